@@ -1,0 +1,105 @@
+// Puts in place what a fresh clone lacks: the packages, and for the browser roads a Chromium.
+// Runs before anything is installed, so it uses Node alone.
+import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { accessSync, constants, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+
+/** A failure that a person can act on: printed as it is, without a stack. */
+export class Sentence extends Error {}
+
+export function explain(output) {
+  if (/ENOSPC|no space left/i.test(output)) return 'The disk is full. Free some space and start again.'
+  if (/ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ETIMEDOUT|ERR_SOCKET_TIMEOUT|network/i.test(output))
+    return 'The package registry cannot be reached. Check the network (or npm’s registry setting) and start again.'
+  if (/EACCES|EPERM/i.test(output))
+    return 'This folder cannot be written to. Check its owner and start again.'
+  return undefined
+}
+
+export function needNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 20))
+    throw new Sentence(`Zolt needs Node.js 20.20 or newer; this is ${process.versions.node}.`)
+}
+
+export async function needPackages() {
+  needNode()
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex')
+  const stamp = join(root, 'node_modules', '.installed')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  process.stdout.write('Installing the packages …\n')
+  const { code, output } = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  if (code !== 0) throw new Sentence(explain(output) ?? `The packages could not be installed:\n${output}`)
+  try {
+    writeFileSync(stamp, wanted)
+  } catch (error) {
+    throw new Sentence(explain(String(error)) ?? String(error))
+  }
+}
+
+/** The Chromium that the browser roads use: named by CHROMIUM, found on the PATH, or installed (root on Debian). */
+export async function needChromium() {
+  const found = findChromium()
+  if (found) return found
+  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
+    process.stdout.write('Installing Chromium …\n')
+    await run('apt-get', ['update', '-qq'])
+    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
+    const installed = findChromium()
+    if (installed) return installed
+  }
+  throw new Sentence(
+    'The browser roads need Chromium. Install it (Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test',
+  )
+}
+
+function findChromium() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+  const places = (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((dir) => names.map((name) => join(dir, name)))
+  return [process.env.CHROMIUM, ...places].find((file) => file && canRun(file))
+}
+
+function canRun(file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Runs a command to its end; what it prints is kept, and shown as it comes when `show` is set. */
+export function run(command, args, { env = {}, show = false } = {}) {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, {
+      cwd: root,
+      env: { ...process.env, ...env },
+      shell: process.platform === 'win32',
+      stdio: ['ignore', 'pipe', 'pipe'],
+    })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr])
+      stream.on('data', (data) => {
+        output += data
+        if (show) process.stdout.write(data)
+      })
+    child.on('error', (error) => resolve({ code: 127, output: output + error.message }))
+    child.on('close', (code) => resolve({ code: code ?? 1, output }))
+  })
+}
+
+/** The path of a tool that a package brings, run with this Node. */
+export const tool = (file) => join(root, 'node_modules', file)
+
+export function finish(error) {
+  process.stderr.write(`\n${error instanceof Sentence ? error.message : (error?.stack ?? error)}\n`)
+  process.exitCode = 1
+}

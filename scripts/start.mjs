@@ -1,0 +1,93 @@
+// npm start: everything that a newcomer needs to trade in a browser, on one port.
+import { spawn } from 'node:child_process'
+import { readdirSync, statSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import { Sentence, explain, finish, needPackages, root, run, tool } from './setup.mjs'
+
+const port = Number(process.env.PORT ?? 8100)
+
+async function start() {
+  await needFreePort()
+  await needPackages()
+  await needBuild()
+  const broker = spawn(process.execPath, [tool('tsx/dist/cli.mjs'), 'sandbox/main.ts'], {
+    cwd: root,
+    env: { ...process.env, PORT: String(port) },
+    stdio: ['ignore', 'inherit', 'inherit'],
+  })
+  const stop = () => broker.kill()
+  process.on('SIGINT', stop)
+  process.on('SIGTERM', stop)
+  broker.on('exit', (code) => {
+    process.exitCode = code ?? 0
+  })
+  await answers(`http://127.0.0.1:${port}/control/ready`, broker)
+  process.stdout.write(`
+  Zolt is running at  http://localhost:${port}
+
+  Practice client     ZOLT01
+  Password            Practice@1
+  M-PIN               1234
+  OTP                 123456
+
+  (ZOLT02, with the same password, starts empty. Ctrl+C ends it.)
+`)
+}
+
+async function needFreePort() {
+  if (!Number.isInteger(port) || port < 1 || port > 65535)
+    throw new Sentence(`PORT=${process.env.PORT} is not a port number.`)
+  await new Promise((resolve, reject) => {
+    const probe = createServer()
+    probe.once('error', (error) =>
+      reject(
+        new Sentence(
+          error.code === 'EADDRINUSE'
+            ? `Port ${port} is in use. Choose another: PORT=${port + 100} npm start`
+            : `Port ${port} cannot be opened: ${error.message}`,
+        ),
+      ),
+    )
+    probe.listen(port, '127.0.0.1', () => probe.close(resolve))
+  })
+}
+
+/** Builds the app unless `dist` is newer than everything that goes into it. */
+async function needBuild() {
+  const inputs = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json'].map((name) =>
+    newest(join(root, name)),
+  )
+  if (newest(join(root, 'dist', 'index.html')) > Math.max(...inputs)) return
+  process.stdout.write('Building the app …\n')
+  const { code, output } = await run(process.execPath, [
+    tool('vite/bin/vite.js'),
+    'build',
+    '--bypass-lock',
+    '--logLevel',
+    'warn',
+  ])
+  if (code !== 0) throw new Sentence(explain(output) ?? `The app could not be built:\n${output}`)
+}
+
+function newest(path) {
+  const facts = statSync(path, { throwIfNoEntry: false })
+  if (!facts) return 0
+  if (!facts.isDirectory()) return facts.mtimeMs
+  return Math.max(0, ...readdirSync(path).map((name) => newest(join(path, name))))
+}
+
+async function answers(address, broker) {
+  const until = Date.now() + 120_000
+  while (Date.now() < until) {
+    if (broker.exitCode !== null)
+      throw new Sentence('The practice broker could not start; its reason stands above.')
+    const reply = await fetch(address).catch(() => undefined)
+    if (reply?.ok) return
+    await new Promise((resolve) => setTimeout(resolve, 150))
+  }
+  broker.kill()
+  throw new Sentence('The practice broker did not answer within two minutes.')
+}
+
+start().catch(finish)
