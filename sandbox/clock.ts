@@ -1,0 +1,97 @@
+/**
+ * The practice market's time: the machine's clock until somebody sets it. All days and hours are Indian ones,
+ * whatever zone this machine lives in.
+ */
+const INDIA = 5.5 * 3_600_000
+export const DAY = 86_400_000
+
+/** Wall-clock time in India, taken apart. `month` counts from 1, `weekday` from 0 (Sunday). */
+export interface IndianTime {
+  year: number
+  month: number
+  day: number
+  hour: number
+  minute: number
+  second: number
+  weekday: number
+}
+
+let offset = 0
+let stoppedAt: number | undefined
+const listeners = new Set<() => void>()
+
+export const clock = {
+  /** Milliseconds since 1970, as `Date.now()`. */
+  now: (): number => stoppedAt ?? Date.now() + offset,
+
+  /**
+   * Jumps to a moment and goes on from there, or stays there when `stopped`. A text without a zone
+   * ("2025-06-27", "2025-06-27 10:15:00") is Indian time.
+   */
+  set(moment: number | string, stopped = false): void {
+    const time = typeof moment === 'number' ? moment : indianMoment(moment)
+    if (!Number.isFinite(time)) throw new Error(`"${moment}" is no time`)
+    offset = time - Date.now()
+    stoppedAt = stopped ? time : undefined
+    listeners.forEach((listener) => listener())
+  },
+
+  advance(milliseconds: number): void {
+    clock.set(clock.now() + milliseconds, stoppedAt !== undefined)
+  },
+
+  /** Back to the machine's clock. */
+  reset(): void {
+    offset = 0
+    stoppedAt = undefined
+    listeners.forEach((listener) => listener())
+  },
+
+  /** Told after every jump, not of the time that passes by itself. Answers the function that ends it. */
+  onSet(listener: () => void): () => void {
+    listeners.add(listener)
+    return () => listeners.delete(listener)
+  },
+
+  /** The Indian calendar day, "2025-06-27". */
+  today: (): string => dayText(clock.now()),
+}
+
+function indianMoment(text: string): number {
+  const local = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?$/.exec(text.trim())
+  return local ? Date.parse(`${local[1]}T${local[2] ?? '00:00'}Z`) - INDIA : Date.parse(text)
+}
+
+/** The moment at which an Indian calendar day ("2025-06-27") begins, or an hour of it ("09:15"). */
+export const momentOf = (day: string, time = '00:00'): number => indianMoment(`${day} ${time}`)
+
+export function indianTime(moment: number = clock.now()): IndianTime {
+  const date = new Date(moment + INDIA)
+  return {
+    year: date.getUTCFullYear(),
+    month: date.getUTCMonth() + 1,
+    day: date.getUTCDate(),
+    hour: date.getUTCHours(),
+    minute: date.getUTCMinutes(),
+    second: date.getUTCSeconds(),
+    weekday: date.getUTCDay(),
+  }
+}
+
+/** "2025-06-27" */
+export const dayText = (moment: number): string => new Date(moment + INDIA).toISOString().slice(0, 10)
+
+/** "10:15:30" */
+export const timeText = (moment: number): string => new Date(moment + INDIA).toISOString().slice(11, 19)
+
+const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'] as const
+
+/** "27JUN2025", the form in which contracts name their expiry. */
+export function contractDay(moment: number): string {
+  const { year, month, day } = indianTime(moment)
+  return `${String(day).padStart(2, '0')}${MONTHS[month - 1]}${year}`
+}
+
+/** Exchanges count seconds of the wall clock, and their count begins in 1980. */
+export const secondsSince1980 = (moment: number): number =>
+  Math.floor((moment + INDIA - Date.UTC(1980, 0, 1)) / 1000)
