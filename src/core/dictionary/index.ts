@@ -1,0 +1,2 @@
+export { Dictionary } from './dictionary'
+export { StringBuilder } from './string-builder'

@@ -1,0 +1,2 @@
+export { LogServicesProvider } from './log-services'
+export type { LogPayload } from './log-record'

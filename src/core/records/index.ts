@@ -1,0 +1,11 @@
+// The user record comes first: the app-wide state needs it while the other records are still loading.
+export { clsUser, type LoginReply } from './user'
+export { clsScripKey } from './scrip-key'
+export { clsScripDetail } from './scrip-detail'
+export { clsScripObject } from './scrip-object'
+export { clsBestFiveRequest, clsTouchlineRequest } from './feed-requests'
+export { clsOrderEntryFormDetl, type SipReorder } from './order-entry-form'
+export type * from './account'
+export type * from './holding'
+export type * from './reply-cache'
+export type * from './synced-documents'

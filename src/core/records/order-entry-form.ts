@@ -1,0 +1,77 @@
+import type { clsScripDetail } from './scrip-detail'
+
+/** What a screen hands to order entry: side, instrument, prefilled figures and the order being changed. */
+export class clsOrderEntryFormDetl {
+  /** `C_V_ORDER_BUY` or `C_V_ORDER_SELL`. */
+  buySell = 0
+  /** The page id of the opening screen; says whether this is a new order, a change, a repeat or a square-off. */
+  pageSource = 0
+  scripDetl: clsScripDetail | null = null
+  buyQty = 0
+  sellQty = 0
+  ltp = 0
+  closePrice = 0
+  COL = ''
+  recoId: number | string = 0
+  orderType = ''
+  orderQty = 0
+  orderPrice = 0
+  orderTrigPrice = 0
+  productType = ''
+  validity = ''
+  day = ''
+  exchOrderNo = ''
+  gwOrderNo = ''
+  cliOrderNo = ''
+  cliExchangeOrderID = ''
+  orderTime: number | string = 0
+  discQty = 0
+  protPerc = 0
+  OFSMargin = 0
+
+  // The stop-loss and profit legs of a bracket order.
+  SLOrderType: number | string = ''
+  SLOrderPrice = 0
+  SLTrigOrderPrice = 0
+  SLJumpPrice = 0
+  LTPJumpPrice = 0
+  profitOrderPrice = 0
+  bracketOrderId = ''
+  legIndicator: number | string = ''
+  boGWOrderNo = ''
+  boModifyBit: number | string = 0
+
+  recoSQprice = 0
+  recoSLprice = 0
+  buyPrice = 0
+  sellPrice = 0
+  OrderPage = false
+  apiExchange = ''
+  tradedQty = 0
+  /** The legs of a spread or multileg order; `spread` holds a copy for its order entry. */
+  spreadDetails: Record<string, unknown>[] = []
+  spreadQty = ''
+  qtyOrlot = ''
+  spreadPriceDiff = '0'
+  /** The same instrument elsewhere: pairs of mapped segment id and token, "1:2885,8:500325". */
+  segmentsAllowed = ''
+  isamo = false
+  reorderFlag = false
+  multilegreorderFlag = false
+  isHoldingScrip = false
+  cover_modify_main_qty = false
+  disable_bracket_sl_price = false
+
+  declare mode?: string
+  declare spread?: Record<string, unknown>[]
+  declare sipReOrderDetail?: SipReorder
+}
+
+export interface SipReorder {
+  no_of_installments: number | string
+  frequency_type: string
+  invested_qty_or_val: number | string
+  investment_type: string
+  frequency_details: unknown
+  cap_price: number | string
+}

@@ -1,0 +1,169 @@
+import { clsConstants } from '@/core/constants'
+import { Dictionary } from '@/core/dictionary'
+import type {
+  DepositoryAccount,
+  DynamicProductType,
+  EquitySipScripMaster,
+  EquitySipSettings,
+  FundLimits,
+  FundsDetails,
+  GatewayRow,
+  NotificationFlags,
+  OrderCart,
+} from './account'
+import type { HoldingSummary } from './holding'
+import type { CacheEntry } from './reply-cache'
+import type { clsScripObject } from './scrip-object'
+import type { UserPreference, WatchlistProfile } from './synced-documents'
+
+/**
+ * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends
+ * takes its whole record with it: read `g.User` anew each time and keep no reference.
+ */
+export class clsUser {
+  userId = ''
+  /** The name under which the client logs in, when it differs from the trading client id. */
+  aliasID = ''
+  /** The id of the preference and watchlist sync: user id, "_" and tenant. */
+  APPSyncID = ''
+  userName = ''
+  groupId = ''
+  groupCode = ''
+  userCode = ''
+  managerIP = ''
+  managerVersion: string = clsConstants.C_S_MANAGER_VER_10005
+  isGuestUser = false
+  userStatus = ''
+  LoginMode: number | string = 0
+  logonSuccessFlag = false
+  /** True at a login for which the phone held no details of the user. */
+  freshLoggedInUser = false
+  SITemplateId = 'TOLV'
+  guestTemplateId = 'GUEST'
+  lastLoginTime?: string
+  loginTime?: string
+  /** The whole login reply while a second factor is awaited. */
+  registerresponse?: LoginReply
+  ptnType?: string
+
+  /** The bearer token of the gateway; empty without a session. */
+  sessionId = ''
+  /** The token of the broadcast and order sockets. */
+  OCToken = ''
+  brodcastSocketUrl = ''
+  messagetSocketUrl = ''
+  clientOrderNumber = 0
+  cacheurl = new Map<string, CacheEntry>()
+
+  /** Sums of mapped segment ids: -1 for every segment, "" or 0 for none. */
+  loginAllowed: number | string = ''
+  viewAllowed: number | string = ''
+  marginPlusAllowedVal: number | string = ''
+  TSLAllowed?: number | string
+  /** API exchange names, as one text and as a list. */
+  bcastExchangeAllowed = ''
+  exchangesList: string[] = []
+  productTypesList: string[] = []
+  exchangeWiseProductTypes: Record<string, string[]> = {}
+  dynamicproductTypes: DynamicProductType[] = []
+  /** Products in the order in which order entry offers them. */
+  OEProductString: string[] = []
+  /** What the account may do, by facility code in capitals: "1" for granted. */
+  ClientFacilityTemplate = new Dictionary<string | number>()
+  /** By mapped segment id, in hundredths of a percent. */
+  marketProtPercList = new Dictionary<string>()
+  nseEqParticipantID = ''
+  nseDervParticipantID = ''
+  nsxParticipantID = ''
+  bsePartType = ''
+  GTDDays = 0
+  /** Not empty when the user may place good-till-date orders. */
+  GTDConfigDetails: string | GatewayRow[] = ''
+  POAStatus = true
+  EdisForMTF = false
+  WAProductAllowed = 0
+  /** 0 or absent for no limit. */
+  maxOrderSlices?: number
+  maxFundAmount?: FundLimits
+  /** The mapped segment id that order entry prefers, as text; "" when none. */
+  defaultExchange?: string
+
+  mobile = ''
+  email = ''
+  PAN = ''
+  address = ''
+  bankdetails: GatewayRow[] = []
+  profileDPDetails: GatewayRow[] = []
+  DPDetails: DepositoryAccount[] = []
+  profileMFDetails?: GatewayRow
+  BankAccList: GatewayRow[] = []
+  AllBankList: GatewayRow[] = []
+  mappedlist = new Dictionary<GatewayRow[]>()
+
+  Holding: GatewayRow[] = []
+  /** Each holding twice: under segment id, "_" and token, and under its ISIN. */
+  HoldingHash = new Map<string, HoldingSummary>()
+  HoldingScrips: clsScripObject[] = []
+  fundsDetails: FundsDetails = {}
+  totalBuyingPower?: number
+  EDISReqId?: string
+  eqsipScripMaster?: EquitySipScripMaster
+  eqsipSettingDetails?: EquitySipSettings
+  interopSettingDetails?: GatewayRow[]
+
+  watchlistProfile = new Map<string, WatchlistProfile>()
+  hasUserWL = false
+  lastLoadWatchlistScrip: clsScripObject[] = []
+  lastLoadMFWatchListScrip: GatewayRow[] = []
+  favouriteIndices: GatewayRow[] = []
+  worldIndices: GatewayRow[] = []
+  favouriteScreeners: GatewayRow[] = []
+  /** The favourites have changed since the markets screen last loaded them. */
+  isLocal = false
+  isGlobal = false
+
+  // What the calculators and charts hand to their scrip search, and back.
+  selectedArray: GatewayRow[] = []
+  searchScrip = false
+  selectedScrip?: unknown
+  CalculatorType?: string
+  chartEndpoint?: string
+
+  userPreference?: UserPreference
+  /** The preferences as the gateway last confirmed them. */
+  savedUserPref?: UserPreference
+  defaultFontSize = 'normal'
+  notificationFlag: NotificationFlags = {}
+  bannerAlreadyShown = false
+  watchlistFilter?: unknown
+  holdingsFilter?: unknown
+  positionsFilter?: unknown
+
+  allOrdercartList: OrderCart[] = []
+  ordercartItem: OrderCart = {}
+  cartOrderIdList: (number | string)[] = []
+  createNewCartFlag = false
+  editOrderCartFlag = false
+  renameOrderCart = false
+  showPlaceOrderBtn = false
+  removeScripFlag = false
+  isAppOrdercart = false
+  cartCloseActionFlag = false
+  editOrder = false
+  isScripDeleted = false
+  recoOrderCartFlag = false
+  recoCartTradeAction = false
+  customizeCartFlag = false
+}
+
+/** The first answer of a two-step login, as far as the second step reads it. */
+export interface LoginReply {
+  status: string
+  data?: {
+    register_token?: string
+    ptnType?: string
+    sso_response?: { TradingClientID?: string; UserID?: string }
+    [field: string]: unknown
+  }
+  [field: string]: unknown
+}
