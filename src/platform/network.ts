@@ -1,0 +1,54 @@
+import { onSignal, played } from './played-phone'
+import { plugin, pluginEvent } from './plugin'
+import { onPhone } from './runtime'
+
+export interface NetworkStatus {
+  connected: boolean
+  kind: 'wifi' | 'cellular' | 'none' | 'unknown'
+}
+
+export interface Network {
+  status(): Promise<NetworkStatus>
+  /** Tells of every loss and return; the answer ends that. */
+  onChange(listener: (status: NetworkStatus) => void): () => void
+}
+
+const load = () => import('@capacitor/network')
+
+const phoneNetwork: Network = {
+  status: () =>
+    plugin(load, async ({ Network }) => {
+      const { connected, connectionType } = await Network.getStatus()
+      return { connected, kind: connectionType }
+    }),
+  onChange: (listener) =>
+    pluginEvent(load, ({ Network }) =>
+      Network.addListener('networkStatusChange', ({ connected, connectionType }) =>
+        listener({ connected, kind: connectionType }),
+      ),
+    ),
+}
+
+const browserStatus = (): NetworkStatus => {
+  // Node, where unit tests run, has a navigator too, but no such field.
+  const connected = played.online && (typeof navigator === 'undefined' || navigator.onLine !== false)
+  return { connected, kind: connected ? 'wifi' : 'none' }
+}
+
+const browserNetwork: Network = {
+  status: async () => browserStatus(),
+  onChange(listener) {
+    const tell = () => listener(browserStatus())
+    const endPlayed = onSignal('network', tell)
+    if (typeof window === 'undefined') return endPlayed
+    window.addEventListener('online', tell)
+    window.addEventListener('offline', tell)
+    return () => {
+      endPlayed()
+      window.removeEventListener('online', tell)
+      window.removeEventListener('offline', tell)
+    }
+  },
+}
+
+export const network: Network = onPhone ? phoneNetwork : browserNetwork

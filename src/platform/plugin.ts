@@ -1,0 +1,36 @@
+import type { PluginListenerHandle } from '@capacitor/core'
+import { PlatformError } from './error'
+
+/** Runs one piece of work of a plugin or of the browser; whatever it throws comes out as a `PlatformError`. */
+export async function guarded<T>(work: () => T | Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (cause) {
+    throw PlatformError.from(cause)
+  }
+}
+
+/**
+ * Loads a plugin when it is first needed and uses it.
+ * The module is handed on, never the plugin itself: a plugin answers to every name, so `await` would call its `then`.
+ */
+export function plugin<Module, T>(
+  load: () => Promise<Module>,
+  use: (module: Module) => T | Promise<T>,
+): Promise<T> {
+  return guarded(async () => use(await load()))
+}
+
+/** Listens to a plugin's event. The answer ends it, also while the plugin is still being loaded. */
+export function pluginEvent<Module>(
+  load: () => Promise<Module>,
+  listen: (module: Module) => Promise<PluginListenerHandle>,
+): () => void {
+  const handle = plugin(load, listen)
+  handle.catch((error: PlatformError) => console.warn('A phone event can not be heard:', error.message))
+  return () =>
+    void handle.then(
+      (heard) => heard.remove(),
+      () => undefined,
+    )
+}

@@ -1,0 +1,65 @@
+import { PlatformError } from './error'
+import { http } from './http'
+import type { SqliteDriver } from './sqlite'
+import type { WorkerAnswer, WorkerCall } from './sqlite-worker'
+
+type Call = (operation: WorkerCall['operation'], ...args: unknown[]) => Promise<unknown>
+
+/** SQLite lives in a worker, which keeps heavy statements away from the screen. */
+function workerCall(): Call {
+  const worker = new Worker(new URL('./sqlite-worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'sqlite',
+  })
+  const waiting = new Map<
+    number,
+    { resolve: (result: unknown) => void; reject: (error: PlatformError) => void }
+  >()
+  let last = 0
+  worker.onmessage = ({ data }: MessageEvent<WorkerAnswer>) => {
+    const call = waiting.get(data.id)
+    waiting.delete(data.id)
+    if ('result' in data) call?.resolve(data.result)
+    else call?.reject(new PlatformError(data.kind, data.message))
+  }
+  worker.onerror = (event) => {
+    const error = new PlatformError('failed', `The database worker failed: ${event.message}`)
+    waiting.forEach(({ reject }) => reject(error))
+    waiting.clear()
+  }
+  return (operation, ...args) =>
+    new Promise((resolve, reject) => {
+      const id = ++last
+      waiting.set(id, { resolve, reject })
+      worker.postMessage({ id, operation, args } satisfies WorkerCall)
+    })
+}
+
+/** Unit tests have no worker: there the engine runs in place and keeps its files in memory. */
+async function directCall(): Promise<Call> {
+  const [{ default: initSqlJs }, { SqliteEngine }, { memoryFiles }] = await Promise.all([
+    import('sql.js'),
+    import('./sqlite-engine'),
+    import('./sqlite-files'),
+  ])
+  const engine = new SqliteEngine(await initSqlJs(), memoryFiles())
+  return (operation, ...args) =>
+    (engine[operation] as (...args: unknown[]) => Promise<unknown>).apply(engine, args)
+}
+
+export async function browserDriver(): Promise<SqliteDriver> {
+  const call = typeof Worker === 'undefined' ? await directCall() : workerCall()
+  return {
+    // A query opens the file, and fails here if it can't be read.
+    open: async (name) => void (await call('query', name, 'SELECT 1 FROM sqlite_master LIMIT 1', [])),
+    query: async (name, sql, values) => (await call('query', name, sql, values)) as unknown[],
+    transaction: async (name, statements) => (await call('transaction', name, statements)) as number,
+    close: async (name) => void (await call('close', name)),
+    exists: async (name) => (await call('exists', name)) as boolean,
+    async install(name, url) {
+      const zip = await http.request({ url, as: 'binary' })
+      if (!zip.ok) throw new PlatformError('failed', `${name} could not be downloaded: status ${zip.status}`)
+      await call('install', name, zip.body)
+    },
+  }
+}

@@ -1,0 +1,136 @@
+import { PlatformError } from './error'
+import { guarded } from './plugin'
+import { onPhone } from './runtime'
+import { statementsOf } from './sqlite-script'
+
+export type SqlValue = string | number | null
+/** What can be bound: true and false are stored as 1 and 0, a missing value as null. */
+export type Bindable = SqlValue | boolean | undefined
+
+/** One statement of a set. With `rows` it runs once per row of values. */
+export interface Statement {
+  sql: string
+  values?: readonly Bindable[]
+  rows?: readonly (readonly Bindable[])[]
+}
+
+export interface Database {
+  readonly name: string
+  /** The rows as records keyed by column name. */
+  query<Row = Record<string, SqlValue>>(sql: string, values?: readonly Bindable[]): Promise<Row[]>
+  /** Runs one statement; answers how many rows it changed. */
+  run(sql: string, values?: readonly Bindable[]): Promise<number>
+  /** Runs all statements or none; answers how many rows they changed. */
+  transaction(statements: readonly Statement[]): Promise<number>
+  /** Runs a text of several statements, without values, all or none. */
+  execute(script: string): Promise<number>
+  hasTable(table: string): Promise<boolean>
+  /** Afterwards this object is of no use; `sqlite.open` gives a new one. */
+  close(): Promise<void>
+}
+
+export interface Sqlite {
+  /** Opens the database, or creates an empty one. Until it is closed, everybody gets the same connection. */
+  open(name: string): Promise<Database>
+  exists(name: string): Promise<boolean>
+  /**
+   * Closes the database, downloads a zip that holds one database and puts this in its place. Until that is done
+   * `open` refuses the name. A download that fails or holds no sound database is an error.
+   */
+  install(name: string, url: string): Promise<void>
+}
+
+/** One run of a statement, its values ready to be bound. */
+export interface PlainStatement {
+  sql: string
+  rows: SqlValue[][]
+}
+
+/** What the phone's plugin and the browser's worker each have to offer. */
+export interface SqliteDriver {
+  open(name: string): Promise<void>
+  query(name: string, sql: string, values: SqlValue[]): Promise<unknown[]>
+  /** All or none; answers the number of changed rows. */
+  transaction(name: string, statements: PlainStatement[]): Promise<number>
+  close(name: string): Promise<void>
+  exists(name: string): Promise<boolean>
+  /** The database is closed when this is called. */
+  install(name: string, url: string): Promise<void>
+}
+
+const plain = (values: readonly Bindable[] = []): SqlValue[] =>
+  values.map((value) => (typeof value === 'boolean' ? Number(value) : (value ?? null)))
+
+let driver: Promise<SqliteDriver> | undefined
+const withDriver = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
+  guarded(async () => {
+    driver ??= onPhone
+      ? import('./sqlite-phone').then((module) => module.phoneDriver)
+      : import('./sqlite-browser').then((module) => module.browserDriver())
+    return work(await driver)
+  })
+
+const connections = new Map<string, Promise<Database>>()
+const installations = new Map<string, Promise<void>>()
+
+async function connect(name: string): Promise<Database> {
+  await withDriver((driver) => driver.open(name))
+  let closed = false
+  const use = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
+    withDriver((driver) => {
+      if (closed) throw new PlatformError('missing', `The connection to ${name} has been closed`)
+      return work(driver)
+    })
+  const transaction = (statements: readonly Statement[]) => {
+    const ready = statements.map(({ sql, values, rows }) => ({ sql, rows: (rows ?? [values]).map(plain) }))
+    return use((driver) => driver.transaction(name, ready))
+  }
+  const query = <Row>(sql: string, values?: readonly Bindable[]) =>
+    use((driver) => driver.query(name, sql, plain(values)) as Promise<Row[]>)
+  return {
+    name,
+    query,
+    transaction,
+    run: (sql, values) => transaction([{ sql, values }]),
+    execute: (script) => transaction(statementsOf(script).map((sql) => ({ sql }))),
+    hasTable: async (table) =>
+      (await query("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", [table])).length > 0,
+    close: () =>
+      use((driver) => {
+        closed = true
+        connections.delete(name)
+        return driver.close(name)
+      }),
+  }
+}
+
+async function replace(name: string, url: string) {
+  const open = connections.get(name)
+  await open?.then(
+    (database) => database.close(),
+    () => undefined,
+  )
+  await withDriver((driver) => driver.install(name, url))
+}
+
+export const sqlite: Sqlite = {
+  async open(name) {
+    if (installations.has(name)) throw new PlatformError('missing', `${name} is being replaced`)
+    let connection = connections.get(name)
+    if (!connection) {
+      connection = connect(name)
+      connections.set(name, connection)
+      connection.catch(() => connections.delete(name))
+    }
+    return connection
+  },
+  exists: (name) => withDriver((driver) => driver.exists(name)),
+  install(name, url) {
+    let installation = installations.get(name)
+    if (!installation) {
+      installation = replace(name, url).finally(() => installations.delete(name))
+      installations.set(name, installation)
+    }
+    return installation
+  },
+}
