@@ -1,2 +1,2 @@
-export { Events, type Handler } from './events'
-export type { Payload, Topic, Topics } from './topics'
+export { Events } from './events'
+export type { Handler, Payload, Topic, Topics } from './topics'
