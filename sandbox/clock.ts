@@ -95,3 +95,5 @@ export function contractDay(moment: number): string {
 /** Exchanges count seconds of the wall clock, and their count begins in 1980. */
 export const secondsSince1980 = (moment: number): number =>
   Math.floor((moment + INDIA - Date.UTC(1980, 0, 1)) / 1000)
+
+export const momentOfSeconds = (seconds: number): number => seconds * 1000 + Date.UTC(1980, 0, 1) - INDIA

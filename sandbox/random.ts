@@ -42,7 +42,8 @@ export function chance(purpose: string): Chance {
   }
 }
 
-function scatter(text: string): number {
+/** A whole number that looks like chance but belongs to this text. */
+export function scatter(text: string): number {
   let hash = 0x811c9dc5
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193)
   return hash | 0
