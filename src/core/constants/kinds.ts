@@ -1,0 +1,45 @@
+import type * as orders from './orders'
+import type * as products from './products'
+import type * as segments from './segments'
+import type * as mapped from './mapped-segments'
+import type * as validities from './validities'
+
+type Values<Module, Prefix extends string> = {
+  [Name in keyof Module]: Name extends `${Prefix}${string}` ? Module[Name] : never
+}[keyof Module]
+
+/** Internal id of a market segment. */
+export type SegmentId = Values<typeof segments, 'C_V_'>
+
+/** A segment in the back end's numbering. */
+export type MappedSegmentId = Values<typeof mapped, 'C_V_MAPPED_'>
+
+export type Side = typeof orders.C_V_ORDER_BUY | typeof orders.C_V_ORDER_SELL
+export type SideText = typeof orders.C_S_ORDER_BUY_TEXT | typeof orders.C_S_ORDER_SELL_TEXT
+
+export type OrderType =
+  | typeof orders.C_S_ORDER_REGULARLOT_TEXT
+  | typeof orders.C_S_ORDER_REGULARLOT_MARKET_TEXT
+  | typeof orders.C_S_ORDER_STOPLOSS_TEXT
+  | typeof orders.C_S_ORDER_STOPLOSS_MARKET_TEXT
+  | typeof orders.C_S_ORDER_CALLAUCTION_TEXT
+
+export type PriceTab =
+  | typeof orders.C_S_ORDER_MARKET_TEXT
+  | typeof orders.C_S_ORDER_LIMIT_TEXT
+  | typeof orders.C_S_ORDER_SLMARKET_TEXT
+  | typeof orders.C_S_ORDER_SLLIMIT_TEXT
+
+export type Validity = Values<typeof validities, 'C_S_'>
+
+export type Product = Exclude<Values<typeof products, 'C_S_'>, ProductCode>
+
+export type ProductCode =
+  | typeof products.C_S_PRODUCTTYPE_MARGIN_VALUE
+  | typeof products.C_S_PRODUCTTYPE_DELIVERY_VALUE
+  | typeof products.C_S_PRODUCTTYPE_MTF_VALUE
+  | typeof products.C_S_PRODUCTTYPE_MP_VALUE
+  | typeof products.C_S_PRODUCTTYPE_BRACKET_VALUE
+  | typeof products.C_S_PRODUCTTYPE_PTST_VALUE
+  | typeof products.C_S_PRODUCTTYPE_AMO_MARGIN_VALUE
+  | typeof products.C_S_PRODUCTTYPE_AMO_DELIVERY_VALUE

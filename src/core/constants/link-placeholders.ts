@@ -1,0 +1,18 @@
+// Placeholders in the broker's link templates.
+
+export const C_S_LINK_UID = '{UID}'
+export const C_S_LINK_SESSION = '{SESSION}'
+export const C_S_LINK_GROUPID = '{GROUPID}'
+export const C_S_LINK_THEME = '{THEME}'
+export const C_S_LINK_PRODUCTNAME = '{PRODUCTNAME}'
+export const C_S_LINK_MKTSEGID = '{MKTSEGID}'
+export const C_S_LINK_SERIES = '{SERIES}'
+export const C_S_LINK_PRODUCTTYPE = '{PRODUCTTYPE}'
+export const C_S_LINK_TRANSACTIONTYPE = '{TRANSACTIONTYPE}'
+export const C_S_LINK_QTY = '{QTY}'
+export const C_S_LINK_PRICE = '{PRICE}'
+export const C_S_LINK_BROKERAGE = '{BROKERAGE}'
+export const C_S_LINK_LEGINDICATOR = '{LEGINDICATOR}'
+export const C_S_LINK_INSTRUMENT = '{INSTRUMENT}'
+export const C_S_LINK_PRICELOCATOR = '{PRICELOCATOR}'
+export const C_S_LINK_REQUEST_TYPE = '{REQUESTTYPE}'
