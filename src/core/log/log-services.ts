@@ -1,7 +1,22 @@
-import type { LogPayload } from './log-record'
+import { clsConstants } from '@/core/constants'
+import { g } from '@/core/state'
+import { newAnalyticsRecord, newLogRecord, type AnalyticsRecord, type LogPayload } from './log-record'
 
-/** Reports errors to the gateway's log and collects usage records. */
+/** Loaded with the first record: the app-wide state holds this service, and the HTTP service needs that state. */
+const http = async () => (await import('@/core/http')).HttpService
+
+const flushEvery = 15_000
+
+/** Reports errors to the gateway's log, one by one, and what the client does in the app, in batches. */
 export class LogServicesProvider {
+  private queue: AnalyticsRecord[] = []
+
+  constructor() {
+    const timer: unknown = setInterval(() => void this.CheckAndWritingAnalytics(), flushEvery)
+    // In Node, where unit tests run, a timer would keep the process alive.
+    if (typeof timer === 'object') (timer as { unref(): void }).unref()
+  }
+
   createLogPayload(
     file: string,
     method: string,
@@ -14,12 +29,52 @@ export class LogServicesProvider {
     return { file, function: method, message, desc, stack, labels, tags }
   }
 
+  /** Never waits and never fails. */
   writeLog(
-    _tenantId: string,
-    _type: string,
-    _reqHeader: Record<string, string> | undefined,
-    _payload: LogPayload,
-  ) {}
+    tenantId: string,
+    type: string,
+    reqHeader: Record<string, string> | null | undefined,
+    payload: LogPayload,
+  ) {
+    if (!g.writeLogs) return
+    try {
+      const record = newLogRecord(tenantId, type, reqHeader, payload)
+      http()
+        .then((service) => service.postJson(g.VirtualDirectory, 'loggerservice/log', record))
+        .catch(() => {}) // a log that can't be reached is no news for anybody
+    } catch (error) {
+      console.error('Exception in writing log: ', error)
+    }
+  }
 
-  writeUserAnalytics(_pageName: string, _message = '', _eventName = '', _eventData = '') {}
+  writeUserAnalytics(pageName: string, message = '', eventName = '', eventData = '') {
+    if (g.writeAnalytics !== 1) return
+    this.queue.push(newAnalyticsRecord(pageName, message, eventName, eventData))
+  }
+
+  async CheckAndWritingAnalytics() {
+    if (!this.queue.length) return
+    const records = this.queue
+    this.queue = []
+    try {
+      const path = `${g.AnalyticsService}${g.LocalComId}v1/writetoAnalytics`
+      await (await http()).postWithHeaders(g.VirtualDirectory, path, records)
+    } catch (error) {
+      console.error('Error in analytics writing ', error)
+    }
+  }
+}
+
+/** Reports a caught error: in which class and method, and what it was. */
+export function logError(cls: string, method: string, error: unknown) {
+  const { message, stack } = error instanceof Error ? error : new Error(describe(error))
+  const payload = g.logManager.createLogPayload(cls, method, message, undefined, stack)
+  g.logManager.writeLog(g.ComId, clsConstants.C_S_LOGTYPE_APPERROR, undefined, payload)
+}
+
+/** Failed requests reject with a record: its `msg` says most. */
+function describe(error: unknown) {
+  if (typeof error !== 'object' || error === null) return String(error)
+  const { msg, message } = error as { msg?: unknown; message?: unknown }
+  return String(msg ?? message ?? JSON.stringify(error))
 }

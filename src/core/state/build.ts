@@ -1,27 +1,29 @@
 /**
  * What is fixed when the app is built. Each value comes from the build's environment (VITE_ZOLT_…); without one
- * the app talks to the practice broker on the page's own address.
+ * the app talks to the practice broker under the page's own address.
  */
-const env: Record<string, string | undefined> = import.meta.env ?? {}
+const env: Record<string, string | undefined> = import.meta.env
 const value = (name: string, otherwise: string) => env[`VITE_ZOLT_${name}`] ?? otherwise
-const isOn = (name: string) => value(name, '') === 'true'
+const isOn = (name: string) => value(name, 'false') === 'true'
 
-const pageOrigin = typeof location === 'undefined' ? 'http://localhost' : location.origin
+const page = typeof location === 'undefined' ? 'http://localhost' : location.origin
 
 export const build = {
   /** The gateway's address, without a slash at the end. */
-  server: value('SERVER', `${pageOrigin}/gateway`),
-  /** ":8443" when the gateway's address leaves it out, else "". */
+  server: value('SERVER', `${page}/gateway`),
+  /** The gateway's port, when the address leaves it out. */
   port: value('PORT', ''),
   tenant: value('TENANT', '1'),
   subTenant: value('SUB_TENANT', ''),
-  apiKey: value('API_KEY', 'practice'),
+  apiKey: value('API_KEY', 'practice-key'),
   apiVersion: value('API_VERSION', 'v1'),
   version: value('VERSION', '2.0.0'),
   date: value('DATE', ''),
+  /** "PROD" or "UAT". */
   environment: value('ENVIRONMENT', 'PROD'),
+  /** The server's certificate is checked against the one that came with the app. */
   sslPinning: isOn('SSL_PINNING'),
-  /** Embedded in a host app. */
+  /** The app runs inside a host app. */
   sdk: isOn('SDK'),
   /** The user id of a person without a session. */
   freeStreamUser: value('FREE_STREAM_USER', 'GUEST'),

@@ -1,15 +1,24 @@
 import { markRaw, reactive } from 'vue'
+import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
-import { LogServicesProvider } from '@/core/log'
-import { clsUser } from '@/core/records/user'
-import type { CacheRoute, clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import { LogServicesProvider } from '@/core/log/log-services'
+import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
 import type { clsExchManager } from '@/exchange'
 import { build } from './build'
-import type { InAppNotification, OrderFromPush, PushTopic, TableDescriptor, WatchlistLink } from './handover'
+import { dateFormatter } from './date-format'
+import type {
+  MarketEvent,
+  PriceBand,
+  ProductSequence,
+  PushedOrder,
+  TableDescriptor,
+  WatchlistLink,
+} from './handover'
+import { SessionState } from './session-state'
 
 /** What the whole app shares while it runs. */
-export class clsGlobal {
+export class clsGlobal extends SessionState {
   // The broker and the gateway.
   ComId = build.tenant
   SubComId = build.subTenant
@@ -17,19 +26,21 @@ export class clsGlobal {
   /** "" without a sub-tenant. */
   SubLocalComId = build.subTenant && `${build.tenant}-${build.subTenant}/`
   URL = build.server
-  PORT = `${build.port}/`
-  /** `URL` + `PORT`: every call to the gateway starts with it. */
-  VirtualDirectory = `${build.server}${build.port}/`
-  URL_CDSSERVER = `${build.server}${build.port}/cds/`
+  PORT = build.port ? `:${build.port}/` : '/'
+  /** `URL` + `PORT`: every call to the gateway begins with it. */
+  VirtualDirectory = this.URL + this.PORT
+  URL_CDSSERVER = `${this.VirtualDirectory}cds/`
   Transactional = 'transactional/'
-  Nontransactional = 'nontransactional/'
-  Authentication = 'authentication/'
+  Nontransactional: string = clsConstants.NONTRANSACTIONAL
+  Authentication: string = clsConstants.AUTHENTICATION
   AlertKafka = 'alerts/'
   AnalyticsService = 'analytics/'
   versionId = build.apiVersion
   apiKey = build.apiKey
+  /** The value of the header "x-api-key", which is left out while this is "". */
   X_API_KEY = ''
   ENVMODE = build.environment
+  /** A test build, whose server is chosen on the phone. */
   IsUAT = false
   buildVersion = build.version
   buildDate = build.date
@@ -38,33 +49,25 @@ export class clsGlobal {
 
   // Services and dictionaries.
   pubsub = markRaw(new Events())
+  dateFormatter = markRaw(dateFormatter)
   dConfigMaster = new Dictionary<string>()
   dMsgMaster = markRaw(new Dictionary<string>())
   /** The order rules of the person who uses the app; put in place at start-up and anew after every login. */
   declare ExchManager: clsExchManager
-  /** Watchlist id to the scrips of that list, once they are known. */
-  profileScrip = new Dictionary<clsScripDetail[]>()
   /** Symbol to the same symbol on the other exchanges. */
-  exchangeName = new Dictionary<GatewayRow[]>()
-  /** By day, "2024-03-25". */
-  dicTrHolidayMaster = new Dictionary<GatewayRow>()
-  EventList: GatewayRow[] = []
-  /** By mapped segment id, "_" and token. */
-  EventListKeyValue = new Dictionary<GatewayRow[]>()
-  EventListScrip: clsScripDetail[] = []
+  exchangeName = new Dictionary<clsScripDetail[]>()
+  /** Description by day, "2024-03-25". */
+  dicTrHolidayMaster = markRaw(new Dictionary<string>())
 
-  // The session.
-  User = new clsUser()
-  loginType?: string
+  // The connection.
   IsSessionExpiredGateway = false
-  firstMPINSet = false
   FreeStream = false
   FreeStreamWFHId = build.freeStreamUser
-  DefaultSITemplate?: string
+  DefaultSITemplate = ''
   /** The key of the gateway's payloads; they go in the clear while there is none. */
-  encKeyServer?: string
-  xbts?: string
-  DQuindleKey?: string
+  encKeyServer = ''
+  xbts = ''
+  DQuindleKey = ''
   logSequenceNo = 0
 
   // Switches that the broker's configuration sets.
@@ -89,7 +92,7 @@ export class clsGlobal {
   isNewScripAlert = true
   isCMOTEnabled = true
   isNSEFAOCOLAllowed = false
-  lstProductTypeSequnce: GatewayRow[] = []
+  lstProductTypeSequnce: ProductSequence[] = []
 
   // The phone and the running app.
   readonly MOBILE = 'mobile'
@@ -103,6 +106,7 @@ export class clsGlobal {
   isKeyBoardOpen = false
   nwPopupOpen = false
   isPauseResumeSubscribe = false
+  /** The app is in the background. */
   isPause = false
   isBroadcastConnected = false
   /** The socket's ready state, -1 without a socket. */
@@ -112,60 +116,36 @@ export class clsGlobal {
   isSocketIOConnected = false
   isRedisConnected = false
   dbBuildVersion = ''
-  segmentVersionNumber: GatewayRow[] = []
+  segmentVersionNumber: { SegmentName: string; VersionNo: string }[] = []
 
-  // What one screen leaves for another.
+  // Market data that is the same for everybody, kept once a screen has loaded it.
   lstAllIndicesList: GatewayRow[] = []
   lstIndicesExchange: string[] = []
   indexSectorList: GatewayRow[] = []
   scannerList: GatewayRow[] = []
-  userSelectedWatchlist?: WatchlistProfileEntry
-  reloadWatchlist = false
-  watchlistFirstInit = true
-  watchlistSyncDone = false
-  filterCount = 0
-  guestUserWatchlistProfileKey = ''
-  guestUserWatchlistScripKey = ''
+  ofsData: GatewayRow[] = []
+  arrLTPPriceBandMaster: PriceBand[] = []
+  EventList: MarketEvent[] = []
+  /** By mapped segment id, "_" and token. */
+  EventListKeyValue = new Dictionary<MarketEvent[]>()
+  EventListScrip: clsScripDetail[] = []
+  /** By the text of the scrip's key. */
+  trendingNewsLst = new Dictionary<GatewayRow>()
+
+  // What waits for the next login.
   deepLinkWatchListObj?: WatchlistLink
   deepLinkLoggedOutUser = false
-  pushOEObj?: OrderFromPush
+  pushOEObj?: PushedOrder
   pushRedirectState = ''
-  mfAllowed = false
-  mfWatchlistFirstInit = true
-  mfFilterCount = 0
-  reloadMFWatchlist = false
-  userSelectedMFWatchlist: string | GatewayRow = ''
-  LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
-  MFPortfolio: GatewayRow[] = []
-  ipoList?: GatewayRow[]
-  ipocode?: string
-  ipoDataMode?: string
-  IPOOrderConfirm = false
-  NFOOrderConfirm = false
-  NFOWatchListData: GatewayRow[] = []
-  ofsData: GatewayRow[] = []
-  viewDetailsClicked = false
-  UPIGatewayList: GatewayRow[] = []
-  scripAlertsList: GatewayRow[] = []
-  inAppNotificationDetails: InAppNotification[] = []
-  /** The offer of fingerprint login is due. */
-  isFngStatus = false
-  lstTopicList: PushTopic[] = []
-  enableOrderSlicing?: Record<string, boolean>
-  arrLTPPriceBandMaster: GatewayRow[] = []
-  /** The watchlist's holdings have been loaded. */
-  userHoldingForWatchlist = false
-  addendumAndNotices: GatewayRow[] = []
-  addendumAndNoticesSummary: string | GatewayRow[] = ''
-  cardNewsLst: GatewayRow[] = []
-  cardNewsDetails: GatewayRow[] = []
-  trendingNewsLst = new Dictionary<GatewayRow[]>()
-  depthNewsDetails: GatewayRow[] = []
-  globalRecoData: GatewayRow[] = []
 
-  /** Made on first use, since the log itself reads this state. */
+  /** Made on first use: the log itself reads this state. */
   get logManager() {
     return (logManager ??= markRaw(new LogServicesProvider()))
+  }
+
+  /** Forgets the person and the session. Server, configuration, message texts and market data stay. */
+  ClearGlobalObjects() {
+    Object.assign(this, new SessionState())
   }
 }
 

@@ -1,4 +1,4 @@
 export { g, type clsGlobal } from './global'
 export { d, type clsDeviceDetails, type DeviceRecord } from './device'
-export { build } from './build'
+export { StateStoreService } from './state-store'
 export type * from './handover'

@@ -1,0 +1,62 @@
+import { Dictionary } from '@/core/dictionary'
+import { clsUser } from '@/core/records/user'
+import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import type { InAppNotification, PublicIssues, PushTopic } from './handover'
+
+/**
+ * What belongs to the person who uses the app: the user record, and what one screen leaves for another. The end
+ * of a session puts all of it back to these values.
+ */
+export class SessionState {
+  User = new clsUser()
+  /** How the client last logged in: "PASSWORD", "PASSWORD_TDES", "MPIN" or "FINGERPRINT". */
+  loginType = ''
+  firstMPINSet = false
+  /** The offer of fingerprint login is due. */
+  isFngStatus = false
+
+  /** Watchlist id to the scrips of that list, once they are known. */
+  profileScrip = new Dictionary<clsScripDetail[]>()
+  userSelectedWatchlist?: WatchlistProfileEntry
+  reloadWatchlist = false
+  watchlistFirstInit = true
+  watchlistSyncDone = false
+  filterCount = 0
+  guestUserWatchlistProfileKey = ''
+  guestUserWatchlistScripKey = ''
+  /** The holdings have been loaded. */
+  userHoldingForWatchlist = false
+  scripAlertsList: GatewayRow[] = []
+
+  mfAllowed = false
+  mfWatchlistFirstInit = true
+  mfFilterCount = 0
+  reloadMFWatchlist = false
+  userSelectedMFWatchlist: GatewayRow | '' = ''
+  LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
+  MFPortfolio: GatewayRow[] = []
+  NFOWatchListData: GatewayRow[] = []
+  NFOOrderConfirm = false
+
+  ipoList?: PublicIssues
+  ipocode = ''
+  /** "CMOT" when the corporate-data server gave the issues. */
+  ipoDataMode?: string
+  IPOOrderConfirm = false
+  viewDetailsClicked = false
+  UPIGatewayList: GatewayRow[] = []
+
+  lstTopicList: PushTopic[] = []
+  inAppNotificationDetails: InAppNotification[] = []
+  /** By API exchange name. */
+  enableOrderSlicing?: Record<string, boolean>
+  /** The notices that the client still has to answer, and those of the past. */
+  addendumAndNotices: GatewayRow[] = []
+  addendumAndNoticesSummary: GatewayRow[] | '' = ''
+  globalRecoData: GatewayRow[] = []
+
+  // News of the client's holdings.
+  cardNewsLst: GatewayRow[] = []
+  cardNewsDetails: GatewayRow[] = []
+  depthNewsDetails: GatewayRow[] = []
+}

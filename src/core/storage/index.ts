@@ -1,0 +1,1 @@
+export * as LocalStorageService from './local-storage'

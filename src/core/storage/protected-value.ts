@@ -1,0 +1,58 @@
+/**
+ * Keeps a value unreadable in the phone's storage. The key is made on the phone at first use; the web view keeps
+ * it and never hands out its bytes. Should the web view lose it, the value is gone: whoever it belonged to signs
+ * in again.
+ */
+interface ProtectedValue {
+  iv: string
+  sealed: string
+}
+
+/** Null when this web view has no cryptography (a page over plain http): better nothing than clear text. */
+export async function protect(value: unknown): Promise<ProtectedValue | null> {
+  if (!globalThis.crypto?.subtle || value == null) return null
+  const iv = crypto.getRandomValues(new Uint8Array(12))
+  const text = new TextEncoder().encode(JSON.stringify(value))
+  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await key(), text)
+  return { iv: toText(iv), sealed: toText(new Uint8Array(sealed)) }
+}
+
+export async function unprotect(value: unknown): Promise<unknown> {
+  if (!isProtected(value)) return value
+  try {
+    const algorithm = { name: 'AES-GCM', iv: toBytes(value.iv) }
+    const text = await crypto.subtle.decrypt(algorithm, await key(), toBytes(value.sealed))
+    return JSON.parse(new TextDecoder().decode(text))
+  } catch {
+    return null
+  }
+}
+
+const isProtected = (value: unknown): value is ProtectedValue =>
+  typeof value === 'object' && value !== null && 'iv' in value && 'sealed' in value
+
+const toText = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
+const toBytes = (text: string) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0))
+
+let pendingKey: Promise<CryptoKey> | undefined
+const key = () => (pendingKey ??= loadKey())
+
+async function loadKey() {
+  const fresh = (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ])) as CryptoKey
+  if (typeof indexedDB === 'undefined') return fresh // unit tests
+  const opening = indexedDB.open('zolt-keys', 1)
+  opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
+  const keys = (await answer(opening)).transaction('keys', 'readwrite').objectStore('keys')
+  const kept = await answer<CryptoKey | undefined>(keys.get('storage'))
+  if (!kept) await answer(keys.put(fresh, 'storage'))
+  return kept ?? fresh
+}
+
+const answer = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
