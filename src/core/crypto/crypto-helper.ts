@@ -1,0 +1,3 @@
+export * from './triple-des-text'
+export * from './handshake-key'
+export * from './payload'
