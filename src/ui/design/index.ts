@@ -1,0 +1,8 @@
+// The order matters: Ionic's own css first, its dress last.
+import '@ionic/vue/css/core.css'
+import '@ionic/vue/css/normalize.css'
+import '@ionic/vue/css/structure.css'
+import '@fontsource-variable/rubik/wght.css'
+import './tokens.css'
+import './kit.css'
+import './ionic.css'

@@ -1,0 +1,45 @@
+/** An overlay that Ionic has put above the screens. */
+interface Overlay extends HTMLElement {
+  presented: boolean
+  backdropDismiss?: boolean
+  dismiss(data?: unknown, role?: string): Promise<boolean>
+}
+
+const open = (tags: string) =>
+  [...document.querySelectorAll<Overlay>(tags)].filter((overlay) => overlay.presented)
+
+const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
+
+export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
+
+/**
+ * The back key, as far as it concerns what lies above the screen: true when it has been used up. It closes the
+ * topmost sheet or dialog, unless that must be answered; it never gets past a busy overlay, nor past a toast,
+ * which it closes.
+ */
+export function closeOnBack(): boolean {
+  if (open('ion-loading').length) return true
+  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu')
+  const top = open(sheetsAndDialogs).at(-1)
+  if (!top && menu) {
+    void menu.close()
+    return true
+  }
+  const overlay = top ?? open('ion-toast').at(-1)
+  if (overlay && overlay.backdropDismiss !== false) void overlay.dismiss(undefined, 'backdrop')
+  return overlay !== undefined
+}
+
+/** Overlays with this class outlive the screen that opened them. */
+export const stays = 'z-stays'
+
+/** When a root move destroys the screens, what they opened goes with them. Toasts and the busy overlay stay. */
+export function closeWithScreen() {
+  for (const overlay of open(sheetsAndDialogs))
+    if (!overlay.classList.contains(stays)) void overlay.dismiss(undefined, 'screen')
+}
+
+/** When a session ends nothing may be left open that belongs to it. */
+export function closeOverlays() {
+  for (const overlay of open(`${sheetsAndDialogs}, ion-loading`)) void overlay.dismiss(undefined, 'session')
+}

@@ -1,0 +1,48 @@
+import { createAnimation, type AnimationBuilder } from '@ionic/vue'
+import { phoneKind } from '@/platform/runtime'
+import { hasOpenOverlay } from '@/ui/overlays/presented'
+import { change, current, depth, enqueue, isMoving, stackBelow } from './moves'
+
+/** On an iPhone a finger from the left edge pulls the screen away. */
+export function letSwipeBack(outlet: HTMLIonRouterOutletElement) {
+  if (phoneKind !== 'ios') return
+  let end: (complete: boolean) => void
+  outlet.swipeHandler = {
+    canStart: () => depth.value > 1 && !isMoving() && !hasOpenOverlay(),
+    onStart() {
+      const entering = stackBelow().at(-1)!
+      const leaving = current.value!
+      const swiped = new Promise<boolean>((resolve) => (end = resolve))
+      const drawn = outlet.commit(entering.element!, leaving.element, {
+        direction: 'back',
+        showGoBack: depth.value > 2,
+        progressAnimation: true,
+        animationBuilder: pullAway,
+      })
+      // Other moves wait for the finger.
+      void enqueue('back', async () => {
+        const complete = await swiped
+        await drawn
+        // The screen may want the gesture for itself, as it may want the back key.
+        if (complete && !leaving.back()) await change(stackBelow(), 'back', () => Promise.resolve())
+        else entering.hide()
+      })
+    },
+    onEnd: (complete) => end(complete),
+  }
+  outlet.swipeGesture = true
+}
+
+const pullAway: AnimationBuilder = (_, { enteringEl, leavingEl }) =>
+  createAnimation()
+    .duration(300)
+    .easing('cubic-bezier(0.32,0.72,0,1)')
+    .addAnimation([
+      createAnimation()
+        .addElement(enteringEl as HTMLElement)
+        .beforeRemoveClass('ion-page-invisible')
+        .fromTo('transform', 'translateX(-30%)', 'translateX(0)'),
+      createAnimation()
+        .addElement(leavingEl as HTMLElement)
+        .fromTo('transform', 'translateX(0)', 'translateX(100%)'),
+    ])
