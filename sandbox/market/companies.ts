@@ -317,3 +317,22 @@ export const companies: readonly Company[] = Object.entries(listed).flatMap(([se
       }
     }),
 )
+
+const fund = (symbol: string, name: string, price: number): Company => ({
+  symbol,
+  name,
+  sector: 'FINANCE',
+  price,
+  lot: 0,
+  weight: 0,
+})
+
+/** Funds that are traded like shares; no index counts them. */
+export const tradedFunds: readonly Company[] = [
+  fund('GOLDBEES', 'Gold Exchange Traded Scheme', 53.02),
+  fund('SILVERBEES', 'Silver Exchange Traded Scheme', 71.34),
+  fund('NIFTYBEES', 'Nifty 50 Exchange Traded Scheme', 242.65),
+  fund('BANKBEES', 'Bank Nifty Exchange Traded Scheme', 489.2),
+  fund('JUNIORBEES', 'Nifty Next 50 Exchange Traded Scheme', 585.9),
+  fund('LIQUIDBEES', 'Liquid Exchange Traded Scheme', 1000),
+]

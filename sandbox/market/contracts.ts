@@ -19,6 +19,8 @@ export interface Underlying {
   unit?: string
   freeze: number
   series?: string
+  /** What only some exchanges fill. */
+  extra?: Partial<Instrument>
 }
 
 /** Fields that hardly any row needs; written out once so that all rows have the same shape. */
@@ -91,32 +93,47 @@ function tokenOf({ segment, kind }: Underlying, name: string): number {
   return token
 }
 
+interface Day {
+  text: string
+  seconds: number
+}
+
+const daysOfExpiry = new Map<number, Day>()
+
+/** A hundred thousand contracts share a few dozen expiries. */
+function dayOf(expiry: number): Day {
+  let day = daysOfExpiry.get(expiry)
+  if (!day) daysOfExpiry.set(expiry, (day = { text: contractDay(expiry), seconds: secondsSince1980(expiry) }))
+  return day
+}
+
 const priceText = (segment: Segment, price: number) => price.toFixed(segment.locator > 100 ? 4 : 2)
 
 /** The description's parts are separated by "-", so the symbol may have none. */
 const plain = (symbol: string) => symbol.replaceAll('-', ' ')
 
-function shared(of: Underlying, expiry: number): Partial<Instrument> {
-  return {
+function contract(of: Underlying, expiry: number, name: string, fields: Partial<Instrument>): Instrument {
+  const day = dayOf(expiry)
+  return instrumentOf(of.segment, {
+    nToken: tokenOf(of, name),
     sSymbol: of.symbol,
+    sInstrumentName: `FUT${of.kind}`,
     sSeries: of.series,
-    nExpiryDate: secondsSince1980(expiry),
-    nExpiryDate1: contractDay(expiry),
+    nExpiryDate: day.seconds,
+    nExpiryDate1: day.text,
     nRegularLot: of.lot,
     nPriceTick: Math.round(of.tick * of.segment.locator),
     nAssetToken: of.assetToken,
     sQtyUnit: of.unit,
     nMaxSingleTransactionQty: of.freeze,
-  }
+    ...of.extra,
+    ...fields,
+  })
 }
 
 export function future(of: Underlying, expiry: number): Instrument {
-  const day = contractDay(expiry)
-  return instrumentOf(of.segment, {
-    ...shared(of, expiry),
-    nToken: tokenOf(of, `${of.symbol}${day}FUT`),
-    sSymbol: of.symbol,
-    sInstrumentName: `FUT${of.kind}`,
+  const day = dayOf(expiry).text
+  return contract(of, expiry, `${of.symbol}${day}FUT`, {
     sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${day}`,
     sDerivitiveDesc: `${of.name}--${of.symbol} ${day} FUT`,
   })
@@ -124,13 +141,9 @@ export function future(of: Underlying, expiry: number): Instrument {
 
 /** Sells the near month and buys the far one in a single order. */
 export function spread(of: Underlying, near: number, far: number): Instrument {
-  const nearDay = contractDay(near)
-  const farDay = contractDay(far)
-  return instrumentOf(of.segment, {
-    ...shared(of, near),
-    nToken: tokenOf(of, `${of.symbol}${nearDay}${farDay}`),
-    sSymbol: of.symbol,
-    sInstrumentName: `FUT${of.kind}`,
+  const nearDay = dayOf(near).text
+  const farDay = dayOf(far).text
+  return contract(of, near, `${of.symbol}${nearDay}${farDay}`, {
     sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${nearDay.slice(0, 5)}-${farDay.slice(0, 5)}`,
     sDerivitiveDesc: `${of.name}--${of.symbol} ${nearDay} ${farDay} SPREAD`,
     nSpread: 1,
@@ -138,13 +151,10 @@ export function spread(of: Underlying, near: number, far: number): Instrument {
 }
 
 export function option(of: Underlying, expiry: number, strike: number, type: 'CE' | 'PE'): Instrument {
-  const day = contractDay(expiry)
+  const day = dayOf(expiry).text
   const strikeText = priceText(of.segment, strike)
   const instrument = `OPT${of.optionKind ?? of.kind}`
-  return instrumentOf(of.segment, {
-    ...shared(of, expiry),
-    nToken: tokenOf(of, `${of.symbol}${day}${strikeText}${type}`),
-    sSymbol: of.symbol,
+  return contract(of, expiry, `${of.symbol}${day}${strikeText}${type}`, {
     sInstrumentName: instrument,
     nStrikePrice: Math.round(strike * of.segment.locator),
     nStrikePrice1: strikeText,

@@ -26,7 +26,8 @@ function indexRule(instrument: Instrument, close: number): Rule {
   const index = indices.find(
     ({ segment, token }) => segment.id === instrument.nSegmentId && token === instrument.nToken,
   )
-  if (!index?.members.length) return ownWay(instrument, close, 0.03)
+  if (!index?.members.length)
+    return ownWay(instrument, close, /VIX/.test(instrument.sSymbol) ? 0.03 : undefined)
   const members = index.members.flatMap(({ company, weight }) => {
     const share = instruments
       .bySymbol(company.symbol)

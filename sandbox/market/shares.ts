@@ -1,5 +1,5 @@
 import { chance } from '../random'
-import { companies, type Company } from './companies'
+import { companies, tradedFunds, type Company } from './companies'
 import { instrumentOf } from './contracts'
 import type { Instrument } from './instrument'
 import { segments } from './segments'
@@ -38,7 +38,7 @@ const trade =
 /** Companies that exist only here; they fill the lists as the many small ones do in life. */
 function* smallCompanies(): Generator<Company> {
   const luck = chance('small companies')
-  const seen = new Set(companies.map(({ symbol }) => symbol))
+  const seen = new Set([...companies, ...tradedFunds].map(({ symbol }) => symbol))
   for (const what of trade)
     for (const who of first) {
       const stem = (
@@ -109,8 +109,9 @@ export function listShares(): Listing[] {
       }),
     })
   }
-  companies.forEach((company, number) => list(company, number, true))
-  let number = companies.length
+  const known = [...companies, ...tradedFunds]
+  known.forEach((company, number) => list(company, number, true))
+  let number = known.length
   for (const company of smallCompanies()) list(company, number++, false)
   return listings
 }

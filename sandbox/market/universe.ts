@@ -3,8 +3,12 @@ import { companies } from './companies'
 import { forgetTokens, future, instrumentOf, optionChain, spread, type Underlying } from './contracts'
 import { indices } from './indices'
 import type { Instrument } from './instrument'
+import { commodityDerivatives, commodityListings } from './commodities'
+import { currencyDerivatives, currencyListings } from './currencies'
 import { segments, type Segment } from './segments'
 import { listShares, type Listing } from './shares'
+import { offerListings, smallMarketListings } from './small-markets'
+import { strikeStep } from './strikes'
 
 const TUESDAY = 2
 const THURSDAY = 4
@@ -17,18 +21,11 @@ const indexRows = (): Listing[] =>
       sSymbol: name,
       sInstrumentName: 'INDEX',
       sDerivitiveDesc: `${name}--INDEX`,
+      nPriceTick: 1,
       nIsIndex: 1,
       nFOExists: symbol ? 1 : 0,
     }),
   }))
-
-/** Gaps between strikes as the exchanges choose them: about one per cent of the price, in round numbers. */
-export function strikeStep(price: number, share = 0.012): number {
-  const rough = price * share
-  const power = 10 ** Math.floor(Math.log10(rough))
-  const round = [1, 2, 2.5, 5, 10].find((step) => step * power >= rough) ?? 10
-  return Number((round * power).toFixed(6))
-}
 
 interface IndexContracts {
   lot: number
@@ -82,8 +79,8 @@ function* indexDerivatives(now: number): Generator<Instrument[]> {
 function* shareDerivatives(now: number, shares: readonly Listing[]): Generator<Instrument[]> {
   const known = new Map(companies.map((company) => [company.symbol, company]))
   const markets = new Map<number, { segment: Segment; weekday: number; strikes: number }>([
-    [segments.nse.id, { segment: segments.nseFo, weekday: TUESDAY, strikes: 30 }],
-    [segments.bse.id, { segment: segments.bseFo, weekday: THURSDAY, strikes: 12 }],
+    [segments.nse.id, { segment: segments.nseFo, weekday: TUESDAY, strikes: 36 }],
+    [segments.bse.id, { segment: segments.bseFo, weekday: THURSDAY, strikes: 24 }],
   ])
   for (const { instrument, close } of shares) {
     const market = markets.get(instrument.nSegmentId)
@@ -115,9 +112,21 @@ export interface Universe {
 export function buildUniverse(now: number): Universe {
   forgetTokens()
   const shares = listShares()
-  const listings = [...indexRows(), ...shares]
+  const listings = [
+    ...indexRows(),
+    ...shares,
+    ...commodityListings(),
+    ...currencyListings(),
+    ...smallMarketListings(now),
+    ...offerListings(now),
+  ]
   const instruments = listings.map(({ instrument }) => instrument)
-  for (const chain of indexDerivatives(now)) instruments.push(...chain)
-  for (const chain of shareDerivatives(now, shares)) instruments.push(...chain)
+  const chains = [
+    indexDerivatives(now),
+    shareDerivatives(now, shares),
+    commodityDerivatives(now),
+    currencyDerivatives(now),
+  ]
+  for (const generator of chains) for (const chain of generator) instruments.push(...chain)
   return { instruments, listings }
 }
