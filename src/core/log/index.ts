@@ -1,2 +1,5 @@
-export { LogServicesProvider } from './log-services'
-export type { LogPayload } from './log-record'
+export * as AnalyticsService from './analytics-service'
+export * as CrashReportService from './crash-report-service'
+export { LogServicesProvider, logError } from './log-services'
+export { reportFaultsToLog } from './faults'
+export type { AnalyticsRecord, LogPayload, LogRecord } from './log-record'

@@ -3,7 +3,9 @@ import { g } from '@/core/state'
 import { newAnalyticsRecord, newLogRecord, type AnalyticsRecord, type LogPayload } from './log-record'
 
 /** Loaded with the first record: the app-wide state holds this service, and the HTTP service needs that state. */
-const http = async () => (await import('@/core/http')).HttpService
+const load = () => import('@/core/http')
+let loading: ReturnType<typeof load> | undefined
+const http = async () => (await (loading ??= load())).HttpService
 
 const flushEvery = 15_000
 
@@ -12,9 +14,8 @@ export class LogServicesProvider {
   private queue: AnalyticsRecord[] = []
 
   constructor() {
-    const timer: unknown = setInterval(() => void this.CheckAndWritingAnalytics(), flushEvery)
-    // In Node, where unit tests run, a timer would keep the process alive.
-    if (typeof timer === 'object') (timer as { unref(): void }).unref()
+    const timer = setInterval(() => void this.CheckAndWritingAnalytics(), flushEvery)
+    timer.unref?.() // in Node it would keep a test run alive
   }
 
   createLogPayload(
@@ -72,9 +73,8 @@ export function logError(cls: string, method: string, error: unknown) {
   g.logManager.writeLog(g.ComId, clsConstants.C_S_LOGTYPE_APPERROR, undefined, payload)
 }
 
-/** Failed requests reject with a record: its `msg` says most. */
+/** Failed requests reject with a record, whose `msg` says what happened. */
 function describe(error: unknown) {
-  if (typeof error !== 'object' || error === null) return String(error)
-  const { msg, message } = error as { msg?: unknown; message?: unknown }
-  return String(msg ?? message ?? JSON.stringify(error))
+  const { msg, message } = Object(error) as { msg?: unknown; message?: unknown }
+  return String(msg ?? message ?? error)
 }

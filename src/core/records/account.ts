@@ -21,6 +21,12 @@ export interface DynamicProductType {
   sDescription: string
 }
 
+/** The products of one segment, joined with "$". */
+export interface ProductGrant {
+  nMarketSegmentId: number | string
+  sProductType: string
+}
+
 /** Limits of money transfers, as decimal texts; what is missing has no limit. */
 export interface FundLimits {
   add?: string

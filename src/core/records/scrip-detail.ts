@@ -136,10 +136,15 @@ export class clsScripDetail {
     this.exchangeColorCss = clsTradingMethod.getExchangeColor(segment)
     this.displaySymbol = this.symbol
     this.displayInstrument = this.InstrumentName
-    this.displayExpiryDate = given(this.ExpiryDate, ['0', 'NA'])
-    this.displayOptionType = given(this.OptionType, ['NA', 'XX'])
-    this.displayStrikePrice = this.displayOptionType && given(this.StrikePrice, ['-1', 'NA'])
+    this.displayExpiryDate = given(this.ExpiryDate)
+    this.displayOptionType = given(this.OptionType)
+    this.displayStrikePrice = this.displayOptionType && shortNumber(given(this.StrikePrice))
   }
 }
 
-const given = (text: string, nothing: string[]) => (text && !nothing.includes(text) ? text : '')
+/** How masters and order rows say that a share has no expiry, strike or option type. */
+const nothing = ['0', 'NA', 'XX', '-1']
+const given = (text: string) => (nothing.includes(text) ? '' : text)
+
+/** "48000.00" → "48000" */
+const shortNumber = (text: string) => (text && Number.isFinite(Number(text)) ? String(Number(text)) : text)

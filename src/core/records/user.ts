@@ -10,6 +10,7 @@ import type {
   GatewayRow,
   NotificationFlags,
   OrderCart,
+  ProductGrant,
 } from './account'
 import type { HoldingSummary } from './holding'
 import type { CacheEntry } from './reply-cache'
@@ -66,8 +67,8 @@ export class clsUser {
   productTypesList: string[] = []
   exchangeWiseProductTypes: Record<string, string[]> = {}
   dynamicproductTypes: DynamicProductType[] = []
-  /** Products in the order in which order entry offers them. */
-  OEProductString: string[] = []
+  /** The granted products in the order in which order entry offers them; an older back office sends records. */
+  OEProductString: (string | ProductGrant)[] = []
   /** What the account may do, by facility code in capitals: "1" for granted. */
   ClientFacilityTemplate = new Dictionary<string | number>()
   /** By mapped segment id, in hundredths of a percent. */
@@ -154,6 +155,35 @@ export class clsUser {
   recoOrderCartFlag = false
   recoCartTradeAction = false
   customizeCartFlag = false
+
+  // Part of the record, though nothing in the app reads them.
+  MarketWatchPerfDetails: GatewayRow[] = []
+  password = ''
+  host = ''
+  userProduct = ''
+  accessToken = ''
+  pwdExpiryDays = 0
+  IsBroadcastConnected = false
+  MCXSXEQDQPerc = 0
+  MCXSXFAODQPerc = 0
+  profileList: GatewayRow[] = []
+  NewsVendorId = ''
+  NewsCategories = ''
+  PTNType = ''
+  vendorId = ''
+  SSOEnabled = false
+  MavoCategory = -1
+  AddendumData: GatewayRow[] = []
+  bannedScriptStatus = false
+  chatHistoryList: GatewayRow[] = []
+  isxmppConnectionOn = false
+  DefaultGTDDays = 0
+  spreadScrips: GatewayRow[] = []
+  ShowJumpPriceBothLtpAndTriggerPrice = false
+  AMOLicenseAllowedForUser = true
+  portFolioFilter: GatewayRow[] = []
+  nocacheurl = new Map<string, CacheEntry>()
+  avgBuyPriceFlag = false
 }
 
 /** The first answer of a two-step login, as far as the second step reads it. */
