@@ -5,7 +5,7 @@ import { logError } from './log-services'
 
 /** Switches the reports on for the person who has just logged in, when the broker wants them. */
 export async function init(loginType: string) {
-  if (!settings.analytics) return
+  if (!settings.reportsAnalytics) return
   try {
     const { userId, userName } = g.User
     await analytics.enable()
