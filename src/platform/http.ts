@@ -1,3 +1,4 @@
+import './played-line'
 import { PlatformError } from './error'
 import { guarded } from './plugin'
 

@@ -1,5 +1,6 @@
+import './played-line'
 import { onSignal, played } from './played-phone'
-import { plugin, pluginEvent } from './plugin'
+import { guarded, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
 export interface NetworkStatus {
@@ -11,9 +12,16 @@ export interface Network {
   status(): Promise<NetworkStatus>
   /** Tells of every loss and return; the answer ends that. */
   onChange(listener: (status: NetworkStatus) => void): () => void
+  /** The phone's IP address in its network. */
+  address(): Promise<string>
 }
 
 const load = () => import('@capacitor/network')
+
+/** The plugin puts itself there. */
+declare const networkinterface: {
+  getIPAddress(found: (address: { ip: string }) => void, failed: (reason: unknown) => void): void
+}
 
 const phoneNetwork: Network = {
   status: () =>
@@ -27,6 +35,13 @@ const phoneNetwork: Network = {
         listener({ connected, kind: connectionType }),
       ),
     ),
+  address: () =>
+    guarded(
+      () =>
+        new Promise<string>((resolve, reject) =>
+          networkinterface.getIPAddress(({ ip }) => resolve(ip), reject),
+        ),
+    ),
 }
 
 const browserStatus = (): NetworkStatus => {
@@ -37,6 +52,8 @@ const browserStatus = (): NetworkStatus => {
 
 const browserNetwork: Network = {
   status: async () => browserStatus(),
+  // A page can't ask for its address; the practice broker is reached over this one.
+  address: async () => '127.0.0.1',
   onChange(listener) {
     const tell = () => listener(browserStatus())
     const endPlayed = onSignal('network', tell)

@@ -37,12 +37,12 @@ function workerCall(): Call {
 
 /** Unit tests have no worker: there the engine runs in place and keeps its files in memory. */
 async function directCall(): Promise<Call> {
-  const [{ default: initSqlJs }, { SqliteEngine }, { memoryFiles }] = await Promise.all([
+  const [{ default: initSqlJs }, { SqliteEngine }, { fileStore }] = await Promise.all([
     import('sql.js'),
     import('./sqlite-engine'),
-    import('./sqlite-files'),
+    import('./file-store'),
   ])
-  const engine = new SqliteEngine(await initSqlJs(), memoryFiles())
+  const engine = new SqliteEngine(await initSqlJs(), fileStore('databases'))
   return (operation, ...args) =>
     (engine[operation] as (...args: unknown[]) => Promise<unknown>).apply(engine, args)
 }

@@ -2,7 +2,7 @@ import { unzipSync } from 'fflate'
 import type { Database, SqlJsStatic } from 'sql.js'
 import { PlatformError } from './error'
 import type { PlainStatement, SqlValue } from './sqlite'
-import type { DatabaseFiles } from './sqlite-files'
+import type { FileStore } from './file-store'
 
 interface OpenFile {
   database: Database
@@ -17,7 +17,7 @@ export class SqliteEngine {
 
   constructor(
     private readonly sql: SqlJsStatic,
-    private readonly files: DatabaseFiles,
+    private readonly files: FileStore,
   ) {}
 
   async exists(name: string) {

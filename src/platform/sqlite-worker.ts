@@ -2,7 +2,7 @@ import initSqlJs from 'sql.js'
 import wasm from 'sql.js/dist/sql-wasm-browser.wasm?url'
 import { PlatformError } from './error'
 import { SqliteEngine } from './sqlite-engine'
-import { browserFiles } from './sqlite-files'
+import { fileStore } from './file-store'
 
 /** A call of one of the engine's operations, and its answer. */
 export interface WorkerCall {
@@ -13,7 +13,9 @@ export interface WorkerCall {
 export type WorkerAnswer =
   { id: number; result: unknown } | { id: number; kind: PlatformError['kind']; message: string }
 
-const engine = initSqlJs({ locateFile: () => wasm }).then((sql) => new SqliteEngine(sql, browserFiles()))
+const engine = initSqlJs({ locateFile: () => wasm }).then(
+  (sql) => new SqliteEngine(sql, fileStore('databases')),
+)
 
 self.onmessage = async ({ data }: MessageEvent<WorkerCall>) => {
   const { id, operation, args } = data

@@ -13,6 +13,7 @@ export interface KeyValueStore {
 
 /** JSON keeps the types apart and makes reactive records plain. */
 const toText = (value: unknown) => JSON.stringify(value ?? null)
+// Every value is written by `toText`.
 const fromText = <T>(text: string | null | undefined) => (text == null ? null : (JSON.parse(text) as T))
 
 const preferences = () => import('@capacitor/preferences')

@@ -1,0 +1,46 @@
+import { played } from './played-phone'
+import { plugin } from './plugin'
+import { onPhone } from './runtime'
+
+/** Reports to the analytics service what is used. In a browser the reports stay in `phone.state.analytics`. */
+export interface Analytics {
+  enable(): Promise<void>
+  user(id: string): Promise<void>
+  property(name: string, value: string): Promise<void>
+  event(name: string, params?: Record<string, unknown>): Promise<void>
+  screen(name: string, className?: string): Promise<void>
+  /** Forgets what the service keeps on the phone. */
+  reset(): Promise<void>
+}
+
+const load = () => import('@capacitor-firebase/analytics')
+
+const phoneAnalytics: Analytics = {
+  enable: () => plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.setEnabled({ enabled: true })),
+  user: (userId) => plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.setUserId({ userId })),
+  property: (key, value) =>
+    plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.setUserProperty({ key, value })),
+  event: (name, params) =>
+    plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.logEvent({ name, params })),
+  screen: (screenName, screenClassOverride) =>
+    plugin(load, ({ FirebaseAnalytics }) =>
+      FirebaseAnalytics.setCurrentScreen({ screenName, screenClassOverride }),
+    ),
+  reset: () => plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.resetAnalyticsData()),
+}
+
+const note = async (event: string, params?: Record<string, unknown>) => {
+  played.analytics.push({ event, params })
+  if (played.analytics.length > 500) played.analytics.shift()
+}
+
+const playedAnalytics: Analytics = {
+  enable: () => note('enable'),
+  user: (id) => note('user', { id }),
+  property: (name, value) => note('property', { [name]: value }),
+  event: note,
+  screen: (name, className) => note('screen', { name, className }),
+  reset: async () => void played.analytics.splice(0),
+}
+
+export const analytics: Analytics = onPhone ? phoneAnalytics : playedAnalytics

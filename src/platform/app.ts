@@ -1,0 +1,48 @@
+import { version } from '../../package.json'
+import { draw, openPanel } from './played-panel'
+import { played } from './played-phone'
+import { plugin } from './plugin'
+import { onPhone } from './runtime'
+
+export interface AppInfo {
+  name: string
+  /** The name under which the app stores know it. */
+  id: string
+  version: string
+  build: string
+}
+
+export interface App {
+  info(): Promise<AppInfo>
+  /** Takes the system's picture away, which covers the app while it starts. */
+  hideSplash(): Promise<void>
+  /** Closes the app. An iPhone doesn't let an app close itself: there nothing happens. */
+  exit(): Promise<void>
+}
+
+const load = () => import('@capacitor/app')
+
+const phoneApp: App = {
+  info: () => plugin(load, ({ App }) => App.getInfo()),
+  hideSplash: () =>
+    plugin(
+      () => import('@capacitor/splash-screen'),
+      ({ SplashScreen }) => SplashScreen.hide(),
+    ),
+  exit: () => plugin(load, ({ App }) => App.exitApp()),
+}
+
+const playedApp: App = {
+  info: async () => ({ name: 'Zolt', id: 'app.zolt', version, build: version }),
+  hideSplash: async () => undefined,
+  async exit() {
+    played.exited = true
+    const style =
+      'position:fixed; inset:0; z-index:100001; display:grid; place-items:center; background:#17181a; color:#fff'
+    openPanel(draw('div', style, 'The app has been closed. Reload the page to start it again.'), () =>
+      location.reload(),
+    )
+  },
+}
+
+export const app: App = onPhone ? phoneApp : playedApp

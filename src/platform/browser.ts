@@ -1,0 +1,139 @@
+import { PlatformError } from './error'
+import { draw, openPanel } from './played-panel'
+import { guarded, plugin } from './plugin'
+import { onPhone, phoneKind } from './runtime'
+
+/** A page that stands over the app until the user or the app closes it. */
+export interface InAppPage {
+  /** A page has been loaded. Addresses of foreign pages are told only on a phone. */
+  onLoad(listener: (url: string) => void): void
+  /** The page is gone, whoever closed it. */
+  onExit(listener: () => void): void
+  /** Runs a script in the page that is shown; answers its value. */
+  run(script: string): Promise<unknown>
+  close(): void
+}
+
+export interface InAppOptions {
+  /** Start without cookies and kept files. */
+  clearCache?: boolean
+}
+
+/** A tab of the phone's browser, drawn over the app. It is nobody's to look into or to close. */
+export interface BrowserTab {
+  onLoad(listener: () => void): void
+  onFinish(listener: () => void): void
+}
+
+export interface Browser {
+  /** Hands the address to the phone: pages to its browser, store links, numbers and mail to their apps. */
+  openOutside(url: string): Promise<void>
+  openInApp(url: string, options?: InAppOptions): Promise<InAppPage>
+  /** Opens the tab. Events of a tab that was opened before are no longer told. */
+  openTab(url: string): Promise<BrowserTab>
+}
+
+/** Others than web pages could run as scripts of the app. */
+function pageAddress(url: string) {
+  const address = new URL(url, location.href)
+  if (!/^https?:$/.test(address.protocol))
+    throw new PlatformError('refused', `No web page: ${address.protocol}`)
+  return address.href
+}
+
+/** The plugin puts itself there. */
+interface PluginPage {
+  addEventListener(type: 'loadstop' | 'exit', listener: (event: { url?: string }) => void): void
+  executeScript(script: { code: string }, done: (values?: unknown[]) => void): void
+  close(): void
+}
+declare const cordova: { InAppBrowser: { open(url: string, target: string, options?: string): PluginPage } }
+
+const load = () => import('@capacitor/browser')
+/** The address stands above the page on Android, where it can't be seen otherwise. */
+const inAppLook = `location=${phoneKind === 'ios' ? 'no' : 'yes'},hideurlbar=yes,hidenavigationbuttons=yes`
+
+const phoneBrowser: Browser = {
+  openOutside: (url) =>
+    guarded(() => void cordova.InAppBrowser.open(url, '_system', 'location=no,hideurlbar=yes')),
+  openInApp: (url, { clearCache } = {}) =>
+    guarded(() => {
+      const options = clearCache ? `clearcache=yes,${inAppLook}` : inAppLook
+      const page = cordova.InAppBrowser.open(pageAddress(url), '_blank', options)
+      return {
+        onLoad: (listener) => page.addEventListener('loadstop', (event) => listener(event.url ?? '')),
+        onExit: (listener) => page.addEventListener('exit', () => listener()),
+        run: (script) =>
+          new Promise((resolve) => page.executeScript({ code: script }, (values) => resolve(values?.[0]))),
+        close: () => page.close(),
+      } satisfies InAppPage
+    }),
+  openTab: (url) =>
+    plugin(load, async ({ Browser }) => {
+      await Browser.removeAllListeners()
+      const loaded: (() => void)[] = []
+      const finished: (() => void)[] = []
+      await Browser.addListener('browserPageLoaded', () => loaded.forEach((listener) => listener()))
+      await Browser.addListener('browserFinished', () => finished.forEach((listener) => listener()))
+      await Browser.open({ url: pageAddress(url) })
+      return {
+        onLoad: (listener) => void loaded.push(listener),
+        onFinish: (listener) => void finished.push(listener),
+      } satisfies BrowserTab
+    }),
+}
+
+/** A frame over the app plays the in-app browser. */
+function openFrame(url: string): InAppPage {
+  const loaded: ((url: string) => void)[] = []
+  const gone: (() => void)[] = []
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'flex:1; width:100%; border:0; background:#fff'
+  frame.title = 'In-app browser'
+  frame.src = pageAddress(url)
+  const own = () => {
+    try {
+      return frame.contentWindow?.document ? (frame.contentWindow as Window & typeof globalThis) : undefined
+    } catch {
+      return undefined // A page of another server can't be looked into.
+    }
+  }
+  frame.onload = () => loaded.forEach((listener) => listener(own()?.location.href ?? frame.src))
+
+  const button = draw(
+    'button',
+    'border:0; background:none; color:inherit; font:inherit; padding:12px 16px',
+    'Close',
+  )
+  const address = draw('span', 'overflow:hidden; text-overflow:ellipsis; white-space:nowrap', frame.src)
+  const bar = draw('div', 'display:flex; align-items:center; background:#2b2d31; color:#fff', [
+    button,
+    address,
+  ])
+  const column = 'position:fixed; inset:0; z-index:99999; display:flex; flex-direction:column'
+  const close = openPanel(draw('div', column, [bar, frame]), () => gone.forEach((listener) => listener()))
+  button.onclick = close
+  return {
+    onLoad: (listener) => void loaded.push(listener),
+    onExit: (listener) => void gone.push(listener),
+    run: (script) =>
+      guarded(() => {
+        const page = own()
+        if (!page) throw new PlatformError('refused', 'The page belongs to another server')
+        return page.eval(script) as unknown
+      }),
+    close,
+  }
+}
+
+const playedBrowser: Browser = {
+  openOutside: (url) => guarded(() => void window.open(url, '_blank', 'noopener')),
+  openInApp: (url) => guarded(() => openFrame(url)),
+  openTab: (url) =>
+    guarded(() => {
+      const page = openFrame(url)
+      return { onLoad: (listener) => page.onLoad(() => listener()), onFinish: page.onExit }
+    }),
+}
+
+export const browser: Browser = onPhone ? phoneBrowser : playedBrowser

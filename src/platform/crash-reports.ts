@@ -1,0 +1,29 @@
+import { played } from './played-phone'
+import { plugin } from './plugin'
+import { onPhone } from './runtime'
+
+/** Reports of crashes, sent by the phone's own service. */
+export interface CrashReports {
+  enabled(): Promise<boolean>
+  enable(): Promise<void>
+  /** Whose crash it is. */
+  user(id: string): Promise<void>
+}
+
+const load = () => import('@capacitor-firebase/crashlytics')
+
+const phoneReports: CrashReports = {
+  enabled: () =>
+    plugin(load, async ({ FirebaseCrashlytics }) => (await FirebaseCrashlytics.isEnabled()).enabled),
+  enable: () => plugin(load, ({ FirebaseCrashlytics }) => FirebaseCrashlytics.setEnabled({ enabled: true })),
+  user: (userId) => plugin(load, ({ FirebaseCrashlytics }) => FirebaseCrashlytics.setUserId({ userId })),
+}
+
+/** A browser reports no crashes. */
+const playedReports: CrashReports = {
+  enabled: async () => true,
+  enable: async () => undefined,
+  user: async (id) => void (played.crashUser = id),
+}
+
+export const crashReports: CrashReports = onPhone ? phoneReports : playedReports

@@ -1,0 +1,64 @@
+import { plugin } from './plugin'
+import { onPhone, phoneKind, type PhoneKind } from './runtime'
+
+export interface DeviceInfo {
+  /** The name that its owner gave the phone, when the system tells it. */
+  name: string
+  model: string
+  manufacturer: string
+  platform: PhoneKind
+  osVersion: string
+  webViewVersion: string
+}
+
+export interface Device {
+  /** Known at once: which kind of phone this is, or which one the browser plays. */
+  readonly platform: PhoneKind
+  readonly size: 'mobile' | 'tablet'
+  info(): Promise<DeviceInfo>
+  /** The same for this app on this phone as long as the app stays installed. */
+  id(): Promise<string>
+}
+
+const load = () => import('@capacitor/device')
+
+const phoneDevice: Device = {
+  platform: phoneKind,
+  size: onPhone && isTablet() ? 'tablet' : 'mobile',
+  info: () =>
+    plugin(load, async ({ Device }) => {
+      const { name = '', model, manufacturer, osVersion, webViewVersion } = await Device.getInfo()
+      return { name, model, manufacturer, platform: phoneKind, osVersion, webViewVersion }
+    }),
+  id: () => plugin(load, async ({ Device }) => (await Device.getId()).identifier),
+}
+
+/** Android tablets leave "Mobile" out of the name of their web view; an iPad may call itself a Macintosh. */
+function isTablet() {
+  const agent = navigator.userAgent
+  return phoneKind === 'ios' ? /iPad|Macintosh/.test(agent) : !/Mobile/.test(agent)
+}
+
+const playedDevice: Device = {
+  platform: phoneKind,
+  size: 'mobile',
+  info: async () => ({
+    name: 'Practice phone',
+    model: phoneKind === 'ios' ? 'iPhone (browser)' : 'Android (browser)',
+    manufacturer: phoneKind === 'ios' ? 'Apple' : 'Google',
+    platform: phoneKind,
+    osVersion: phoneKind === 'ios' ? '18.0' : '15',
+    webViewVersion: /Chrom\w*\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? '',
+  }),
+  async id() {
+    const kept = localStorage.getItem('phone-id')
+    if (kept) return kept
+    const id = Array.from(crypto.getRandomValues(new Uint8Array(8)), (byte) =>
+      byte.toString(16).padStart(2, '0'),
+    ).join('')
+    localStorage.setItem('phone-id', id)
+    return id
+  },
+}
+
+export const device: Device = onPhone ? phoneDevice : playedDevice

@@ -1,0 +1,81 @@
+/** What a phone's system draws over the app: its dialogs and the in-app browser. Plain on purpose, it isn't the app. */
+
+interface Panel {
+  element: HTMLElement
+  closed: () => void
+}
+const panels: Panel[] = []
+
+/** Shows an element over the app. `closed` runs once, whoever closes it. The answer closes it. */
+export function openPanel(element: HTMLElement, closed: () => void): () => void {
+  const panel = { element, closed }
+  panels.push(panel)
+  document.body.append(element)
+  return () => close(panel)
+}
+
+function close(panel: Panel) {
+  const at = panels.indexOf(panel)
+  if (at < 0) return
+  panels.splice(at, 1)
+  panel.element.remove()
+  panel.closed()
+}
+
+/** For the back key; false when there is nothing to close. */
+export function closeTopPanel(): boolean {
+  const top = panels.at(-1)
+  if (top) close(top)
+  return top !== undefined
+}
+
+/** Makes an element with its style, its text or its children. */
+export function draw(tag: string, style: string, content: string | (Node | string)[] = []): HTMLElement {
+  const element = document.createElement(tag)
+  element.style.cssText = style
+  element.append(...[content].flat())
+  return element
+}
+
+const cover =
+  'position:fixed; inset:0; z-index:100000; display:grid; align-items:end; justify-items:center; background:#0007'
+const card =
+  'box-sizing:border-box; width:min(100% - 24px, 360px); margin:12px; padding:20px; border-radius:20px;' +
+  'background:#2b2d31; color:#fff; font:15px/1.5 system-ui, sans-serif; box-shadow:0 8px 40px #0008;'
+const key =
+  'min-height:44px; padding:0 18px; border:0; border-radius:22px; font:inherit; color:#fff; background:#ffffff24; cursor:pointer;'
+
+/**
+ * A system dialog, with a field to write in when one is given. `answer` is the button that was pressed, or nothing
+ * when the dialog was left.
+ */
+export function askInPanel<Answer extends string>(
+  title: string,
+  text: string,
+  buttons: Record<Answer, string>,
+  field?: HTMLInputElement,
+): { answer: Promise<Answer | undefined>; close: () => void } {
+  let pressed: Answer | undefined
+  let close = () => {}
+  const keys = (Object.entries(buttons) as [Answer, string][]).map(([name, label]) => {
+    const button = draw('button', key, label)
+    button.onclick = () => {
+      pressed = name
+      close()
+    }
+    return button
+  })
+  const heading = draw('div', 'font-weight:600; font-size:17px', title)
+  const message = draw('div', 'margin:6px 0 18px; white-space:pre-line; overflow-wrap:anywhere', text)
+  const row = draw('div', 'display:flex; flex-wrap:wrap; gap:8px; justify-content:end', keys)
+  if (field)
+    field.style.cssText = 'box-sizing:border-box; width:100%; margin-bottom:18px; padding:10px; font:inherit'
+  const dialog = draw('div', card, [heading, message, ...(field ? [field] : []), row])
+  dialog.setAttribute('role', 'dialog')
+  dialog.setAttribute('aria-label', title)
+  const answer = new Promise<Answer | undefined>((resolve) => {
+    close = openPanel(draw('div', cover, [dialog]), () => resolve(pressed))
+  })
+  ;(field ?? keys[0])?.focus()
+  return { answer, close: () => close() }
+}

@@ -1,0 +1,31 @@
+import { played } from './played-phone'
+import { guarded, plugin } from './plugin'
+import { onPhone } from './runtime'
+
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+/** How long a position may take, and how old it may be. */
+const limits = { timeout: 10_000, maximumAge: 600_000 }
+
+/** Where the phone is. The system may ask the user first; a refusal is the error `refused`. */
+export const currentPosition = (): Promise<Position> =>
+  onPhone
+    ? plugin(
+        () => import('@capacitor/geolocation'),
+        async ({ Geolocation }) => plain(await Geolocation.getCurrentPosition(limits)),
+      )
+    : guarded(
+        () =>
+          played.position ??
+          new Promise<Position>((resolve, reject) =>
+            navigator.geolocation.getCurrentPosition((found) => resolve(plain(found)), reject, limits),
+          ),
+      )
+
+const plain = ({ coords }: { coords: Position }): Position => ({
+  latitude: coords.latitude,
+  longitude: coords.longitude,
+})

@@ -1,0 +1,121 @@
+import { onSignal, played, type PlayedPush } from './played-phone'
+import { plugin, pluginEvent } from './plugin'
+import { onPhone, phoneKind } from './runtime'
+
+export interface PushMessage {
+  id: string
+  title: string
+  message: string
+  data: Record<string, unknown>
+  /** True when it came while the app was in front; false when its notification was tapped. */
+  foreground: boolean
+  /** The button of the notification that was pressed, "" for none. */
+  action: string
+}
+
+/** Buttons under a notification; the sender names the category. */
+export interface PushCategory {
+  id: string
+  buttons: { id: string; title: string }[]
+}
+
+export interface Push {
+  /** The user allows notifications. */
+  allowed(): Promise<boolean>
+  /** Lets the system ask the user; true when notifications are allowed then. */
+  ask(): Promise<boolean>
+  /** Registers the phone with the push service; answers its registration id. */
+  register(categories?: PushCategory[]): Promise<string>
+  onMessage(listener: (message: PushMessage) => void): () => void
+  subscribe(topic: string): Promise<void>
+  unsubscribe(topic: string): Promise<void>
+}
+
+const load = () => import('@capacitor-firebase/messaging')
+
+type Received = { id?: string; title?: string; body?: string; data?: unknown }
+const fromPhone = ({ id, title, body, data }: Received, foreground: boolean, action = ''): PushMessage => ({
+  id: id ?? '',
+  title: title ?? '',
+  message: body ?? '',
+  data: { ...Object(data) },
+  foreground,
+  action: action === 'tap' ? '' : action,
+})
+
+const phonePush: Push = {
+  allowed: () =>
+    plugin(
+      load,
+      async ({ FirebaseMessaging }) => (await FirebaseMessaging.checkPermissions()).receive === 'granted',
+    ),
+  ask: () =>
+    plugin(
+      load,
+      async ({ FirebaseMessaging }) => (await FirebaseMessaging.requestPermissions()).receive === 'granted',
+    ),
+  async register(categories = []) {
+    // Android shows no buttons that the sender only names; iOS takes them from the local notifications' register.
+    if (phoneKind === 'ios' && categories.length > 0) {
+      await plugin(
+        () => import('@capacitor/local-notifications'),
+        ({ LocalNotifications }) =>
+          LocalNotifications.registerActionTypes({
+            types: categories.map(({ id, buttons }) => ({
+              id,
+              actions: buttons.map((button) => ({ ...button, foreground: true })),
+            })),
+          }),
+      )
+    }
+    return plugin(load, async ({ FirebaseMessaging }) => (await FirebaseMessaging.getToken()).token)
+  },
+  onMessage(listener) {
+    const endReceived = pluginEvent(load, ({ FirebaseMessaging }) =>
+      FirebaseMessaging.addListener('notificationReceived', ({ notification }) =>
+        listener(fromPhone(notification, true)),
+      ),
+    )
+    const endTapped = pluginEvent(load, ({ FirebaseMessaging }) =>
+      FirebaseMessaging.addListener('notificationActionPerformed', ({ notification, actionId }) =>
+        listener(fromPhone(notification, false, actionId)),
+      ),
+    )
+    return () => {
+      endReceived()
+      endTapped()
+    }
+  },
+  subscribe: (topic) =>
+    plugin(load, ({ FirebaseMessaging }) => FirebaseMessaging.subscribeToTopic({ topic })),
+  unsubscribe: (topic) =>
+    plugin(load, ({ FirebaseMessaging }) => FirebaseMessaging.unsubscribeFromTopic({ topic })),
+}
+
+let last = 0
+const fromPlayed = ({
+  id,
+  title = '',
+  message = '',
+  data = {},
+  action = '',
+  foreground = true,
+}: PlayedPush) => ({
+  id: id ?? `played-${++last}`,
+  title,
+  message,
+  data,
+  action,
+  foreground,
+})
+
+const playedPush: Push = {
+  allowed: async () => true,
+  ask: async () => true,
+  register: async () => 'played-phone',
+  onMessage: (listener) => onSignal('push', (message) => listener(fromPlayed(message))),
+  subscribe: async (topic) => void played.topics.add(topic),
+  unsubscribe: async (topic) => void played.topics.delete(topic),
+}
+
+export const push: Push = onPhone ? phonePush : playedPush

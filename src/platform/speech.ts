@@ -1,0 +1,67 @@
+import { askInPanel } from './played-panel'
+import { onSignal } from './played-phone'
+import { plugin } from './plugin'
+import { onPhone } from './runtime'
+
+export interface Speech {
+  available(): Promise<boolean>
+  /** The user lets the app use the microphone. */
+  allowed(): Promise<boolean>
+  /** Lets the system ask the user; true when the microphone may be used then. */
+  ask(): Promise<boolean>
+  /** Listens once; answers what was understood, the likeliest first, or nothing. */
+  listen(options: { prompt: string; language: string }): Promise<string[]>
+  /** Ends listening; what was heard until then is answered. */
+  stop(): Promise<void>
+}
+
+const load = () => import('@capacitor-community/speech-recognition')
+
+const phoneSpeech: Speech = {
+  available: () =>
+    plugin(load, async ({ SpeechRecognition }) => (await SpeechRecognition.available()).available),
+  allowed: () =>
+    plugin(
+      load,
+      async ({ SpeechRecognition }) =>
+        (await SpeechRecognition.checkPermissions()).speechRecognition === 'granted',
+    ),
+  ask: () =>
+    plugin(
+      load,
+      async ({ SpeechRecognition }) =>
+        (await SpeechRecognition.requestPermissions()).speechRecognition === 'granted',
+    ),
+  listen: (options) =>
+    plugin(load, async ({ SpeechRecognition }) => {
+      const heard = await SpeechRecognition.start({ ...options, popup: false, partialResults: false })
+      return heard.matches ?? []
+    }),
+  stop: () => plugin(load, ({ SpeechRecognition }) => SpeechRecognition.stop()),
+}
+
+let stopListening = () => {}
+
+/** The played phone understands `phone.say('…')` and what is written into its dialog. */
+const playedSpeech: Speech = {
+  available: async () => true,
+  allowed: async () => true,
+  ask: async () => true,
+  listen: ({ prompt }) =>
+    new Promise((resolve) => {
+      const field = document.createElement('input')
+      field.setAttribute('aria-label', 'Words')
+      const panel = askInPanel(prompt, 'Write what the phone should hear.', { say: 'Say it' }, field)
+      const settle = (words: string) => {
+        endPlayed()
+        panel.close()
+        resolve(words ? [words] : [])
+      }
+      const endPlayed = onSignal('words', settle)
+      stopListening = () => settle(field.value)
+      void panel.answer.then((answer) => settle(answer === 'say' ? field.value : ''))
+    }),
+  stop: async () => stopListening(),
+}
+
+export const speech: Speech = onPhone ? phoneSpeech : playedSpeech
