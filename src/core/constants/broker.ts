@@ -34,8 +34,6 @@ export const C_S_PASSWORD_POLICY_FILE = 'passwordPolicy.html'
 export const RESPONSE_MSG = 'Unable to fetch the data. Please try again.'
 /** Minutes between the points of the day chart. */
 export const CHART_TIME_INTERVAL = 1
-/** Special pre-open session of the BSE cash market. */
-export const C_V_BSE_SPOS = 10
 
 /** Lists of the exchange master that hold derivative exchanges: order ticket and scrip search. */
 export const OE_PANELTYPE_DERV = 'EXCHANGE_DERV'

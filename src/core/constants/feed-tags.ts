@@ -89,6 +89,9 @@ export const C_S_TAG_PERC_OPENINTEREST = '41'
 export const C_S_TAG_HIGH_OPENINTEREST = '42'
 export const C_S_TAG_LOW_OPENINTEREST = '43'
 export const C_S_TAG_CUMULATIVEOI = '44'
+/** Numbers of orders at one level of the market depth. */
+export const C_S_TAG_BUYERS = '45'
+export const C_S_TAG_SELLERS = '46'
 
 // Indices and market lists
 export const C_S_TAG_INDEXTYPE = '80'

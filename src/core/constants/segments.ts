@@ -29,6 +29,8 @@ export const C_V_BFX_SPOT = 25
 export const C_V_ADX_CASH = 26
 export const C_V_DFM_CASH = 27
 export const C_V_GBOT_DERIVATIVES = 28
+/** The special pre-open session of BSE cash, which the market status lists like a segment. */
+export const C_V_BSE_SPOS = 29
 export const C_V_OFS_IPO_BONDS = 33
 export const C_V_BSECDX_DERIVATIVES = 34
 export const C_V_BSECDX_SPOT = 35
