@@ -1,0 +1,5 @@
+import { chartSymbols } from './chart-symbols'
+
+/** Writes out the compact text of a day of the historic chart: numbers joined by commas. */
+export const decryptChartData = (compact: string) =>
+  compact.replace(/[A-Za-z]/g, (symbol) => chartSymbols[symbol] ?? symbol)

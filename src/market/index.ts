@@ -1,0 +1,1 @@
+export * as clsTradingMethod from './trading-method'

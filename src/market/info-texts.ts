@@ -1,0 +1,11 @@
+import { toDecimals, type Numeric } from './numbers'
+import { convertToDate } from './second-counts'
+
+/** A field of the gateway's record of an instrument. */
+export type Value = Numeric | null | undefined
+
+// Prices come in paise, percentages in hundredths.
+export const hundredth = (value: Value) => toDecimals(Number(value) / 100, 2)
+export const percentOf = (value: Value) => `${hundredth(value)}%`
+/** Seconds since 1980 → "25JAN2024". */
+export const dateOrNA = (seconds: Value) => (Number(seconds) ? convertToDate(Number(seconds)) : 'NA')
