@@ -87,7 +87,7 @@ export class clsUser {
   maxOrderSlices?: number
   maxFundAmount?: FundLimits
   /** The mapped segment id that order entry prefers, as text; "" when none. */
-  defaultExchange?: string
+  defaultExchange = ''
 
   mobile = ''
   email = ''

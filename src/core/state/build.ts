@@ -16,6 +16,10 @@ export const build = {
   tenant: value('TENANT', '1'),
   subTenant: value('SUB_TENANT', ''),
   apiKey: value('API_KEY', 'practice-key'),
+  /** For encrypted links and values while the broker has sent no key of its own. */
+  tripleDesKey: value('TRIPLE_DES_KEY', ''),
+  /** The broker's public key, with the elements Modulus and Exponent. */
+  rsaPublicKey: value('RSA_PUBLIC_KEY', ''),
   apiVersion: value('API_VERSION', 'v1'),
   version: value('VERSION', '2.0.0'),
   date: value('DATE', ''),

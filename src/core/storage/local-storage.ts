@@ -33,7 +33,8 @@ export const clearStorage = () => storage.clear()
 /** The values of all keys that begin with the text. */
 export async function getMatchKey<T = unknown>(prefix: string) {
   const keys = await keysThat((key) => key.startsWith(prefix))
-  return Promise.all(keys.map((key) => getItem<T>(key)))
+  const values = await Promise.all(keys.map((key) => getItem<T>(key)))
+  return values.filter((value) => value !== null) // one may have been removed meanwhile
 }
 
 /** Removes every key that begins with the text. */

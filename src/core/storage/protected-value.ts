@@ -8,19 +8,21 @@ interface ProtectedValue {
   sealed: string
 }
 
+const cipher = { name: 'AES-GCM', length: 256 }
+
 /** Null when this web view has no cryptography (a page over plain http): better nothing than clear text. */
 export async function protect(value: unknown): Promise<ProtectedValue | null> {
   if (!globalThis.crypto?.subtle || value == null) return null
   const iv = crypto.getRandomValues(new Uint8Array(12))
   const text = new TextEncoder().encode(JSON.stringify(value))
-  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await key(), text)
+  const sealed = await crypto.subtle.encrypt({ ...cipher, iv }, await key(), text)
   return { iv: toText(iv), sealed: toText(new Uint8Array(sealed)) }
 }
 
 export async function unprotect(value: unknown): Promise<unknown> {
   if (!isProtected(value)) return value
   try {
-    const algorithm = { name: 'AES-GCM', iv: toBytes(value.iv) }
+    const algorithm = { ...cipher, iv: toBytes(value.iv) }
     const text = await crypto.subtle.decrypt(algorithm, await key(), toBytes(value.sealed))
     return JSON.parse(new TextDecoder().decode(text))
   } catch {
@@ -38,17 +40,17 @@ let pendingKey: Promise<CryptoKey> | undefined
 const key = () => (pendingKey ??= loadKey())
 
 async function loadKey() {
-  const fresh = (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
-    'encrypt',
-    'decrypt',
-  ])) as CryptoKey
-  if (typeof indexedDB === 'undefined') return fresh // unit tests
-  const opening = indexedDB.open('zolt-keys', 1)
-  opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
-  const keys = (await answer(opening)).transaction('keys', 'readwrite').objectStore('keys')
-  const kept = await answer<CryptoKey | undefined>(keys.get('storage'))
-  if (!kept) await answer(keys.put(fresh, 'storage'))
-  return kept ?? fresh
+  const fresh = await crypto.subtle.generateKey(cipher, false, ['encrypt', 'decrypt'])
+  try {
+    const opening = indexedDB.open('zolt-keys', 1)
+    opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
+    const keys = (await answer(opening)).transaction('keys', 'readwrite').objectStore('keys')
+    const kept = await answer<CryptoKey | undefined>(keys.get('storage'))
+    if (!kept) await answer(keys.put(fresh, 'storage'))
+    return kept ?? fresh
+  } catch {
+    return fresh // nowhere to keep it, as in unit tests: it lasts as long as this run
+  }
 }
 
 const answer = <T>(request: IDBRequest<T>) =>
