@@ -32,3 +32,9 @@ export const C_S_MSGCAT_ACK = 'ACK'
 export const C_S_MSGCAT_LOGIN = 'LOGIN'
 export const C_S_MSGCAT_ALERT = 'ALERT'
 export const C_S_MSGCAT_SCRIPALERT = 'SCRIPALERT'
+
+/** Request type inside the position-conversion request. */
+export const C_V_MSGCODES_POSITION_CONVERSION_ENTRY = 1
+
+/** An administrator's message with this error code is no alert. */
+export const C_V_ALERTERRORCODEVALUE = 999

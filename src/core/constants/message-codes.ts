@@ -48,8 +48,3 @@ export const C_V_MSGCODES_BRACKETORDER_ORDER_RESPONSE = 307
 export const C_V_MSGCODES_POSITION_CONVERSION_REQUEST = 308
 export const C_V_MSGCODES_POSITION_CONVERSION_ACK = 309
 export const C_V_MSGCODES_POSITION_CONVERSION_RESPONSE = 310
-/** Request type inside the position-conversion request. */
-export const C_V_MSGCODES_POSITION_CONVERSION_ENTRY = 1
-
-/** An administrator's message with this error code is no alert. */
-export const C_V_ALERTERRORCODEVALUE = 999
