@@ -10,7 +10,7 @@ interface Master extends Universe {
   byKey: Map<number, Instrument>
   bySymbol: Map<string, Instrument[]>
   byIsin: Map<string, Instrument[]>
-  closes: Map<Instrument, number>
+  closes: Map<number, number>
 }
 
 export const keyOf = (segmentId: number, token: number): number => segmentId * 1e10 + token
@@ -42,7 +42,12 @@ function master(): Master {
       universe.instruments.map((instrument) => [keyOf(instrument.nSegmentId, instrument.nToken), instrument]),
     ),
     bySymbol: gather(universe.instruments, ({ sSymbol }) => sSymbol),
-    closes: new Map(universe.listings.map(({ instrument, close }) => [instrument, close])),
+    closes: new Map(
+      universe.listings.map(({ instrument, close }) => [
+        keyOf(instrument.nSegmentId, instrument.nToken),
+        close,
+      ]),
+    ),
     byIsin: gather(
       universe.instruments.filter(({ sISINCode }) => sISINCode),
       ({ sISINCode }) => sISINCode,
@@ -86,7 +91,8 @@ export const instruments = {
   },
 
   /** The price around which something with a price of its own wanders. */
-  homePrice: (instrument: Instrument): number => master().closes.get(instrument) ?? 100,
+  homePrice: (instrument: Instrument): number =>
+    master().closes.get(keyOf(instrument.nSegmentId, instrument.nToken)) ?? 100,
 
   get all(): readonly Instrument[] {
     return master().instruments

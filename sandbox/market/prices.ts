@@ -217,6 +217,7 @@ export const prices = {
   /** Prices of a halted segment stand still. */
   halt: (segmentId: number): void => void halted.set(segmentId, clock.now()),
   resume: (segmentId: number): void => void halted.delete(segmentId),
+  isHalted: (segmentId: number): boolean => halted.has(segmentId),
 
   /** Told of every price that is sent out. Answers the function that ends it. */
   onTick(listener: TickListener): () => void {

@@ -1,0 +1,16 @@
+/** How the broadcast server behaves; tests change it to see what an app makes of a bad day. */
+const usual = {
+  /** Whether prices travel as text, as binary records, or as both in turn. */
+  form: 'mixed' as 'mixed' | 'text' | 'binary',
+  /** Frames are cut and joined at random places, as slow networks do. */
+  ragged: false,
+  /** Listens, and says nothing any more. */
+  silent: false,
+  compressed: true,
+}
+
+export type Behaviour = typeof usual
+export const behaviour: Behaviour = { ...usual }
+
+export const behave = (changes: Partial<Behaviour>): void => void Object.assign(behaviour, changes)
+export const behaveAsUsual = (): void => behave(usual)

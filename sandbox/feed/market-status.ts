@@ -1,0 +1,27 @@
+import { clsConstants as c } from '../../src/core/constants'
+import { clock } from '../clock'
+import { prices } from '../market/prices'
+import { segmentList } from '../market/segments'
+import { fieldsText } from './messages'
+import { feedTime } from './quotes'
+
+/** Kinds of session, and their states. */
+const NORMAL_MARKET = 1
+const AFTER_MARKET_ORDERS = 7
+const OPEN = 1
+const CLOSED = 0
+
+/** Every segment with the state of its sessions. */
+export function marketStatus(): string {
+  const states = segmentList.map(({ id }) => {
+    const [normal, after] = prices.isHalted(id) ? [CLOSED, OPEN] : [OPEN, CLOSED]
+    return [id, `${NORMAL_MARKET}:${normal},${AFTER_MARKET_ORDERS}:${after}`] as const
+  })
+  // The protocol version stands first: by it the status is found at the end of the answer to a logon.
+  return fieldsText([
+    [c.C_S_TAG_MSGVERSION, c.C_S_TAG_COMMPROTOCOL],
+    [c.C_S_TAG_MSGCODE, c.C_V_MSGCODES_MARKETSTATUS_REPONSE],
+    [c.C_S_TAG_MSGTIME, feedTime(clock.now())],
+    ...states,
+  ])
+}
