@@ -1,0 +1,5 @@
+export * as SqliteService from './sqlite-service'
+export { flushTimestamp } from './sync-times'
+export type * from './metrics'
+export type { StatementKey, SyncedRow } from './rows'
+export type { SyncTime } from './sync-times'

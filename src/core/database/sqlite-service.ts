@@ -1,0 +1,6 @@
+export * from './connections'
+export * from './tables'
+export * from './rows'
+export * from './metrics'
+export * from './scrip-onboarding'
+export * from './sync-times'

@@ -1,0 +1,1 @@
+export { PreHandShake } from './pre-handshake'

@@ -1,0 +1,58 @@
+import { g } from '@/core/state'
+import { http, type HttpRequest } from '@/platform/http'
+import { intercept } from './interceptor'
+
+// The address is always `base` + `path`. Every call resolves with the reply's body or rejects with an `HttpFailure`.
+
+type Headers = Record<string, string>
+
+const patience = 60_000
+
+async function send<T>(request: HttpRequest): Promise<T> {
+  const reply = await intercept({ timeout: patience, ...request }, (sent) => http.request(sent))
+  return reply.body as T
+}
+
+const apiKey = (): Headers => (g.X_API_KEY ? { 'x-api-key': g.X_API_KEY } : {})
+const bearer = (): Headers => ({ Authorization: `Bearer ${g.User.sessionId}` })
+const session = (): Headers => ({ ...(g.User.sessionId ? bearer() : {}), ...apiKey() })
+const tenant = (): Headers => ({ jTenantToken: '1', jTenantID: g.LocalComId.slice(0, -1), ...apiKey() })
+
+/** `key` is sent only while there is no session, and then alone. */
+export const getJson = <T = unknown>(base: string, path: string, key?: string | null) =>
+  send<T>({ url: base + path, headers: key && !g.User.sessionId ? { api_key: key } : session() })
+
+export const getJsonForSearch = <T = unknown>(base: string, path: string) => getJson<T>(base, path)
+
+/** The body goes as JSON; a form goes as it is. */
+export const postJson = <T = unknown>(base: string, path: string, body?: unknown) =>
+  send<T>({ method: 'POST', url: base + path, headers: session(), body })
+
+export const putJson = <T = unknown>(base: string, path: string, body?: unknown) =>
+  send<T>({ method: 'PUT', url: base + path, headers: session(), body })
+
+export const deleteJson = <T = unknown>(base: string, path: string) =>
+  send<T>({ method: 'DELETE', url: base + path, headers: session() })
+
+export const get = (base: string, path: string) =>
+  send<string>({ url: base + path, headers: session(), as: 'text' })
+
+export const getWithHeaders = <T = unknown>(base: string, path: string) =>
+  send<T>({ url: base + path, headers: { ...bearer(), ...tenant() } })
+
+export const postWithHeaders = <T = unknown>(base: string, path: string, body: unknown) =>
+  send<T>({ method: 'POST', url: base + path, headers: apiKey(), body })
+
+export const postWithHeadersCDS = <T = unknown>(base: string, path: string, body: unknown) =>
+  send<T>({ method: 'POST', url: base + path, headers: tenant(), body })
+
+/** `request` is the request's text, followed by "/" and the socket's session token when it goes with one. */
+export function post<T = unknown>(base: string, path: string, request: string) {
+  const [strRequest, strOCToken] = request.split('/')
+  const body = strOCToken ? { strRequest, strOCToken, EncOCToken: true } : { strRequest }
+  return send<T>({ method: 'POST', url: base + path, headers: apiKey(), body })
+}
+
+export const getWithOutHeader = <T = unknown>(url: string) => send<T>({ url })
+export const getStaticFile = (url: string) => send<string>({ url, as: 'text' })
+export const getStaticPdfFile = (url: string) => send<Uint8Array<ArrayBuffer>>({ url, as: 'binary' })

@@ -1,0 +1,264 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import type { CacheRoute } from '@/core/records'
+import { clsUser } from '@/core/records'
+import { d, g } from '@/core/state'
+import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { asking, HttpService, serverMessage, timediff } from '.'
+
+const showAtBottom = vi.spyOn(toastservice, 'showAtBottom')
+const sent: HttpRequest[] = []
+let answer: (request: HttpRequest) => Partial<HttpReply> | Promise<Partial<HttpReply>>
+const expired = vi.fn()
+
+const base = () => g.VirtualDirectory
+const route = (fields: Partial<CacheRoute> = {}): CacheRoute => ({
+  ...{ id: 'ORDERS', url: 'orders', ttl: 5, unit: 'm', flushId: '1', type: 'memory' },
+  ...fields,
+})
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-04T10:00:00Z') })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  showAtBottom.mockReset()
+  expired.mockReset()
+  sent.length = 0
+  answer = () => ({ body: { status: 'success' } })
+  vi.spyOn(http, 'request').mockImplementation(async (request: HttpRequest) => {
+    sent.push(request)
+    const reply = {
+      url: request.url,
+      status: 200,
+      statusText: '',
+      headers: {},
+      body: null,
+      ...(await answer(request)),
+    }
+    return { ...reply, ok: reply.status < 300 } as HttpReply<never>
+  })
+  Object.assign(g, {
+    User: new clsUser(),
+    X_API_KEY: '',
+    encKeyServer: '',
+    interceptorMode: 'true',
+    cacheRoutes: [],
+  })
+  g.defaultCache = undefined
+  d.NetWorkConnected = true
+  g.pubsub.unsubscribe('SESSIONEXPIRE_GATEWAY')
+  g.pubsub.subscribe('SESSIONEXPIRE_GATEWAY', expired)
+})
+afterEach(() => vi.useRealTimers())
+
+const { getJson, postJson, deleteJson, getWithHeaders, postWithHeaders, postWithHeadersCDS } = HttpService
+const bearer = { Authorization: 'Bearer token' }
+const key = { 'x-api-key': 'K' }
+const tenant = { jTenantToken: '1', jTenantID: '7' }
+
+test.each([
+  ['getJson', () => getJson('a', 'b'), { ...bearer, ...key }, key],
+  ['getJson with a key', () => getJson('a', 'b', 'login'), { ...bearer, ...key }, { api_key: 'login' }],
+  ['deleteJson', () => deleteJson('a', 'b'), { ...bearer, ...key }, key],
+  [
+    'getWithHeaders',
+    () => getWithHeaders('a', 'b'),
+    { ...bearer, ...tenant, ...key },
+    { Authorization: 'Bearer ', ...tenant, ...key },
+  ],
+  ['postWithHeaders', () => postWithHeaders('a', 'b', {}), key, key],
+  [
+    'postWithHeadersCDS',
+    () => postWithHeadersCDS('a', 'b', {}),
+    { ...tenant, ...key },
+    { ...tenant, ...key },
+  ],
+])('%s sends the headers of its kind, with and without a session', async (_, call, during, before) => {
+  Object.assign(g, { X_API_KEY: 'K', LocalComId: '7/' })
+  await call()
+  g.User.sessionId = 'token'
+  await call()
+  expect(sent.map(({ url, headers }) => [url, headers])).toEqual([
+    ['ab', before],
+    ['ab', during],
+  ])
+})
+
+test('a form is sent as it is, also when payloads are encrypted', async () => {
+  g.encKeyServer = 'k'.repeat(32)
+  const form = new FormData()
+  await postJson(base(), 'v1/picture', form)
+  expect(sent[0]?.body).toBe(form)
+})
+
+// Kept replies
+
+test('a kept reply answers until its time is over, and never the caller who wants a fresh one', async () => {
+  g.cacheRoutes = [route()]
+  let count = 0
+  answer = () => ({ body: { status: 'success', count: ++count } })
+  expect(await getJson(base(), 'orders?page=1&reset=true')).toMatchObject({ count: 1 })
+  expect(sent[0]?.url).toBe(`${base()}orders?page=1`)
+  expect(await getJson(base(), 'orders?page=1')).toMatchObject({ count: 1 })
+  expect(await getJson(base(), asking('orders?page=1'))).toMatchObject({ count: 2 })
+  vi.advanceTimersByTime(300_000)
+  expect(await getJson(base(), 'orders?page=1')).toMatchObject({ count: 2 })
+  vi.advanceTimersByTime(1000)
+  expect(await getJson(base(), 'orders?page=1')).toMatchObject({ count: 3 })
+})
+
+test('everybody who reads a kept reply may change it without harm to the next', async () => {
+  g.cacheRoutes = [route()]
+  answer = () => ({ body: { data: [{ nMarketSegmentId: 8 }] } })
+  type Rows = { data: { nMarketSegmentId: number }[] }
+  const first = await getJson<Rows>(base(), 'orders')
+  first.data[0]!.nMarketSegmentId = 3
+  const second = await getJson<Rows>(base(), 'orders')
+  second.data[0]!.nMarketSegmentId = -1
+  const direct = g.User.cacheurl.get(`${base()}orders`)!.response.body as Rows
+  expect(direct.data[0]!.nMarketSegmentId).toBe(8)
+  direct.data.pop()
+  expect(await getJson(base(), 'orders')).toEqual({ data: [{ nMarketSegmentId: 8 }] })
+})
+
+test.each([
+  ['a refusal in the reply', [route()], { status: 'error' }, 0],
+  ['a refusal by number', [route()], { status: 0 }, 0],
+  ['no routes, though there is a default', [], {}, 0],
+  ['no route for this address', [route({ url: 'else' })], {}, 1],
+])('kept or not: %s', async (_, routes, body, kept) => {
+  Object.assign(g, { cacheRoutes: routes, defaultCache: route({ id: 'DEFAUTLCACHE' }) })
+  answer = () => ({ body })
+  await getJson(base(), 'orders')
+  expect(g.User.cacheurl.size).toBe(kept)
+})
+
+test('a reply that comes after a change of user is not kept', async () => {
+  g.cacheRoutes = [route()]
+  answer = () => {
+    g.User = new clsUser()
+    return { body: { positions: 'of the former client' } }
+  }
+  await getJson(base(), 'orders')
+  expect(g.User.cacheurl.size).toBe(0)
+})
+
+test('an entry in an unknown unit is never fresh', () => {
+  const entry = { ttl: 5, unit: 'w' as 'm', cachedTime: new Date() }
+  expect([timediff(entry), timediff({ ...entry, unit: 'd' })]).toEqual([false, true])
+})
+
+// Encryption
+
+const keyText = 'server-key-'.repeat(6)
+function sealed(value: unknown) {
+  const iv = randomBytes(16)
+  const cipher = createCipheriv('aes-256-cbc', keyText.slice(0, 32), iv)
+  return {
+    payload: Buffer.concat([iv, cipher.update(JSON.stringify(value)), cipher.final()]).toString('base64'),
+  }
+}
+function opened(payload: string) {
+  const bytes = Buffer.from(payload, 'base64')
+  const cipher = createDecipheriv('aes-256-cbc', keyText.slice(0, 32), bytes.subarray(0, 16))
+  return JSON.parse(Buffer.concat([cipher.update(bytes.subarray(16)), cipher.final()]).toString()) as unknown
+}
+
+test('after the handshake nothing of a request or its reply can be read on the wire', async () => {
+  Object.assign(g, { encKeyServer: keyText, xbts: 'mark', cacheRoutes: [route()] })
+  answer = () => ({ body: sealed({ status: 'success', name: 'Zoë' }) })
+  expect(await postJson(base(), 'orders?id=A%2F1&id=2&sum=+5', { price: '₹ 105.50' })).toEqual({
+    status: 'success',
+    name: 'Zoë',
+  })
+  const [request] = sent
+  const url = new URL(request!.url)
+  expect([url.pathname.split('/').at(-1), [...url.searchParams.keys()]]).toEqual(['orders', ['payload']])
+  expect(opened(Buffer.from(url.searchParams.get('payload')!, 'base64').toString())).toEqual({
+    id: '2',
+    sum: '+5',
+  })
+  expect(Object.keys(request!.body as object)).toEqual(['payload'])
+  expect(opened((request!.body as { payload: string }).payload)).toEqual({ price: '₹ 105.50' })
+  expect(request!.headers).toMatchObject({ 'x-bts-enc': 'mark' })
+
+  // Kept under the caller's address, not under one that changes with each encryption.
+  await getJson(base(), 'orders?id=1')
+  await getJson(base(), 'orders?id=1')
+  expect(sent).toHaveLength(2)
+})
+
+test.each(['cds/news', 'uploadProfilePicture', 'v1/handshake', 'v1/info'])(
+  '%s goes in the clear',
+  async (path) => {
+    g.encKeyServer = keyText
+    await postJson(base(), path, { a: 1 })
+    expect(sent[0]).toMatchObject({ url: base() + path, body: { a: 1 } })
+  },
+)
+
+test('a reply that can not be decrypted is a failure, an empty one is none', async () => {
+  g.encKeyServer = keyText
+  answer = () => ({ body: { payload: 'AAAA' } })
+  await expect(getJson(base(), 'a')).rejects.toMatchObject({ status: 200, msg: expect.any(String) as string })
+  answer = () => ({ status: 204, body: null })
+  expect(await deleteJson(base(), 'a')).toBeNull()
+})
+
+test('a refusal comes through with its status, encrypted or not', async () => {
+  g.encKeyServer = keyText
+  answer = () => ({ status: 400, body: sealed({ message: 'No funds' }) })
+  const refusal: unknown = await postJson(base(), 'a', {}).catch((reason: unknown) => reason)
+  expect(refusal).toMatchObject({ status: 400, error: { message: 'No funds' } })
+  expect(serverMessage(refusal)).toBe('No funds')
+  answer = () => ({ status: 502, statusText: 'Bad Gateway', body: '<html>' })
+  await expect(getJson(base(), 'a')).rejects.toEqual({
+    error: '<html>',
+    msg: '502 - Bad Gateway Details: "<html>"',
+    status: 502,
+  })
+})
+
+// The end of a session
+
+const ended = (status: number) => ({
+  data: { status, errorCode: 'SESSION_EXPIRED', errorString: 'Sign in again' },
+})
+
+test.each([
+  [ended(0), 'Sign in again'],
+  [ended(1), undefined],
+  [{ message: ' Invalid session. ' }, 'Session Expired!'],
+  ['INVALID SESSION', 'Session Expired!'],
+  [{ message: 'The user is not authorized' }, 'Session Expired!'],
+  [{ status: 'error', message: 'Error in fetching sessionId' }, 'Session Expired!'],
+  [{ message: 'Price is out of range' }, undefined],
+])('the refusal %j means %s', async (body, text) => {
+  g.encKeyServer = keyText
+  answer = () => ({ status: 401, body })
+  await expect(getJson(base(), 'a')).rejects.toMatchObject({ status: 401, error: body })
+  expect(expired.mock.calls).toEqual(text ? [[text]] : [])
+})
+
+test('a late refusal of the old session does not end the new one', async () => {
+  answer = () => {
+    g.User.sessionId = 'new'
+    return { status: 401, body: ended(0) }
+  }
+  await expect(getJson(base(), 'a')).rejects.toBeDefined()
+  expect(expired).not.toHaveBeenCalled()
+})
+
+// Without a network
+
+test.each([
+  ['v1/placeOrder', 0, 1],
+  ['authentication/7/v1/handshake', 1, 0],
+  ['loggerservice/log', 0, 0],
+  ['analytics/7/v1/writetoAnalytics', 0, 0],
+])('offline, a POST of %s is sent %i times with %i notices', async (path, requests, notices) => {
+  d.NetWorkConnected = false
+  const outcome = await postJson(base(), path, {}).catch((reason: unknown) => reason)
+  if (!requests) expect(outcome).toMatchObject({ status: 0 })
+  expect([sent.length, showAtBottom.mock.calls.length]).toEqual([requests, notices])
+})

@@ -1,0 +1,80 @@
+import { clsCryptoHelper, toBase64, toUtf8 } from '@/core/crypto'
+import { g } from '@/core/state'
+import type { HttpReply, HttpRequest } from '@/platform/http'
+import { fieldOf } from './http-failure'
+
+const neverEncrypted = ['cds', 'uploadProfilePicture', 'handshake', 'info']
+
+/** Everything for the gateway is encrypted once the handshake has given a key, but for a few of its addresses. */
+export const goesEncrypted = ({ url, body, as }: HttpRequest) =>
+  !!g.encKeyServer &&
+  url.includes(g.URL) &&
+  !neverEncrypted.some((text) => url.includes(text)) &&
+  !(body instanceof FormData) &&
+  as !== 'binary'
+
+/** Puts query and body into one `payload` each. Rejects rather than let them go in the clear. */
+export async function encryptRequest(request: HttpRequest, keyText: string): Promise<HttpRequest> {
+  const [address = '', query] = splitOnce(request.url, '?')
+  const headers = { ...request.headers, 'x-bts-enc': g.xbts }
+  const url = query
+    ? `${address}?payload=${encodeURIComponent(toBase64(toUtf8(await cipher(keyText, parametersOf(query)))))}`
+    : request.url
+  if (request.body === undefined) return { ...request, url, headers }
+  return { ...request, url, headers, body: { payload: await cipher(keyText, request.body) } }
+}
+
+async function cipher(keyText: string, value: unknown) {
+  const payload = await clsCryptoHelper.encryptWithAEScbc(keyText, JSON.stringify(value))
+  if (!payload) throw new Error('The request could not be encrypted.')
+  return payload
+}
+
+function parametersOf(query: string) {
+  const parameters = query.split('&').filter(Boolean)
+  return Object.fromEntries(
+    parameters.map((parameter) => {
+      const [name = '', value = ''] = splitOnce(parameter, '=')
+      return [decoded(name), decoded(value)]
+    }),
+  )
+}
+
+function splitOnce(text: string, separator: string) {
+  const at = text.indexOf(separator)
+  return at < 0 ? [text] : [text.slice(0, at), text.slice(at + separator.length)]
+}
+
+/** Callers insert most values as they are, so a "%" need not begin a code. */
+function decoded(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/**
+ * Puts the decrypted value in the place of the payload. A refusal may come in the clear, from the gateway or from
+ * what stands before it, and then stays as it is; so does an empty reply.
+ */
+export async function decryptReply(reply: HttpReply, keyText: string, asText: boolean): Promise<HttpReply> {
+  if (reply.body === null || reply.body === '') return reply
+  const payload = fieldOf(typeof reply.body === 'string' ? parsed(reply.body) : reply.body, 'payload')
+  const plain =
+    typeof payload === 'string' ? await clsCryptoHelper.decryptWithAEScbc(keyText, payload) : undefined
+  const value = plain === undefined ? undefined : parsed(plain)
+  if (value === undefined) {
+    if (reply.ok) throw new Error('The reply could not be decrypted.')
+    return reply
+  }
+  return { ...reply, body: asText && typeof value !== 'string' ? plain : value }
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,7 @@
+export { flushTimestamp } from '@/core/database'
+export { initAppsyncFromSqlite } from './mirror-load'
+export { getAppSyncDetailsByTenant, initializeAppsync } from './tenant-sync'
+export { signingCognitoForTradingUser, signOutCognito } from './user-sync'
+export * from './preferences'
+export * from './watchlists'
+export * from './watchlist-writes'

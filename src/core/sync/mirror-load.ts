@@ -1,0 +1,53 @@
+import { SqliteService } from '@/core/database'
+import { cacheEntry, timediff } from '@/core/http'
+import type { CacheEntry, UserPreference } from '@/core/records'
+import { g } from '@/core/state'
+import { report } from './gateway'
+import { mergeConfiguration, mergeMessages, type ConfigurationRow, type MessageRow } from './masters'
+import { inTurn } from './mirror'
+import { takePreference } from './preference-document'
+import { broker, readWatchlist, type ReceivedWatchlist } from './watchlist-document'
+import { putList } from './watchlist-store'
+
+type CacheRow = Omit<CacheEntry, 'response' | 'cachedTime'> & { response: string; cachedTime: string }
+
+/** Of which kinds the mirror gave rows: only these may be asked for by their changes alone. */
+export const mirrored = { appInfoAt: false, msgInfoAt: false, watchlistGlobalAt: false }
+
+/** Brings back what the last syncs have left on the phone. True when there was a configuration. */
+export const initAppsyncFromSqlite = () => inTurn(load)
+
+async function load() {
+  try {
+    if (!(await SqliteService.isDatabase(SqliteService.dbName)).result) return false
+    const configuration = await SqliteService.getItems<ConfigurationRow>('appinfos')
+    const messages = await SqliteService.getItems<MessageRow>('msginfos')
+    const watchlists = await SqliteService.getItems<ReceivedWatchlist>('watchlist')
+    const [preference] = await SqliteService.getItems<UserPreference>('userpref')
+    const replies = await SqliteService.getItems<CacheRow>('interceptor')
+
+    mergeConfiguration(configuration)
+    mergeMessages(messages)
+    if (preference) await takePreference(preference)
+    const lists = watchlists.filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
+    lists.forEach((list) => putList(list))
+    await bringBackReplies(replies)
+
+    mirrored.appInfoAt = configuration.length > 0
+    mirrored.msgInfoAt = messages.length > 0
+    mirrored.watchlistGlobalAt = lists.some((list) => list.sUserId === broker)
+    return mirrored.appInfoAt
+  } catch (error) {
+    await SqliteService.flushTimestamp()
+    report('initAppsyncFromSqlite', error)
+    return false
+  }
+}
+
+async function bringBackReplies(rows: CacheRow[]) {
+  for (const { response, cachedTime, ...fields } of rows) {
+    const entry = cacheEntry({ ...fields, cachedTime: new Date(cachedTime) }, response)
+    if (timediff(entry)) g.User.cacheurl.set(entry.url, entry)
+    else await SqliteService.removeCacheItems('interceptor', entry)
+  }
+}

@@ -1,0 +1,19 @@
+import type { UserPreference } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { tenantKey } from './gateway'
+
+/** The two are copies: screens change theirs before it is saved. */
+export async function takePreference(preference: UserPreference) {
+  g.User.savedUserPref = preference
+  g.User.userPreference = { ...preference }
+  const picture = preference.sProfilePicPath
+  const owner = userIdOf(preference.sUserId)
+  if (picture && owner) await LocalStorageService.setItem(`PROFILE_PICTURE_${owner}`, picture)
+}
+
+/** At start-up the document comes from the phone and nobody has signed in, so its own owner counts. */
+function userIdOf(syncId: string) {
+  const tenant = `_${tenantKey()}`
+  return syncId.endsWith(tenant) ? syncId.slice(0, -tenant.length) : g.User.userId
+}

@@ -1,0 +1,38 @@
+import { clsConstants } from '@/core/constants'
+import { HttpService } from '@/core/http'
+import type { UserPreference } from '@/core/records'
+import { g } from '@/core/state'
+import { isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
+
+/** The preferences in a list of one, or an empty list. */
+export async function getUserPreferenceData() {
+  return g.User.userPreference ? [g.User.userPreference] : []
+}
+
+export async function saveUpdateUserPreferenceData(preference: Partial<UserPreference>) {
+  const user = g.User
+  try {
+    const { sExchange, sInAppNotification, sNotification, sOrder, sProfilePicPath, sTheme } = preference
+    const fields = { sExchange, sInAppNotification, sNotification, sOrder, sProfilePicPath, sTheme }
+    const saved = user.savedUserPref
+    const path = clsConstants.APPSYNC_USERPREFERENCE_URL
+    const reply = saved?.id
+      ? await HttpService.putJson<SyncReply<UserPreference>>(syncBase(), path, {
+          ...fields,
+          _version: saved._version,
+          id: saved.id,
+        })
+      : await HttpService.postJson<SyncReply<UserPreference>>(syncBase(), path, {
+          ...fields,
+          sUserId: user.APPSyncID,
+          sTenantId: tenantKey(),
+        })
+    if (!isGood(reply)) return false
+    user.savedUserPref = reply.data
+    user.userPreference = reply.data && { ...reply.data }
+    return true
+  } catch (error) {
+    report('saveUpdateUserPreferenceData', error)
+    return false
+  }
+}

@@ -1,0 +1,205 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { SqliteService } from '@/core/database'
+import { describedTables } from '@/core/database/described-tables'
+import { cacheEntry } from '@/core/http'
+import { clsUser, type WatchlistProfile } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http } from '@/platform/http'
+import { AppInitService, AppsyncDbService, forgetLastUser, whenClientLeaves } from '.'
+import { FakeGateway } from './fake-gateway'
+import { inTurn } from './mirror'
+
+const gateway = () => new FakeGateway(() => g.User.APPSyncID)
+let server: FakeGateway
+
+const value = (id: string, sTenantId: string, sParamValue: string, more = {}) => ({
+  ...{ id, sTenantId, sParamName: 'APP_ORDERCART', sParamValue, _lastChangedAt: 10 },
+  ...more,
+})
+const list = (id: string, sUserId: string, more = {}): WatchlistProfile => ({
+  ...{ id, sUserId, sWatchListName: id, bIsPrivate: true, bIsDefault: false, _version: 1, sTenantId: '1' },
+  ...{ sSettings: null, scrips: [], _lastChangedAt: 10 },
+  ...more,
+})
+const preference = (sUserId: string) => ({
+  ...{ id: `pref ${sUserId}`, sUserId, sTenantId: '1', _version: 1, sTheme: 'dark', _lastChangedAt: 10 },
+  ...{ sExchange: '', sInAppNotification: '', sNotification: '', sOrder: '', sProfilePicPath: 'me.png' },
+})
+
+/** The app starts anew: memory is empty, the phone keeps what it had. */
+async function restart() {
+  await written()
+  g.User = new clsUser()
+  g.dConfigMaster.Clear()
+  g.dMsgMaster.Clear()
+  const configured = await AppInitService.initializeAppUsingSqlite()
+  await AppInitService.initializeApp()
+  await written()
+  return configured
+}
+const written = () => inTurn(async () => {})
+
+async function signIn(userId: string) {
+  Object.assign(g.User, { userId, APPSyncID: `${userId}_1`, sessionId: `token of ${userId}` })
+  await forgetLastUser()
+  const synced = await AppsyncDbService.signingCognitoForTradingUser()
+  await written()
+  return synced
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  Object.assign(g, { ComId: '1', SubComId: '', cacheRoutes: [], sqliteMaster: describedTables() })
+  await LocalStorageService.clearStorage()
+  await SqliteService.initializePlugin()
+  const database = await SqliteService.openDatabase()
+  for (const { table } of describedTables()) {
+    await database.execute(`DROP TABLE IF EXISTS ${table}`)
+  }
+  server = gateway()
+  vi.spyOn(http, 'request').mockImplementation((request) => server.answer(request))
+  server.configuration = [value('1', '0', 'everybody'), value('2', '1', 'own'), value('3', '2', 'stranger')]
+  server.messages = [{ id: '1', sTenantId: '0', sMsgCode: 'OE1', sMessage: 'Sure?', _lastChangedAt: 10 }]
+  server.lists.set('all', list('all', 'CHIEF'))
+})
+
+test.each([
+  ['1', '', 'own'],
+  ['1', '5', 'everybody'],
+  ['2', '', 'stranger'],
+])(
+  'the value of tenant %s with sub-tenant "%s" is %s, whatever the order',
+  async (ComId, SubComId, expected) => {
+    Object.assign(g, { ComId, SubComId })
+    await restart()
+    expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe(expected)
+    server.configuration.reverse()
+    await SqliteService.flushTimestamp()
+    g.dConfigMaster.Clear()
+    await AppInitService.initializeApp()
+    expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe(expected)
+  },
+)
+
+test('without a network the app starts on what the last sync has left', async () => {
+  expect(await restart()).toBe(false)
+  server.connected = false
+  expect(await restart()).toBe(true)
+  expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe('own')
+  expect(g.dMsgMaster.getItem('OE1')).toBe('Sure?')
+  expect(await AppsyncDbService.getWatchListGlobalProfiles()).toMatchObject([{ id: 'all', bIsPrivate: true }])
+})
+
+test('a first start without a network comes up empty, and the next asks for everything', async () => {
+  server.connected = false
+  expect(await restart()).toBe(false)
+  expect(g.dConfigMaster.Count()).toBe(0)
+  server.connected = true
+  await restart()
+  expect(server.asked.at(-1)).toBe(
+    'GET /appsync/tenant?tenantId=1&watchlistGlobalAt=0&appInfoAt=0&msgInfoAt=0',
+  )
+})
+
+test('a later start asks for changes, and for all rows of a table that the server has renewed', async () => {
+  await restart()
+  server.configuration.push(value('2', '1', '', { _deleted: true, _lastChangedAt: 20 }))
+  await restart()
+  expect(server.asked.at(-1)).toContain('watchlistGlobalAt=10&appInfoAt=10&msgInfoAt=10')
+  expect(await SqliteService.getItems('appinfos')).toHaveLength(2)
+
+  server.configuration = [value('1', '0', 'everybody')]
+  g.sqliteMaster = describedTables().map((info) => ({ ...info, tableVer: info.table === 'appinfos' ? 2 : 1 }))
+  await SqliteService.createTables()
+  expect(await restart()).toBe(false)
+  expect(server.asked.at(-1)).toContain('watchlistGlobalAt=10&appInfoAt=0&msgInfoAt=10')
+  expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe('everybody')
+  expect(await restart()).toBe(true)
+})
+
+test("a client's lists and preferences come with the sign-in, later only their changes", async () => {
+  const complete = vi.fn()
+  g.pubsub.subscribe('SYNC_COMPLETE', complete)
+  server.lists.set('a', list('a', 'A_1'))
+  server.preferences.set('A', preference('A_1'))
+  await restart()
+  expect(await signIn('A')).toBe(true)
+  expect(complete).toHaveBeenCalledWith('A_1')
+  expect(await AppsyncDbService.getWatchListProfiles()).toMatchObject([{ id: 'a' }])
+  expect(await LocalStorageService.getItem('PROFILE_PICTURE_A')).toBe('me.png')
+
+  await restart()
+  await signIn('A')
+  expect(server.asked.at(-1)).toBe('GET /appsync/user?watchlistAt=10&userPrefAt=10')
+  expect(await AppsyncDbService.getWatchListProfiles()).toMatchObject([{ id: 'a' }])
+  expect(g.User.userPreference).toMatchObject({ sTheme: 'dark' })
+
+  // Screens ask for everything by writing 0 into the storage alone.
+  await LocalStorageService.setItem('watchlistAt', 0)
+  await AppsyncDbService.signingCognitoForTradingUser()
+  expect(server.asked.at(-1)).toBe('GET /appsync/user?watchlistAt=0&userPrefAt=10')
+})
+
+test('who signs in after somebody else gets nothing of him, and saves nothing into his documents', async () => {
+  const forget = vi.fn()
+  whenClientLeaves(forget)
+  server.lists.set('a', list('a', 'A_1'))
+  server.lists.set('b', list('b', 'B_1', { _lastChangedAt: 5 }))
+  server.preferences.set('A', preference('A_1'))
+  await restart()
+  await signIn('A')
+  const fields = {
+    ttl: 1,
+    unit: 'd' as const,
+    url: 'positions',
+    flushId: '',
+    type: 'db',
+    cachedTime: new Date(),
+  }
+  await SqliteService.insertCacheItems('interceptor', [cacheEntry(fields, '{"status":200,"body":{}}')])
+
+  // The app is killed while A is signed in.
+  await restart()
+  expect([...g.User.cacheurl.keys()]).toEqual(['positions'])
+  g.User.Holding = [{ nToken: 1 }]
+  forget.mockClear()
+  await signIn('B')
+  expect(forget).toHaveBeenCalledOnce()
+  expect([g.User.cacheurl.size, g.User.Holding.length, g.User.savedUserPref]).toEqual([0, 0, undefined])
+  expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'b'])
+  expect(await AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'light' })).toBe(true)
+  expect(server.preferences.get('A')).toMatchObject({ sTheme: 'dark' })
+
+  await restart()
+  expect([...g.User.cacheurl.keys()]).toEqual([])
+  expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'b'])
+  await signIn('B')
+  expect(forget).toHaveBeenCalledOnce()
+})
+
+test("after a logout the next session has the broker's lists again, and its own", async () => {
+  server.lists.set('a', list('a', 'A_1'))
+  await restart()
+  await signIn('A')
+  await AppsyncDbService.signOutCognito('A_1')
+  await written()
+  g.User = new clsUser()
+  await signIn('A')
+  expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'a'])
+})
+
+test('a sync that is answered after its user has left changes nothing', async () => {
+  server.lists.set('a', list('a', 'A_1'))
+  await restart()
+  Object.assign(g.User, { userId: 'A', APPSyncID: 'A_1' })
+  const { answer } = server
+  vi.mocked(http.request).mockImplementation(async (request) => {
+    const reply = await answer(request)
+    g.User = new clsUser()
+    return reply
+  })
+  expect(await AppsyncDbService.signingCognitoForTradingUser()).toBe(false)
+  expect(g.User.watchlistProfile.size).toBe(0)
+})

@@ -1,0 +1,85 @@
+import { clsConstants } from '@/core/constants'
+import { SqliteService } from '@/core/database'
+import { asking, HttpService } from '@/core/http'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
+import { mergeConfiguration, mergeMessages, type ConfigurationRow, type MessageRow } from './masters'
+import { writeToMirror } from './mirror'
+import { mirrored } from './mirror-load'
+import { readWatchlist, type ReceivedWatchlist } from './watchlist-document'
+import { dropList, replaceList } from './watchlist-store'
+
+interface TenantData {
+  app_info?: ConfigurationRow[]
+  msg_info?: MessageRow[]
+  watchlist?: ReceivedWatchlist[]
+}
+
+/** The broker's configuration, message texts and watchlists. False only when it could not even be tried. */
+export async function initializeAppsync() {
+  try {
+    if (SqliteService.native) {
+      await restartFailedScripOnboard()
+      g.User.hasUserWL = (await LocalStorageService.getItem('HAS_USER_WL')) === true
+    }
+    await getAppSyncDetailsByTenant()
+    return true
+  } catch (error) {
+    report('initializeAppsync', error)
+    return false
+  }
+}
+
+export async function restartFailedScripOnboard() {
+  const state = await LocalStorageService.getItem(clsConstants.SCRIP_ONBOARD_KEY)
+  if (state !== clsConstants.SCRIP_ONBOARD_FAILED) return
+  SqliteService.restartScripOnboard(state).catch((error: unknown) => report('restartScripOnboard', error))
+}
+
+/** Without a mirror, or with an empty one, changes alone would leave the app without the rest. */
+const changesSince = async (kind: keyof typeof mirrored) =>
+  SqliteService.native && mirrored[kind] ? SqliteService.readSyncTime(kind) : 0
+
+export async function getAppSyncDetailsByTenant() {
+  try {
+    const from = {
+      watchlistGlobalAt: await changesSince('watchlistGlobalAt'),
+      appInfoAt: await changesSince('appInfoAt'),
+      msgInfoAt: await changesSince('msgInfoAt'),
+    }
+    const times = Object.entries(from).map(([kind, time]) => `&${kind}=${time}`)
+    const path = `${clsConstants.APPSYNC_BY_TENANT_URL}?tenantId=${tenantKey()}${times.join('')}`
+    const reply = await HttpService.getWithOutHeader<SyncReply<TenantData>>(asking(syncBase() + path))
+    if (!isGood(reply)) return false
+
+    const { app_info = [], msg_info = [], watchlist = [] } = reply.data ?? {}
+    if (app_info.length) {
+      mergeConfiguration(app_info.filter((row) => !SqliteService.isDeleted(row)))
+      writeToMirror('appinfos', app_info, 'delete', 'appInfoAt', from.appInfoAt)
+    }
+    if (msg_info.length) {
+      mergeMessages(msg_info.filter((row) => !SqliteService.isDeleted(row)))
+      writeToMirror('msginfos', msg_info, 'delete', 'msgInfoAt', from.msgInfoAt)
+    }
+    if (watchlist.length) {
+      const lists = takeLists(watchlist)
+      writeToMirror('watchlist', lists, 'deleteTenantWatchlist', 'watchlistGlobalAt', from.watchlistGlobalAt)
+    }
+    return true
+  } catch (error) {
+    await SqliteService.flushTimestamp()
+    report('getAppSyncDetailsByTenant', error)
+    return false
+  }
+}
+
+/** Puts the lists in the place of the old ones; a deleted one goes. */
+export function takeLists(received: ReceivedWatchlist[]) {
+  const lists = received.map(readWatchlist)
+  for (const list of lists) {
+    if (SqliteService.isDeleted(list)) dropList(list.id)
+    else replaceList(list)
+  }
+  return lists
+}

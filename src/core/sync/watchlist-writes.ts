@@ -1,0 +1,210 @@
+import { clsConstants } from '@/core/constants'
+import { SqliteService } from '@/core/database'
+import { HttpService, serverMessage } from '@/core/http'
+import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
+import { g } from '@/core/state'
+import { isGood, report, syncBase, type SyncReply } from './gateway'
+import {
+  deleteGuestList,
+  deleteGuestScrips,
+  renameGuestList,
+  replaceGuestScrips,
+  saveGuestScrips,
+} from './guest-watchlists'
+import { inTurn } from './mirror'
+import {
+  eachOnce,
+  numberedAfter,
+  readWatchlist,
+  scripId,
+  without,
+  type ListToSave,
+  type ReceivedWatchlist,
+  type ScripOfList,
+} from './watchlist-document'
+import { asEntry, dropList, putList, replaceList } from './watchlist-store'
+import { getWatchlistByWatchlistId } from './watchlists'
+
+const path = clsConstants.APPSYNC_WATCHLIST_URL
+
+/** The gateway's answer to a change that was made on an old copy of the document. */
+const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'
+
+/** Every write answers whether the change is stored, and reports why not. */
+async function stored(method: string, write: () => Promise<boolean>) {
+  try {
+    return await write()
+  } catch (error) {
+    report(method, error)
+    return false
+  }
+}
+
+/** Sends the whole document; the gateway's new copy takes the place of the stored one. */
+async function put(list: WatchlistProfile) {
+  const lists = g.User.watchlistProfile
+  const reply = await HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list)
+  if (!isGood(reply)) return false
+  if (reply.data) putList(readWatchlist(reply.data), lists)
+  return true
+}
+
+/**
+ * After a conflict: takes the gateway's copy of the list, so that the next change can succeed, or forgets a list that
+ * is gone. Answers the new copy, or nothing when the stored one was up to date.
+ */
+async function refresh(id: string) {
+  const { data } = await getWatchlistByWatchlistId(id)
+  if (!data) {
+    dropList(id)
+    if (String(g.userSelectedWatchlist?.nWatchListId) === id) g.userSelectedWatchlist = undefined
+    void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+    return
+  }
+  if (data._version === g.User.watchlistProfile.get(id)?._version) return
+  const list = readWatchlist(data)
+  replaceList(list)
+  return list
+}
+
+async function putOrRefresh(list: WatchlistProfile) {
+  try {
+    return await put(list)
+  } catch (error) {
+    if (isConflict(error)) await refresh(list.id)
+    throw error
+  }
+}
+
+const ownCopy = (id: string | number | undefined) => g.User.watchlistProfile.get(String(id))
+
+/** Adds scrips to a list; one without an id is made with them. The dropped scrips leave it in the same step. */
+export const saveWatchListProfileScrips = (
+  list: ListToSave,
+  scrips: readonly WatchlistScripEntry[],
+  scripsToDrop: readonly ScripOfList[] = [],
+) =>
+  stored('saveWatchListProfileScrips', () => {
+    if (g.User.isGuestUser) return saveGuestScrips(list, scrips, scripsToDrop)
+    const entries = scrips.map(({ nMarketSegmentId, nToken, nSequenceNo, sSettings }) => ({
+      nMarketSegmentId,
+      nToken,
+      nSequenceNo,
+      sSettings,
+    }))
+    return list.nWatchListId
+      ? addScrips(String(list.nWatchListId), entries, scripsToDrop)
+      : createList(list, entries)
+  })
+
+/** Repeated on the gateway's copy when another device has changed the list meanwhile, but not for ever. */
+async function addScrips(
+  id: string,
+  scrips: readonly WatchlistScripEntry[],
+  scripsToDrop: readonly ScripOfList[],
+  repeats = 3,
+): Promise<boolean> {
+  const list = ownCopy(id)
+  if (!list) return false
+  const present = eachOnce(list.scrips)
+  const { sWatchListName, bIsPrivate, bIsDefault, _version, sUserId, sTenantId, sSettings } = list
+  try {
+    return await put({
+      ...{ id, sWatchListName, bIsPrivate, bIsDefault, _version, sUserId, sTenantId, sSettings },
+      scrips: [...without(present, scripsToDrop), ...numberedAfter(present, scrips)],
+    })
+  } catch (error) {
+    if (!isConflict(error) || repeats === 0) throw error
+    const current = await refresh(id)
+    if (!current) return false
+    // One changed list: any time but 0 leaves the others alone.
+    const time = current._lastChangedAt || 1
+    void inTurn(() => SqliteService.insertItems('watchlist', [current], 'deleteUserWatchlist', time))
+    return addScrips(id, scrips, scripsToDrop, repeats - 1)
+  }
+}
+
+async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry[]) {
+  const lists = g.User.watchlistProfile
+  const reply = await HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, {
+    sWatchListName: list.sWatchListName,
+    bIsPrivate: list.bIsPrivate,
+    bIsDefault: list.bIsDefault,
+    sUserId: list.sCreatedBy,
+    sTenantId: list.nTenantId,
+    scrips: eachOnce(scrips),
+    sSettings: null,
+    refWatchlistId: list.refWatchlistId,
+  })
+  if (!isGood(reply) || !reply.data) return false
+  const created = readWatchlist(reply.data)
+  putList(created, lists)
+  g.userSelectedWatchlist = asEntry(created)
+  return true
+}
+
+/** A new name, or other flags. */
+export const updateWatchListProfile = (list: WatchlistProfileEntry) =>
+  stored('updateWatchListProfile', async () => {
+    const { nWatchListId, sWatchListName, bIsPrivate, bIsDefault } = list
+    if (g.User.isGuestUser) return renameGuestList(String(nWatchListId), sWatchListName)
+    const copy = ownCopy(nWatchListId)
+    if (!copy) return false
+    try {
+      const scrips = eachOnce(copy.scrips)
+      return await putOrRefresh({ ...copy, scrips, sWatchListName, bIsPrivate, bIsDefault })
+    } catch (error) {
+      // The next sync brings the row as the other device has left it.
+      if (isConflict(error)) await SqliteService.deleteItem('watchlist', copy.id, 'deleteUserWatchlist')
+      throw error
+    }
+  })
+
+export const deleteWatchList = ({ nWatchListId }: Pick<WatchlistProfileEntry, 'nWatchListId'>) =>
+  stored('deleteWatchList', async () => {
+    const id = String(nWatchListId)
+    if (g.User.isGuestUser) return deleteGuestList(id)
+    const copy = ownCopy(id)
+    if (!copy) return false
+    const forget = () => {
+      dropList(id)
+      return SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+    }
+    try {
+      const query = `?id=${encodeURIComponent(id)}&_version=${copy._version}`
+      if (!isGood(await HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))) return false
+      return await forget()
+    } catch (error) {
+      if (isConflict(error)) await forget()
+      throw error
+    }
+  })
+
+/** All scrips are of the list that the first one names. */
+export const deleteWatchListScrip = (scrips: readonly ScripOfList[]) =>
+  stored('deleteWatchListScrip', async () => {
+    const id = String(scrips[0]?.nWatchListId)
+    if (g.User.isGuestUser) return deleteGuestScrips(id, scrips)
+    const copy = ownCopy(id)
+    if (!copy) return false
+    return putOrRefresh({ ...copy, scrips: eachOnce(without(copy.scrips, scrips)) })
+  })
+
+/** Takes the sequence numbers of the given scrips; those that are not given may be dropped on the way. */
+export const reorderWatchListScrip = (
+  id: string | number,
+  scrips: readonly ScripOfList[],
+  dropMissing: boolean,
+) =>
+  stored('reorderWatchListScrip', async () => {
+    if (g.User.isGuestUser) return replaceGuestScrips(String(id), scrips)
+    const copy = ownCopy(id)
+    if (!copy) return false
+    const given = new Map(scrips.map((scrip) => [scripId(scrip), scrip.nSequenceNo]))
+    const kept = dropMissing ? copy.scrips.filter((entry) => given.has(scripId(entry))) : copy.scrips
+    const ordered = kept.map((entry) => ({
+      ...entry,
+      nSequenceNo: given.get(scripId(entry)) || entry.nSequenceNo,
+    }))
+    return putOrRefresh({ ...copy, scrips: eachOnce(ordered) })
+  })

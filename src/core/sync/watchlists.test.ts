@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsUser, type WatchlistProfile, type WatchlistProfileEntry } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http } from '@/platform/http'
+import { AppsyncDbService } from '.'
+import { FakeGateway } from './fake-gateway'
+
+let server: FakeGateway
+
+const scrip = (nMarketSegmentId: number, nToken: number, nSequenceNo = 0) => ({
+  ...{ nMarketSegmentId, nToken, nSequenceNo },
+  sSettings: null,
+})
+const entry = (nWatchListId?: string): WatchlistProfileEntry =>
+  ({
+    ...{ nWatchListId, sWatchListName: 'My list', bIsPrivate: true, bIsDefault: false },
+    ...{ sCreatedBy: 'A_1', nTenantId: '1' },
+  }) as WatchlistProfileEntry
+const list = (id: string, scrips = [scrip(1, 2885, 3), scrip(8, 2885, 7)]): WatchlistProfile => ({
+  ...{ id, sUserId: 'A_1', sWatchListName: id, bIsPrivate: true, bIsDefault: false, _version: 1 },
+  ...{ sTenantId: '1', sSettings: null, scrips, _lastChangedAt: 10 },
+})
+const kept = (id: string) =>
+  g.User.watchlistProfile.get(id)?.scrips.map((s) => [s.nMarketSegmentId, s.nToken, s.nSequenceNo])
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await LocalStorageService.clearStorage()
+  g.User = Object.assign(new clsUser(), { userId: 'A', APPSyncID: 'A_1', sessionId: 'token' })
+  Object.assign(g, { ComId: '1', SubComId: '', cacheRoutes: [], userSelectedWatchlist: undefined })
+  server = new FakeGateway(() => 'A_1')
+  vi.spyOn(http, 'request').mockImplementation((request) => server.answer(request))
+  for (const id of ['x', 'y']) {
+    server.lists.set(id, list(id))
+    g.User.watchlistProfile.set(id, list(id))
+  }
+})
+
+test('new scrips come last, and the same token on two exchanges is two scrips', async () => {
+  const added = [scrip(1, 11536), scrip(8, 11536)]
+  expect(await AppsyncDbService.saveWatchListProfileScrips(entry('x'), added, [scrip(1, 2885)])).toBe(true)
+  expect(kept('x')).toEqual([
+    [8, 2885, 7],
+    [1, 11536, 8],
+    [8, 11536, 9],
+  ])
+  expect(await AppsyncDbService.deleteWatchListScrip([{ ...scrip(8, 11536), nWatchListId: 'x' }])).toBe(true)
+  expect(kept('x')).toHaveLength(2)
+  expect(server.lists.get('x')?.scrips).toHaveLength(2)
+})
+
+test('a scrip that is added again stays one', async () => {
+  await AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, 2885)])
+  expect(kept('x')).toEqual([
+    [1, 2885, 8],
+    [8, 2885, 7],
+  ])
+})
+
+test('a new list is made with its scrips and becomes the selected one', async () => {
+  await AppsyncDbService.saveWatchListProfileScrips(entry(), [scrip(1, 5, 1), scrip(1, 5, 2)])
+  expect(g.userSelectedWatchlist).toMatchObject({
+    nWatchListId: 'new2',
+    sWatchListName: 'My list',
+    sCreatedBy: 'A_1',
+  })
+  expect(kept('new2')).toEqual([[1, 5, 2]])
+})
+
+test('a save on an old copy is repeated on the new one, whichever list is selected', async () => {
+  g.userSelectedWatchlist = entry('y')
+  server.change(server.lists, list('x', [scrip(1, 99, 1)]))
+  expect(await AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, 5)])).toBe(true)
+  expect(server.lists.get('x')?.scrips.map((s) => s.nToken)).toEqual([99, 5])
+  expect(kept('x')).toHaveLength(2)
+})
+
+test('a list that is gone from the gateway is forgotten when something is saved into it', async () => {
+  g.userSelectedWatchlist = entry('x')
+  server.lists.delete('x')
+  expect(await AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, 5)])).toBe(false)
+  expect([...g.User.watchlistProfile.keys()]).toEqual(['y'])
+  expect(g.userSelectedWatchlist).toBeUndefined()
+})
+
+test('any other change on an old copy is refused, and succeeds the second time', async () => {
+  server.change(server.lists, list('x'))
+  const rename = () => AppsyncDbService.updateWatchListProfile(entry('x'))
+  expect([await rename(), await rename()]).toEqual([false, true])
+  expect(server.lists.get('x')?.sWatchListName).toBe('My list')
+  expect(server.lists.get('x')?.scrips).toHaveLength(2)
+
+  server.change(server.lists, server.lists.get('x')!)
+  expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(false)
+  expect(g.User.watchlistProfile.has('x')).toBe(false)
+})
+
+test('without a connection a change is refused and the list stays as it was', async () => {
+  server.connected = false
+  expect(await AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, 5)])).toBe(false)
+  expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(false)
+  expect(kept('x')).toHaveLength(2)
+})
+
+test.each([
+  [
+    false,
+    [
+      [1, 2885, 9],
+      [8, 2885, 7],
+    ],
+  ],
+  [true, [[1, 2885, 9]]],
+])('reordering numbers the given scrips; others are dropped: %s', async (dropMissing, scrips) => {
+  expect(await AppsyncDbService.reorderWatchListScrip('x', [scrip(1, 2885, 9)], dropMissing)).toBe(true)
+  expect(kept('x')).toEqual(scrips)
+})
+
+test('scrips are listed by their number, newest first when the broker says so', async () => {
+  const tokens = async () => (await AppsyncDbService.getWatchListScrips('x')).map((s) => s.nMarketSegmentId)
+  g.dConfigMaster.Clear()
+  expect(await tokens()).toEqual([1, 8])
+  g.dConfigMaster.Add('APP_WATCHLIST_ADDSCRIP_FOCUS', 'true')
+  expect(await tokens()).toEqual([8, 1])
+  expect(await AppsyncDbService.getWatchListScrips('unheard')).toEqual([])
+})
+
+test("a guest's lists live on the phone alone", async () => {
+  g.User = Object.assign(new clsUser(), { userId: '98', APPSyncID: '98_1', isGuestUser: true })
+  const { saveWatchListProfileScrips, getWatchListProfiles, updateWatchListProfile } = AppsyncDbService
+  expect(await saveWatchListProfileScrips(entry(), [{ ...scrip(1, 2885, 1), sSettings: '{}' }])).toBe(true)
+  const { nWatchListId } = g.userSelectedWatchlist!
+  const made = { ...entry(), nWatchListId }
+  expect(await saveWatchListProfileScrips(made, [scrip(8, 2885), scrip(1, 5)])).toBe(true)
+  expect(await AppsyncDbService.deleteWatchListScrip([{ ...scrip(1, 2885), nWatchListId }])).toBe(true)
+  expect(await updateWatchListProfile({ ...made, sWatchListName: 'Banks' })).toBe(true)
+  expect(await getWatchListProfiles()).toMatchObject([
+    { id: nWatchListId, sWatchListName: 'BANKS', scrips: [scrip(8, 2885, 2), scrip(1, 5, 3)] },
+  ])
+  expect(g.guestUserWatchlistProfileKey).toBe('98_1_WATCHLIST')
+  expect(await AppsyncDbService.deleteWatchList(made)).toBe(true)
+  expect(await getWatchListProfiles()).toEqual([])
+  expect(server.asked).toEqual([])
+})
