@@ -1,5 +1,6 @@
+import type { FirebaseAnalyticsPlugin } from '@capacitor-firebase/analytics'
 import { played } from './played-phone'
-import { plugin } from './plugin'
+import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 
 /** Reports to the analytics service what is used. In a browser the reports stay in `phone.state.analytics`. */
@@ -13,7 +14,7 @@ export interface Analytics {
   reset(): Promise<void>
 }
 
-const load = () => import('@capacitor-firebase/analytics')
+const load = nativePart<'FirebaseAnalytics', FirebaseAnalyticsPlugin>('FirebaseAnalytics')
 
 const phoneAnalytics: Analytics = {
   enable: () => plugin(load, ({ FirebaseAnalytics }) => FirebaseAnalytics.setEnabled({ enabled: true })),

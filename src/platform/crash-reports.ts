@@ -1,5 +1,6 @@
+import type { FirebaseCrashlyticsPlugin } from '@capacitor-firebase/crashlytics'
 import { played } from './played-phone'
-import { plugin } from './plugin'
+import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 
 /** Reports of crashes, sent by the phone's own service. */
@@ -10,7 +11,7 @@ export interface CrashReports {
   user(id: string): Promise<void>
 }
 
-const load = () => import('@capacitor-firebase/crashlytics')
+const load = nativePart<'FirebaseCrashlytics', FirebaseCrashlyticsPlugin>('FirebaseCrashlytics')
 
 const phoneReports: CrashReports = {
   enabled: () =>

@@ -1,4 +1,4 @@
-import type { PluginListenerHandle } from '@capacitor/core'
+import { registerPlugin, type PluginListenerHandle } from '@capacitor/core'
 import { PlatformError } from './error'
 
 /** Runs one piece of work of a plugin or of the browser; whatever it throws comes out as a `PlatformError`. */
@@ -19,6 +19,15 @@ export function plugin<Module, T>(
   use: (module: Module) => T | Promise<T>,
 ): Promise<T> {
   return guarded(async () => use(await load()))
+}
+
+/**
+ * Stands for the import of a plugin of which only the native part is wanted: the package's own script would bring
+ * a browser's version along, which needs another big library.
+ */
+export function nativePart<Name extends string, Plugin>(name: Name): () => Promise<Record<Name, Plugin>> {
+  const module = { [name]: registerPlugin<Plugin>(name) } as Record<Name, Plugin>
+  return async () => module
 }
 
 /** Listens to a plugin's event. The answer ends it, also while the plugin is still being loaded. */

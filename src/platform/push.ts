@@ -1,5 +1,6 @@
+import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging'
 import { onSignal, played, type PlayedPush } from './played-phone'
-import { plugin, pluginEvent } from './plugin'
+import { nativePart, plugin, pluginEvent } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
 export interface PushMessage {
@@ -31,7 +32,7 @@ export interface Push {
   unsubscribe(topic: string): Promise<void>
 }
 
-const load = () => import('@capacitor-firebase/messaging')
+const load = nativePart<'FirebaseMessaging', FirebaseMessagingPlugin>('FirebaseMessaging')
 
 type Received = { id?: string; title?: string; body?: string; data?: unknown }
 const fromPhone = ({ id, title, body, data }: Received, foreground: boolean, action = ''): PushMessage => ({

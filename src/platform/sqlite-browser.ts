@@ -22,13 +22,17 @@ function workerCall(): Call {
     if ('result' in data) call?.resolve(data.result)
     else call?.reject(new PlatformError(data.kind, data.message))
   }
+  // The engine answers its own errors: this one says that the worker could not be started.
+  let broken: PlatformError | undefined
   worker.onerror = (event) => {
-    const error = new PlatformError('failed', `The database worker failed: ${event.message}`)
+    const error = new PlatformError('failed', `SQLite could not be started: ${event.message}`)
+    broken = error
     waiting.forEach(({ reject }) => reject(error))
     waiting.clear()
   }
   return (operation, ...args) =>
     new Promise((resolve, reject) => {
+      if (broken) return reject(broken)
       const id = ++last
       waiting.set(id, { resolve, reject })
       worker.postMessage({ id, operation, args } satisfies WorkerCall)

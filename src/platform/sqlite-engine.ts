@@ -14,6 +14,7 @@ interface OpenFile {
 /** SQLite as WebAssembly. It works on databases in memory and copies each to `files` after a change. */
 export class SqliteEngine {
   private readonly open = new Map<string, Promise<OpenFile>>()
+  private readonly closing = new Map<string, Promise<void>>()
 
   constructor(
     private readonly sql: SqlJsStatic,
@@ -38,8 +39,11 @@ export class SqliteEngine {
       for (const { sql, rows } of statements) runRows(database, sql, rows)
       database.run('COMMIT')
     } catch (error) {
-      // Some failures have ended the transaction already.
-      if (inTransaction(database)) database.run('ROLLBACK')
+      try {
+        database.run('ROLLBACK')
+      } catch {
+        // Some failures have ended the transaction already.
+      }
       throw error
     }
     const changes = totalChanges(database) - before
@@ -48,34 +52,45 @@ export class SqliteEngine {
   }
 
   async close(name: string) {
-    const file = await this.open.get(name)
-    if (!file) return
+    const open = this.open.get(name)
+    if (!open) return this.closing.get(name)
     this.open.delete(name)
-    await (file.next ?? file.writing).catch(() => undefined)
-    file.database.close()
+    const closed = open
+      .then(async (file) => {
+        await (file.next ?? file.writing).catch(() => undefined)
+        file.database.close()
+      })
+      .finally(() => this.closing.delete(name))
+    this.closing.set(name, closed)
+    return closed
   }
 
   /** Takes the database out of the zip and puts it in the place of the old one, if it is sound. */
   async install(name: string, zip: Uint8Array) {
     const bytes = unpacked(name, zip)
+    if (!this.isSound(bytes))
+      throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`)
+    await this.close(name)
+    await this.files.write(name, bytes)
+  }
+
+  private isSound(bytes: Uint8Array) {
     const database = new this.sql.Database(bytes)
     try {
-      const sound = rowsOf(database, 'PRAGMA quick_check(1)', [])[0]?.quick_check === 'ok'
-      const filled = rowsOf(database, 'SELECT 1 FROM sqlite_master LIMIT 1', []).length > 0
-      if (!sound || !filled)
-        throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`)
+      const tables = rowsOf(database, 'SELECT 1 FROM sqlite_master LIMIT 1', [])
+      return tables.length > 0 && rowsOf(database, 'PRAGMA quick_check(1)', [])[0]?.quick_check === 'ok'
+    } catch {
+      return false
     } finally {
       database.close()
     }
-    await this.close(name)
-    await this.files.write(name, bytes)
   }
 
   private file(name: string): Promise<OpenFile> {
     let file = this.open.get(name)
     if (!file) {
-      file = this.files
-        .read(name)
+      file = Promise.resolve(this.closing.get(name))
+        .then(() => this.files.read(name))
         .then((bytes) => ({ database: new this.sql.Database(bytes), writing: Promise.resolve() }))
       this.open.set(name, file)
       file.catch(() => this.open.delete(name))
@@ -99,9 +114,7 @@ export class SqliteEngine {
 function runRows(database: Database, sql: string, rows: SqlValue[][]) {
   const statement = database.prepare(sql)
   try {
-    for (const values of rows) {
-      statement.run(values)
-    }
+    for (const values of rows) statement.run(values)
   } finally {
     statement.free()
   }
@@ -123,15 +136,6 @@ function rowsOf(database: Database, sql: string, values: SqlValue[]): Record<str
 }
 
 const totalChanges = (database: Database) => Number(rowsOf(database, 'SELECT total_changes() AS n', [])[0]?.n)
-
-function inTransaction(database: Database) {
-  try {
-    database.run('SAVEPOINT probe; RELEASE probe')
-    return true
-  } catch {
-    return false
-  }
-}
 
 const signature = 'SQLite format 3\0'
 

@@ -66,15 +66,16 @@ export const phoneDriver: SqliteDriver = {
   async install(name, url) {
     // Downloads and unzips into the cache first, so a broken download leaves the old file alone.
     await plugin(load, ({ CapacitorSQLite }) => CapacitorSQLite.getFromHTTPRequest({ url, overwrite: true }))
-    await phoneDriver.open(name)
     try {
+      await phoneDriver.open(name)
       const [check] = await phoneDriver.query(name, 'PRAGMA quick_check(1)', [])
-      const tables = await phoneDriver.query(name, "SELECT name FROM sqlite_master WHERE type = 'table'", [])
-      if (Object.values(Object(check)).join() !== 'ok' || tables.length === 0) {
-        throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`)
-      }
+      const tables = await phoneDriver.query(name, 'SELECT 1 FROM sqlite_master LIMIT 1', [])
+      if (Object.values(Object(check)).join() !== 'ok' || tables.length === 0)
+        throw new Error('damaged or empty')
+    } catch (cause) {
+      throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`, { cause })
     } finally {
-      await phoneDriver.close(name)
+      await phoneDriver.close(name).catch(() => undefined)
     }
   },
 }
