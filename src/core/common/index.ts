@@ -1,0 +1,1 @@
+export * as CommonMethods from './common-methods'

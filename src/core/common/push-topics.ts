@@ -1,0 +1,61 @@
+import type { HttpService } from '@/core/http'
+import { faults } from '@/core/screen/guard'
+import { g, type PushTopic } from '@/core/state'
+
+type Flag = number | string | boolean
+
+interface TopicRow {
+  nTopicNo: number
+  sTopicName: string
+  sTopicDisplayName: string
+  bSystemDefined: Flag
+  bIsCompalsory: Flag
+  bIsDisplay: Flag
+}
+
+/** The part of an older preference document that lists the chosen topics. */
+interface ChosenTopics {
+  preferencedoc?: { FCMTopicList?: (number | string)[] }[]
+}
+
+const isSet = (flag: Flag) => parseInt(String(Number(flag)), 10) > 0
+
+/** Reads the tenant's push topics and publishes which of them the client wants. */
+export async function subscribePushTopic(
+  http: typeof HttpService,
+  publishes: boolean,
+  _unused: unknown,
+  preference?: ChosenTopics,
+) {
+  const fail = (error: unknown) =>
+    faults.report({ cls: 'clsCommonMethods', method: 'subscribePushTopic', error })
+  try {
+    const path = `${g.LocalComId}v1/getFCMUserTopicDetails`
+    const reply = await http.getJson<{ status: unknown; result: TopicRow[] }>(
+      g.VirtualDirectory + g.Nontransactional,
+      path,
+    )
+    if (!reply.status) return fail('stp return 0 records')
+    if (!publishes || !preference?.preferencedoc) return
+    const chosen = (preference.preferencedoc[0]?.FCMTopicList ?? []).map(Number)
+    const topics = reply.result
+      .filter((row) => Number(row.bSystemDefined) !== 1 || row.sTopicName.toLowerCase() === 'registered')
+      .map((row): PushTopic => {
+        const compulsory = isSet(row.bIsCompalsory)
+        return {
+          TopicNo: row.nTopicNo,
+          TopicName: row.sTopicName,
+          TopicDisplayName: row.sTopicDisplayName,
+          bIsCompalsary: compulsory,
+          bIsDisplay: isSet(row.bIsDisplay),
+          Selected: compulsory || chosen.includes(Number(row.nTopicNo)),
+        }
+      })
+    g.pubsub.publish('TOPIC:CHANGED', {
+      Sub: topics.filter((topic) => topic.Selected),
+      Unsub: topics.filter((topic) => !topic.Selected),
+    })
+  } catch (error) {
+    fail(error)
+  }
+}
