@@ -26,7 +26,7 @@ export function closeOnBack(): boolean {
     return true
   }
   const overlay = top ?? open('ion-toast').at(-1)
-  if (overlay && overlay.backdropDismiss !== false) void overlay.dismiss(undefined, 'backdrop')
+  if (overlay && overlay.backdropDismiss !== false) void overlay.dismiss(undefined, 'back')
   return overlay !== undefined
 }
 

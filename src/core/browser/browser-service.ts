@@ -1,0 +1,46 @@
+import { safely } from '@/core/screen/guard'
+import { browser } from '@/platform/browser'
+import { phoneKind } from '@/platform/runtime'
+import { go } from '@/ui/stack'
+
+type Mode = number | string | null
+
+export interface OpenModes {
+  /** On Android. */
+  openmode?: Mode
+  openmodeios?: Mode
+}
+
+const failed = (mode: Mode) => new RangeError(`no such way to open a page: ${String(mode)}`)
+
+const open = (method: string, url: string, mode: Mode, clearCache: boolean) =>
+  safely('browser-service', method, undefined, async () => {
+    const way = mode == null || mode === '' ? 1 : Number(mode)
+    if (way === 1) await browser.openOutside(url)
+    else if (way === 2) await browser.openInApp(url, { clearCache })
+    else throw failed(mode)
+  })
+
+/** Mode 1, or none: the phone's own browser; mode 2: the in-app browser. */
+export const openBrowser = (_title: string, url: string, mode: Mode = null) =>
+  open('openBrowser', url, mode, false)
+
+/** The in-app browser starts without anything kept, or as a tab of the phone's browser when `asTab` is set. */
+export const openBrowserURLHide = (
+  _title: string,
+  url: string,
+  mode: Mode = null,
+  _flag = 'Y',
+  asTab: unknown = false,
+) => (asTab && Number(mode) === 2 ? openCapBrowser(url) : open('openBrowserURLHide', url, mode, true))
+
+export const openCapBrowser = (url: string) =>
+  safely('browser-service', 'openCapBrowser', undefined, async () => {
+    await browser.openTab(url)
+  })
+
+/** Opens a configured link as its configuration wants it on this phone: mode 0 is a frame inside the app. */
+export function openLink(title: string, url: string, { openmode, openmodeios }: OpenModes) {
+  if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url, menuName: title })
+  else void openBrowser(title, url, phoneKind === 'ios' ? (openmodeios ?? 2) : (openmode ?? 1))
+}

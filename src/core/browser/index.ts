@@ -1,0 +1,5 @@
+export * as BrowserService from './browser-service'
+export { ParamService, type MenuLink } from './param-service'
+export { SdkCommunicationService } from './sdk-communication'
+export * as SpeechService from './speech-service'
+export * as BackButtonService from './back-button'

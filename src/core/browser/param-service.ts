@@ -1,0 +1,37 @@
+import type { clsScripDetail, clsScripKey } from '@/core/records'
+
+/** What the side menu knows of an item of the broker's own. */
+export interface MenuLink {
+  displayName?: string
+  [field: string]: unknown
+}
+
+/**
+ * The bag through which a screen hands records to the screen that it opens. A value stays until the next one is
+ * put there; a screen that must not see an old one clears it.
+ */
+interface Params {
+  /** The main record; its form depends on the screen that is opened. */
+  myParam?: unknown
+  /** The scrip that accompanies an index. */
+  myParam1?: clsScripDetail
+  optionfuture?: string
+  /** What a credential screen was opened for: "FIRSTTIME", "TOTPENABLE", "2FA", "SETTINGS", "forgotPass" … */
+  page?: string
+  dynamicMenu?: MenuLink
+  notificationtype?: string
+  alertmode?: string
+  /** A scrip to be put on a new watchlist, and its search text as JSON. */
+  scripData?: clsScripKey
+  sSettings?: string
+  mfScripData?: unknown
+  mfPerformanceData?: unknown
+  pageData?: unknown
+  ipoorderentry?: unknown
+  orderbook?: { code: number; count: number; pageno: number }
+  otp?: unknown
+  mobile?: string
+  objuser?: unknown
+}
+
+export const ParamService: Params = {}

@@ -1,0 +1,196 @@
+import { alertCircleOutline } from 'ionicons/icons'
+import { IonIcon } from '@ionic/vue'
+import { h } from 'vue'
+import { safely } from '@/core/screen/guard'
+import { d, g } from '@/core/state'
+import { dialog, type DialogButton, type Question } from '@/ui/overlays'
+import { RichText } from './rich-text'
+
+type Done = (() => unknown) | undefined
+
+interface Ask<T> extends Omit<Question<T>, 'message'> {
+  message: string
+  /** What a tap beside the dialog answers; without it such a tap answers nothing. */
+  outside?: T
+  withIcon?: boolean
+  style?: string
+}
+
+/** Opens the dialog; `answered` is the value of the chosen button, and never comes when the back key closed it. */
+function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
+  const opened = dialog({
+    ...question,
+    message: () => [
+      withIcon && h(IonIcon, { icon: alertCircleOutline, class: 'z-alert-icon', ariaHidden: 'true' }),
+      h(RichText, { text: String(message ?? ''), class: style }),
+    ],
+  })
+  const answered = Promise.all([opened.result, opened.closedBy]).then(([answer, closedBy]) => {
+    if (answer) return answer.value
+    return closedBy === 'backdrop' && outside !== undefined ? outside : new Promise<never>(() => {})
+  })
+  return { shown: opened.shown, answered }
+}
+
+/** Runs what the chosen button stands for. Settles when the dialog is shown. */
+async function askToRun(question: Ask<Done>) {
+  const { shown, answered } = ask(question)
+  void answered.then((run) => run && safely('alert-service', 'button', undefined, run))
+  await shown
+}
+
+const guarded = (method: string, show: () => Promise<void>) =>
+  safely('alert-service', method, undefined, show)
+
+/** An empty title stands for the app's name; no title leaves the line out. */
+const appTitle = (title?: string) => (title === '' ? g.ApplicationName : title)
+const deviceTitle = (title?: string) => (title === '' ? d.AppName : title)
+
+const ok = { text: 'OK', value: undefined }
+
+export const showAlert = (message: string, title?: string) =>
+  guarded('showAlert', () => askToRun({ title: appTitle(title), message, buttons: [ok] }))
+
+export const showAlertWithFormattedMessage = (message: string, title?: string) =>
+  guarded('showAlertWithFormattedMessage', () =>
+    askToRun({ title: appTitle(title), message, style: 'broker-messages-text', buttons: [ok] }),
+  )
+
+const confirmButton = { text: 'Confirm', value: true }
+const cancelButton = { text: 'Cancel', value: false, look: 'quiet' as const }
+
+const askWithIcon = (message: string, title: string | undefined, buttons: DialogButton<boolean>[]) =>
+  ask({
+    title: deviceTitle(title),
+    message,
+    withIcon: true,
+    style: 'alert-message-inner',
+    outside: false,
+    buttons,
+  }).answered
+
+export const showAlertWithCallback = (message: string, title?: string) =>
+  askWithIcon(message, title, [confirmButton, cancelButton])
+
+export const showAlertWithCallbackCancelFirst = (message: string, title?: string) =>
+  askWithIcon(message, title, [cancelButton, confirmButton])
+
+export const showAlertCallbackWithSingleButton = (message: string, title?: string) =>
+  ask({ title: appTitle(title), message, outside: true, buttons: [{ text: 'OK', value: true }] }).answered
+
+/** A button without a text is left out. A tap beside the dialog stands for the second one. */
+export const showAlertConfirmWithButtons = (
+  title: string | undefined,
+  message: string,
+  [first, second]: string[],
+  onFirst?: Done,
+  onSecond?: Done,
+  showTitle = true,
+) =>
+  guarded('showAlertConfirmWithButtons', () =>
+    askToRun({
+      title: showTitle ? appTitle(title) : undefined,
+      message,
+      outside: onSecond,
+      buttons: [
+        { text: first ?? '', value: onFirst },
+        { text: second ?? '', value: onSecond, look: first ? ('quiet' as const) : undefined },
+      ].filter((button) => button.text),
+    }),
+  )
+
+export const showAlertConfirmWithSingleButton = (
+  title: string | undefined,
+  message: string,
+  text: string,
+  onButton?: Done,
+) =>
+  guarded('showAlertConfirmWithSingleButton', () =>
+    askToRun({ title: appTitle(title), message, mustAnswer: true, buttons: [{ text, value: onButton }] }),
+  )
+
+const sides: Record<string, DialogButton<Done>['look']> = { BUY: 'is-buy', SELL: 'is-sell' }
+
+/** A recommendation: the last button wears the side of the order that it leads to. */
+export const showRecoAlert = (
+  title: string | undefined,
+  message: string,
+  action: string,
+  texts: string[],
+  onFirst?: Done,
+  onSecond?: Done,
+) =>
+  guarded('showRecoAlert', async () => {
+    const look = sides[action.trim().toUpperCase()]
+    const [first, second] = texts
+    if (first === undefined || texts.length > 2) return
+    await askToRun({
+      title: appTitle(title),
+      message,
+      buttons:
+        second === undefined
+          ? [{ text: first, value: onFirst, look }]
+          : [
+              { text: first, value: onFirst, look: 'quiet' },
+              { text: second, value: onSecond, look },
+            ],
+    })
+  })
+
+/** For what needs an account: two ways on, and one to stay. */
+export const showAlertForGuestUser = (
+  title: string | undefined,
+  message: string,
+  [first = '', second = '', skip = '']: string[],
+  onChoice: (text: string) => unknown,
+  onSkip?: Done,
+) =>
+  guarded('showAlertForGuestUser', () =>
+    askToRun({
+      title: appTitle(title),
+      message,
+      outside: onSkip,
+      buttons: [
+        { text: first, value: () => onChoice(first) },
+        { text: second, value: () => onChoice(second) },
+        { text: skip, value: onSkip, look: 'quiet' },
+      ],
+    }),
+  )
+
+export const showExitSDKAlertWithCallback = (message: string, [yes = 'Confirm', no = 'Cancel']: string[]) =>
+  ask({
+    message,
+    cssClass: 'sdk-close-popup',
+    style: 'alert-message-inner',
+    outside: false,
+    buttons: [
+      { text: yes, value: true },
+      { text: no, value: false, look: 'quiet' },
+    ],
+  }).answered
+
+/** A developer's switch of tenant and API key. */
+export const showPromtBox = (
+  onDone: (entered: { comId: string; apiKey: string }) => unknown,
+  onCancel?: () => unknown,
+) =>
+  guarded('showPromtBox', async () => {
+    const opened = dialog({
+      message: 'Set com Id and API key if you want to change, else cancel it.',
+      fields: [
+        { name: 'comId', placeholder: 'Eg. com.example.broker' },
+        { name: 'apiKey', placeholder: 'Eg. eyJhbGciOiJIUzI1NiJ9' },
+      ],
+      buttons: [
+        { text: 'Done', value: true },
+        { text: 'Cancel', value: false, look: 'quiet' },
+      ],
+    })
+    void opened.result.then((answer) => {
+      if (!answer) return
+      const { comId = '', apiKey = '' } = answer.fields
+      return answer.value ? onDone({ comId, apiKey }) : onCancel?.()
+    })
+    await opened.shown
+  })

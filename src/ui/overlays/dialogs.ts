@@ -1,0 +1,84 @@
+import type { Component } from 'vue'
+import Dialog from './dialog.vue'
+import { modal, type ModalOptions } from './modal'
+import type { Opened } from './opened'
+
+export interface DialogButton<T> {
+  text: string
+  /** What the dialog answers when this button is tapped. */
+  value: T
+  look?: 'quiet' | 'is-danger' | 'is-buy' | 'is-sell'
+}
+
+export interface DialogField {
+  name: string
+  label?: string
+  placeholder?: string
+  value?: string
+  type?: 'text' | 'tel' | 'password'
+}
+
+export interface Question<T> extends ModalOptions {
+  title?: string
+  /** Plain text; for anything richer a component. */
+  message?: string | Component
+  fields?: DialogField[]
+  buttons: DialogButton<T>[]
+}
+
+/**
+ * Opens a dialog. Its result is the tapped button's value with the texts of the fields, once the dialog is out of
+ * sight. A dialog outlives its screen unless it says otherwise: it may tell why the screen has gone.
+ */
+export function dialog<T>(question: Question<T>) {
+  const { cssClass = '', mustAnswer, outlivesScreen = true } = question
+  const options = { cssClass: `z-ask ${cssClass}`, mustAnswer, outlivesScreen }
+  return modal(Dialog, { question }, options) as Opened<{ value: T; fields: Record<string, string> }>
+}
+
+/** The value of the tapped button, or nothing when the dialog was closed without an answer. */
+export const choose = async <T>(question: Question<T>): Promise<T | undefined> =>
+  (await dialog(question).result)?.value
+
+export const tell = (message: string, title?: string, text = 'OK') =>
+  choose({ title, message, buttons: [{ text, value: undefined }] })
+
+export const confirm = async (
+  message: string,
+  { title, yes = 'Confirm', no = 'Cancel', danger = false }: ConfirmOptions = {},
+) =>
+  (await choose({
+    title,
+    message,
+    buttons: [
+      { text: no, value: false, look: 'quiet' },
+      { text: yes, value: true, look: danger ? 'is-danger' : undefined },
+    ],
+  })) === true
+
+interface ConfirmOptions {
+  title?: string
+  yes?: string
+  no?: string
+  /** Something is lost when the answer is yes. */
+  danger?: boolean
+}
+
+/** The text, or nothing when the person thought better of it. */
+export async function prompt(message: string, { title, ok = 'OK', ...field }: PromptOptions = {}) {
+  const answer = await dialog({
+    title,
+    message,
+    fields: [{ name: 'text', ...field }],
+    buttons: [
+      { text: 'Cancel', value: false, look: 'quiet' },
+      { text: ok, value: true },
+    ],
+  }).result
+  return answer?.value ? answer.fields.text : undefined
+}
+
+interface PromptOptions extends Omit<DialogField, 'name'> {
+  title?: string
+  ok?: string
+}

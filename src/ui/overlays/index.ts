@@ -1,0 +1,17 @@
+export { busy } from './busy'
+export {
+  choose,
+  confirm,
+  dialog,
+  prompt,
+  tell,
+  type DialogButton,
+  type DialogField,
+  type Question,
+} from './dialogs'
+export { modal, type ModalOptions } from './modal'
+export type { Opened } from './opened'
+export { menu, popover, type MenuItem } from './popover'
+export { closeOverlays, hasOpenOverlay } from './presented'
+export { default as Sheet } from './sheet.vue'
+export { toast, type ToastOptions } from './toasts'

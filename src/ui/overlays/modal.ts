@@ -1,0 +1,46 @@
+import { modalController } from '@ionic/vue'
+import { h, type Component, type VNodeProps } from 'vue'
+import { opened, type Opened } from './opened'
+import { stays } from './presented'
+
+export interface ModalOptions {
+  cssClass?: string
+  /** Neither a tap beside it nor the back key closes it. */
+  mustAnswer?: boolean
+  /** It outlives a root move that destroys the screen below it. */
+  outlivesScreen?: boolean
+}
+
+/** A component as `import View from './view.vue'` gives it. */
+export type View = Component & (abstract new (...args: never[]) => { $props: object })
+type Given<C extends View> = InstanceType<C>['$props']
+export type Props<C extends View> = Omit<Given<C>, keyof VNodeProps | 'class' | 'style' | 'onClose'>
+/** What the component closes itself with: `defineEmits<{ close: [result: Result] }>()`. */
+export type Result<C extends View> =
+  Given<C> extends { onClose?: ((result: infer R) => unknown) | undefined } ? R : undefined
+
+/**
+ * Opens a component above the screens, until it emits `close`:
+ *
+ *     const authorisation = await modal(EdisSummary, { scrip, quantity }).result
+ */
+export function modal<C extends View>(component: C, props: Props<C>, options?: ModalOptions) {
+  const made: Opened<Result<C>> = opened(
+    modalController.create({
+      component: closing(component, props, (result) => made.close(result)),
+      ...ionic(options),
+    }),
+  )
+  return made
+}
+
+/** The component with its properties, as a function: the only form for which Ionic has a type. */
+export const closing =
+  <C extends View>(component: C, props: Props<C>, onClose: (result: Result<C>) => unknown) =>
+  () =>
+    h(component as Component, { ...props, onClose })
+
+export const ionic = ({ cssClass = '', mustAnswer = false, outlivesScreen = false }: ModalOptions = {}) => ({
+  cssClass: [...cssClass.split(' '), outlivesScreen ? stays : ''].filter(Boolean),
+  backdropDismiss: !mustAnswer,
+})

@@ -1,0 +1,28 @@
+import { popoverController } from '@ionic/vue'
+import Menu from './menu.vue'
+import { closing, ionic, type ModalOptions, type Props, type Result, type View } from './modal'
+import { opened, type Opened } from './opened'
+
+/** Opens a component at the place that was tapped, until it emits `close`. */
+export function popover<C extends View>(tap: Event, component: C, props: Props<C>, options?: ModalOptions) {
+  const made: Opened<Result<C>> = opened(
+    popoverController.create({
+      event: tap,
+      component: closing(component, props, (result) => made.close(result)),
+      ...ionic(options),
+    }),
+  )
+  return made
+}
+
+export interface MenuItem<T> {
+  text: string
+  value: T
+  /** One of `ionicons/icons`. */
+  icon?: string
+  disabled?: boolean
+}
+
+/** A menu of a few words below a button. Its result is the value of the tapped item. */
+export const menu = <T>(tap: Event, items: MenuItem<T>[]) =>
+  popover(tap, Menu, { items }).result as Promise<T | undefined>
