@@ -3,7 +3,6 @@ import { Dictionary } from '@/core/dictionary'
 import { g } from '@/core/state'
 import { convertToDate } from './second-counts'
 import type { Numeric } from './numbers'
-import { ConvertToRe } from './rupees'
 
 /** The fields of a feed message by tag; of fields with the same tag the last one counts. */
 export const LookUp = (message: string | null | undefined) => fieldsByTag(message, c.C_S_FIELD_DELIMITER)
@@ -47,16 +46,8 @@ export const GetCurrentTime = () => g.dateFormatter.format(new Date(), timeOfFee
 /** The time of a binary touchline, in seconds since 1980, as text touchlines carry it: "2024-06-27 101530". */
 export const getDateTime = (seconds: Numeric) => convertToDate(seconds, timeOfFeed)
 
-/** The prices between which a scrip's orders are executed: "9500-10500" → "95.00-105.00"; "" without them. */
-export function ParseTER(segment: Numeric, range: string | null | undefined) {
-  const prices = range?.match(/\d+/g)
-  return prices
-    ? prices
-        .slice(0, 2)
-        .map((price) => ConvertToRe(price, segment, 0))
-        .join('-')
-    : ''
-}
+/** The prices between which a scrip's orders are executed, which come ready for show: "95.00-105.00", or "". */
+export const ParseTER = (_segment: Numeric, range: string | null | undefined) => range ?? ''
 
 /** A text for the user from a feed field, which may still have its tag in front. */
 export const getErrorMsg = (text: string | null | undefined) => (text ?? '').replace(/^\d+=/, '')

@@ -59,7 +59,7 @@ interface BrokersProduct extends DynamicProductType {
   sRemarks?: string | null
   nDefaultProductSequence?: Numeric
 }
-const brokersProducts = (): BrokersProduct[] => g.User.dynamicproductTypes
+const brokersProducts = (): BrokersProduct[] => g.User.dynamicproductTypes ?? []
 const isPtst = (name: string) => name.toUpperCase() === c.C_S_PRODUCTTYPE_PTST_MAIN_TEXT
 
 /** The platform says PTST where the app says BTST. */

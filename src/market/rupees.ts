@@ -34,10 +34,8 @@ export function ConvertToRsDL(price: string, locator: string, segment: Numeric) 
 }
 
 /** The price of an order, given in rupees, as it travels. */
-export function calculateFinalPrice(rupees: Price, locator: Price) {
-  const scaledBy = !locator || locator === 'undefined' ? c.C_V_NORMAL_DECIMALLOCATOR : toNumber(locator)
-  return Number(toDecimals((toNumber(rupees) || 0) * scaledBy, 0))
-}
+export const calculateFinalPrice = (rupees: Price, locator: Price) =>
+  Number(toDecimals((toNumber(rupees) || 0) * locatorOr(c.C_V_NORMAL_DECIMALLOCATOR, locator), 0))
 
 // Decimals of rupee values, by segment id; of the last four segments under their mapped ids too.
 const fourOrTwo = (locator: number) => (locator === 10000 ? 4 : 2)

@@ -1,4 +1,5 @@
 import type { HttpService } from '@/core/http'
+import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import type { Numeric } from './numbers'
 
@@ -23,19 +24,15 @@ export interface ScripRequest {
   scrips: { mkt: string; token: Numeric }[]
 }
 
-interface ScripStore<Row> {
+interface ScripStore {
   getScrips(
     query: 'getScripbytokenandMktSegId',
     parameters: ScripRequest & { reqbody: ScripRequest },
-  ): Promise<Row[]>
+  ): Promise<ScripMasterRow[]>
 }
 
-/** The scrip master's rows of instruments, in the order of the request. The HTTP service is the store's affair. */
-export async function getScripInfoElasticSearch<Row>(
-  request: ScripRequest,
-  _http: unknown,
-  store: ScripStore<Row>,
-) {
+/** The scrip master's rows of instruments, in the order of the request. The store itself knows where to ask. */
+export async function getScripInfoElasticSearch(request: ScripRequest, _http: unknown, store: ScripStore) {
   try {
     const result = await store.getScrips('getScripbytokenandMktSegId', {
       scrips: request.scrips,

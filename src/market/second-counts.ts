@@ -41,7 +41,7 @@ export const getLastLogonTime = (seconds: Numeric, pattern?: string) =>
  * nothing) never expire.
  */
 export function removeExpiriedScrip(expiry: Numeric | null | undefined) {
-  const seconds = toWhole(expiry)
+  const seconds = Number(expiry ?? 0)
   if (!seconds) return true
   const now = new Date()
   return after(1980, seconds) >= new Date(now.getFullYear(), now.getMonth(), now.getDate())

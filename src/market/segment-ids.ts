@@ -56,7 +56,7 @@ const onShares: Pair[] = [
   [c.C_V_MAPPED_BSE_DERIVATIVES, c.C_V_MAPPED_BSE_CASH],
   [c.C_V_MAPPED_MSX_FAO, c.C_V_MAPPED_MSX_CASH],
 ]
-const onGoods: Pair[] = [
+const others: Pair[] = [
   [c.C_V_MAPPED_MCX_DERIVATIVES, c.C_V_MAPPED_MCX_SPOT],
   [c.C_V_MAPPED_NCDEX_DERIVATIVES, c.C_V_MAPPED_NCDEX_SPOT],
   [c.C_V_MAPPED_NSEL_DERIVATIVES, c.C_V_MAPPED_NSEL_SPOT],
@@ -69,8 +69,8 @@ const abroad: Pair[] = [
   [c.C_V_MAPPED_DGCX_DERIVATIVES, c.C_V_MAPPED_DGCX_SPOT],
   [c.C_V_MAPPED_BFX_DERIVATIVES, c.C_V_MAPPED_BFX_SPOT],
 ]
-const spots = new Map([...onShares, ...onGoods])
-const futures = new Map([...onGoods, ...abroad].map(([derivatives, spot]) => [spot, derivatives]))
+const spots = new Map([...onShares, ...others])
+const futures = new Map([...others, ...abroad].map(([derivatives, spot]) => [spot, derivatives]))
 
 /** Mapped id of a derivatives segment → that of its spot or cash segment, else -1. */
 export const getSpotMarketSegmentId = (mappedId: Numeric) => spots.get(toWhole(mappedId)) ?? -1
