@@ -10,6 +10,7 @@ import { escaped, message } from './messages'
 import { feedTime } from './quotes'
 
 const PATH = '/broadcast'
+const MESSAGES = '/messages'
 
 const connected = new Set<FeedClient>()
 
@@ -20,7 +21,12 @@ const those = (userId?: string) =>
 export function mountFeed(server: Server, admits: Admission): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 110_000 })
   server.on('upgrade', (request, socket, head) => {
-    if (new URL(request.url ?? '/', 'http://localhost').pathname !== PATH) return
+    const path = (request.url ?? '').split('?')[0] ?? ''
+    if (path !== PATH) {
+      // The message socket takes its own; nobody takes the others.
+      if (!path.startsWith(MESSAGES)) socket.destroy()
+      return
+    }
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       const client = new FeedClient(webSocket, admits)
       connected.add(client)

@@ -11,7 +11,7 @@ export interface Instrument {
   ExchangeSegment: string
   nToken: number
   sSymbol: string
-  /** "EQ", "BE" …; "NA" for contracts. */
+  /** "EQ", "BE" …; empty for contracts. */
   sSeries: string
   /** "EQUITIES", "FUTIDX", "OPTSTK" … */
   sInstrumentName: string
@@ -31,9 +31,7 @@ export interface Instrument {
   nPriceTick: number
   /** What a price in rupees is multiplied with; "0" stands for 100. */
   nPriceBdAttribute: string
-  DecimalLocator: string
   sSecurityDesc: string
-  MWSecurityDesc: string
   /** "Reliance Industries--RELIANCE EQ": the name, then the contract. */
   sDerivitiveDesc: string
   sISINCode: string

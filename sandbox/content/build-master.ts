@@ -1,0 +1,32 @@
+// Run as a process of its own: writes the day's instruments into a zipped database.
+// Arguments: the file to write, the moment and the seed for which it is wanted.
+import { renameSync, writeFileSync } from 'node:fs'
+import { zipSync } from 'fflate'
+import initSqlJs from 'sql.js'
+import { clock } from '../clock'
+import { instruments } from '../market/instruments'
+import { practiceSeed } from '../random'
+import { masterTable, masterValues } from './tables'
+
+async function build(file: string, moment: number, seed: number): Promise<void> {
+  clock.set(moment, true)
+  practiceSeed.set(seed)
+  const { Database } = await initSqlJs()
+  const database = new Database()
+  database.run(masterTable.create)
+  database.run('BEGIN')
+  const insert = database.prepare(masterTable.insert)
+  for (const instrument of instruments.all) insert.run(masterValues(instrument))
+  insert.free()
+  database.run('COMMIT')
+  // Nobody may find half a file under the final name.
+  const part = `${file}.${process.pid}`
+  writeFileSync(part, zipSync({ 'SM.db': database.export() }, { level: 6 }))
+  renameSync(part, file)
+}
+
+// Nobody waits any more when the broker has ended.
+process.on('disconnect', () => process.exit(1))
+
+const [, , file = '', moment, seed] = process.argv
+await build(file, Number(moment), Number(seed))

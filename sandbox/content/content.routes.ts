@@ -1,0 +1,77 @@
+import { zipSync } from 'fflate'
+import { clsConstants as c } from '../../src/core/constants'
+import { Refusal, type Call, type Reply, type Route } from '../http/router'
+import { instruments } from '../market/instruments'
+import { apiCalls } from './api-calls'
+import { cacheRoutes } from './cache-routes'
+import { help } from './help'
+import {
+  aboutUs,
+  brokerInfo,
+  exchangeTimes,
+  issueTerms,
+  passwordPolicy,
+  sipTerms,
+  terms,
+} from './login-pages'
+import { menu } from './menu'
+import { pictures } from './pictures'
+import { scripMaster } from './scrip-master'
+import { descriptor, masterValues } from './tables'
+
+const html = (text: string): Reply => ({ text, headers: { 'content-type': 'text/html; charset=utf-8' } })
+
+/** Every tenant and version has the same files here. */
+const files: Readonly<Record<string, (call: Call) => Reply>> = {
+  'cachedRoutes.json': () => ({ json: cacheRoutes }),
+  // No sections of its own on the markets page.
+  'tabInfo.json': () => ({ json: [] }),
+  'dynamicmenu.json': () => ({ json: menu }),
+  'helpQuestion.json': ({ headers }) => ({ json: help(`http://${headers.host ?? 'localhost'}/pages/`) }),
+  [c.C_S_BROKER_INFO_FILE]: () => ({ json: brokerInfo }),
+  [c.C_S_EXCHANGE_TIME_FILE]: () => ({ json: exchangeTimes }),
+  [c.C_S_ABOUTUS_FILE]: () => html(aboutUs),
+  [c.C_S_PASSWORD_POLICY_FILE]: () => html(passwordPolicy),
+  [c.C_S_IPO_TERMS_CONDITION_FILE]: () => html(issueTerms),
+  'TermsCondition.txt': () => ({ text: terms }),
+  'eqsiptermsandconditions.txt': () => ({ text: sipTerms }),
+}
+
+/** The instruments of one market as bare rows, for phones that load them exchange by exchange. */
+function exchangeFile(name: string): Reply | undefined {
+  const [, exchange, kind] = /^([A-Z_]+)\.(json|zip)$/.exec(name) ?? []
+  const rows = instruments.all.filter(({ ExchangeSegment }) => ExchangeSegment === exchange).map(masterValues)
+  if (!rows.length) return undefined
+  if (kind === 'json') return { json: rows }
+  return { bytes: zipSync({ [`${exchange}.json`]: Buffer.from(JSON.stringify(rows)) }) }
+}
+
+function file(call: Call): Reply {
+  const name = call.params.file ?? ''
+  const reply = Object.hasOwn(files, name) ? files[name]?.(call) : exchangeFile(name)
+  if (!reply) throw new Refusal(404, 'No such file')
+  return reply
+}
+
+async function picture({ params }: Call): Promise<Reply> {
+  const found = await pictures.find(params.name ?? '')
+  if (!found) throw new Refusal(404, 'No such picture')
+  return { bytes: found.bytes, headers: { 'content-type': found.type } }
+}
+
+/** The content server: plain files, for which nobody has to sign in. */
+export const contentRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/content/scripbatch.json',
+    handle: () => ({ json: descriptor(scripMaster.version) }),
+  },
+  {
+    method: 'GET',
+    path: '/content/SM.zip',
+    handle: async () => ({ bytes: await scripMaster.zip(), headers: { 'content-type': 'application/zip' } }),
+  },
+  { method: 'GET', path: '/content/apicalls.json', handle: () => ({ json: apiCalls }) },
+  { method: 'GET', path: '/content/pictures/:name', handle: picture },
+  { method: 'GET', path: '/content/:tenant/:version/:file', handle: file },
+]

@@ -1,0 +1,3 @@
+export { contentRoutes } from './content.routes'
+export { pictures } from './pictures'
+export { scripMaster } from './scrip-master'

@@ -1,0 +1,55 @@
+import initSqlJs from 'sql.js'
+import { beforeAll, expect, test } from 'vitest'
+import { clock } from '../clock'
+import { instruments } from '../market/instruments'
+import { descriptor, masterTable, masterValues } from './tables'
+
+beforeAll(() => clock.set('2025-06-27 10:00', true))
+
+test('every table of the descriptor can be made, filled, emptied and dropped', async () => {
+  const { Database } = await initSqlJs()
+  const database = new Database()
+  for (const table of descriptor('20250627-1')) {
+    database.run(table.create)
+    const columns = /\((.*)\) VALUES/.exec(table.insert)?.[1]?.split(', ') ?? []
+    for (let i = 0; i < 2; i++)
+      database.run(
+        table.insert,
+        columns.map(() => 'same'),
+      )
+    const rows = database.exec(table.select)[0]?.values
+    // A second row with the same key takes the first one's place.
+    if (table.table !== 'scripmaster') expect(rows, table.table).toHaveLength(1)
+    for (const statement of [
+      table.deleteTenantWatchlist,
+      table.deleteUserWatchlist,
+      table.delete,
+      table.drop,
+    ])
+      if (statement) database.run(statement)
+  }
+  expect(database.exec('SELECT name FROM sqlite_master')).toEqual([])
+})
+
+test('the index that a phone builds finds what people type', async () => {
+  const { Database } = await initSqlJs()
+  const database = new Database()
+  database.run(masterTable.create)
+  const rows = ['RELIANCE', 'M&M', 'BANKNIFTY', 'BAJAJ-AUTO'].flatMap((symbol) =>
+    instruments.bySymbol(symbol),
+  )
+  for (const row of rows) database.run(masterTable.insert, masterValues(row))
+  // Phones have FTS4 and rewrite the first of each.
+  const build = masterTable.executeAll ?? ''
+  database.run(build.replace('FTS5', 'FTS4').replace(',content_rowid=id', '').replace('rowid', 'docid'))
+  const find = (text: string) =>
+    database.exec(
+      `SELECT s.sSymbol, s.sInstrumentName, s.nStrikePrice1 FROM scripsearch f JOIN scripmaster s ON s.id = f.docid
+       WHERE scripsearch MATCH ? ORDER BY s.id LIMIT 1`,
+      [text],
+    )[0]?.values[0]
+  expect(find('reli*')).toEqual(['RELIANCE', 'EQUITIES', ''])
+  expect(find('m m*')).toEqual(['M&M', 'EQUITIES', ''])
+  expect(find('bajaj auto*')).toEqual(['BAJAJ-AUTO', 'EQUITIES', ''])
+  expect(find('banknifty 48000 ce*')).toEqual(['BANKNIFTY', 'OPTIDX', '48000.00'])
+})
