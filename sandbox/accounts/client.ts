@@ -1,0 +1,113 @@
+import { emptyLedger, type Ledger } from '../exchange/ledger'
+import { segments } from '../market/segments'
+
+export interface Bank {
+  id: string
+  name: string
+  account: string
+  ifsc: string
+}
+
+/** Somebody who can sign in, and what belongs to him. */
+export interface Client {
+  userId: string
+  /** Another name under which he may sign in. */
+  aliasId: string
+  name: string
+  email: string
+  mobile: string
+  pan: string
+  address: string
+  /** Date of birth, "14-08-1988". */
+  born: string
+  /** His number in the back office. */
+  code: string
+  banks: Bank[]
+  depository: { id: string; account: string }
+  /** Without one every sale out of the holdings needs the depository's leave. */
+  powerOfAttorney: boolean
+  guest: boolean
+  password: string
+  /** Empty until it is set. */
+  mpin: string
+  /** Fingerprint or face may stand for the M-PIN. */
+  biometrics: boolean
+  /** Devices on which a full login went through. */
+  devices: Set<string>
+  secondFactor: 'OTP' | 'TOTP' | 'TOTP_OPT'
+  /** An authenticator is set up. */
+  totp: boolean
+  wrongPasswords: number
+  wrongMpins: number
+  passwordExpired: boolean
+  mpinExpired: boolean
+  suspended: boolean
+  /** Asks before a second device signs in. */
+  oneSessionOnly: boolean
+  /** The segments in which he may trade, as a sum of their masks. */
+  segments: number
+  ledger: Ledger
+}
+
+const everywhere = [
+  segments.nse,
+  segments.bse,
+  segments.nseFo,
+  segments.bseFo,
+  segments.mcx,
+  segments.ncdex,
+  segments.nseCurrency,
+  segments.bseCurrency,
+  segments.nseCommodity,
+  segments.bseCommodity,
+  segments.offers,
+].reduce((sum, { mask }) => sum + mask, 0)
+
+export const newClient = (
+  details: Pick<Client, 'userId' | 'name' | 'mobile'> & Partial<Client>,
+  cash = 0,
+): Client => ({
+  aliasId: '',
+  email: `${details.userId.toLowerCase()}@practice.example`,
+  pan: '',
+  address: '',
+  born: '',
+  code: '0',
+  banks: [],
+  depository: { id: '12081600', account: '' },
+  powerOfAttorney: true,
+  guest: false,
+  password: '',
+  mpin: '',
+  biometrics: false,
+  devices: new Set(),
+  secondFactor: 'OTP',
+  totp: false,
+  wrongPasswords: 0,
+  wrongMpins: 0,
+  passwordExpired: false,
+  mpinExpired: false,
+  suspended: false,
+  oneSessionOnly: false,
+  segments: everywhere,
+  ledger: emptyLedger(cash),
+  ...details,
+})
+
+const known = new Map<string, Client>()
+
+export const clients = {
+  add(client: Client): Client {
+    known.set(client.userId.toUpperCase(), client)
+    return client
+  },
+  /** By user id or alias, in any letter case. */
+  find(id: string): Client | undefined {
+    const wanted = id.trim().toUpperCase()
+    return known.get(wanted) ?? [...known.values()].find(({ aliasId }) => wanted && aliasId === wanted)
+  },
+  get all(): Client[] {
+    return [...known.values()]
+  },
+  clear: (): void => known.clear(),
+}

@@ -1,0 +1,192 @@
+import { clients, type Client } from '../accounts/client'
+import { resetClients } from '../accounts/practice-clients'
+import { sessions } from '../accounts/sessions'
+import { clock } from '../clock'
+import { cancel, fill, refuse } from '../exchange/book'
+import { look } from '../exchange/exchange'
+import { halt, resume, resumeAll } from '../exchange/halts'
+import { isOpen, openQuantity, type Order } from '../exchange/order'
+import { behave, behaveAsUsual, type Behaviour } from '../feed/behaviour'
+import { messages, type EventKind, type Switch } from '../feed/message-socket'
+import { feed } from '../feed/server'
+import { expireOtps } from '../gateway/authentication/secrets'
+import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway/gateway'
+import { reports } from '../gateway/logging.routes'
+import { changeSetting, resetSettings } from '../gateway/masters'
+import { renewKey } from '../gateway/payloads'
+import { interoperability } from '../gateway/transactional/portfolio.routes'
+import { instrumentAt } from '../gateway/transactional/requests'
+import { Refusal, type Route } from '../http/router'
+import { prices } from '../market/prices'
+import { segmentByApi } from '../market/segments'
+import { practiceSeed } from '../random'
+import { addFault, clearFaults } from './faults'
+
+type Fields = Record<string, unknown>
+
+const get = (path: string, answer: (query: Record<string, string>) => unknown): Route => ({
+  method: 'GET',
+  path: `/control/${path}`,
+  handle: ({ query }) => ({ json: answer(query) }),
+})
+
+const post = (path: string, act: (fields: Fields) => unknown): Route => ({
+  method: 'POST',
+  path: `/control/${path}`,
+  handle: ({ body }) => ({ json: success(act(fieldsOf(body))) }),
+})
+
+const userOf = ({ userId }: Fields) => textOf(userId) || undefined
+
+function clientOf(fields: Fields): Client {
+  const client = clients.find(textOf(fields.userId))
+  if (!client) throw new Refusal(400, 'userId names nobody')
+  return client
+}
+
+/** The order by its number, or the client's latest open one. */
+function orderOf(client: Client, fields: Fields): Order {
+  const id = textOf(fields.orderId)
+  const order = client.ledger.orders.findLast((one) => (id ? one.id === id : isOpen(one)))
+  if (!order) throw new Refusal(400, 'There is no such order')
+  return order
+}
+
+const scripOf = ({ exchange, token }: Fields) => instrumentAt(textOf(exchange), textOf(token))
+
+function segmentOf({ exchange }: Fields): number {
+  const segment = segmentByApi.get(textOf(exchange))
+  if (!segment) throw new Refusal(400, 'exchange names no market')
+  return segment.id
+}
+
+/** Everything that a test may have changed; the prices' seed stays. */
+function resetAll(): void {
+  clearFaults()
+  resumeAll()
+  behaveAsUsual()
+  resetSettings()
+  prices.release()
+  clock.reset()
+  interoperability.on = false
+  reports.log.length = 0
+  reports.analytics.length = 0
+  sessions.endAll()
+  resetClients()
+}
+
+/** What of a client a test may set by name. */
+const settable = [
+  'password',
+  'mpin',
+  'biometrics',
+  'secondFactor',
+  'totp',
+  'wrongPasswords',
+  'wrongMpins',
+  'passwordExpired',
+  'mpinExpired',
+  'suspended',
+  'oneSessionOnly',
+  'powerOfAttorney',
+  'segments',
+] as const satisfies (keyof Client)[]
+
+function changeClient(fields: Fields): void {
+  const client = clientOf(fields)
+  for (const name of settable) {
+    const value = fields[name]
+    if (value === undefined) continue
+    if (typeof value !== typeof client[name])
+      throw new Refusal(400, `${name} must be a ${typeof client[name]}`)
+    Object.assign(client, { [name]: value })
+  }
+  if (fields.cash !== undefined) client.ledger.cash = numberOf(fields.cash)
+}
+
+export const routes: Route[] = [
+  get('ready', () => ({ ready: true })),
+  get('log', () => reports),
+  post('reset', resetAll),
+  post('seed', ({ seed }) => {
+    practiceSeed.set(numberOf(seed))
+    resetAll()
+  }),
+
+  post('clock', ({ time, stopped, advance }) => {
+    if (advance !== undefined) clock.advance(numberOf(advance))
+    else if (time === undefined) clock.reset()
+    else clock.set(typeof time === 'number' ? time : textOf(time), stopped === true)
+    look()
+    return new Date(clock.now()).toISOString()
+  }),
+  post('price', (fields) => {
+    const instrument = scripOf(fields)
+    if (fields.price === undefined) prices.release(instrument)
+    else prices.set(instrument, numberOf(fields.price))
+    look()
+    return prices.quote(instrument)
+  }),
+  post('halt', (fields) => halt(segmentOf(fields))),
+  post('resume', (fields) => resume(segmentOf(fields))),
+
+  post('fill', (fields) => {
+    const client = clientOf(fields)
+    const order = orderOf(client, fields)
+    const quantity = Math.min(numberOf(fields.quantity) || openQuantity(order), openQuantity(order))
+    fill(client, order, quantity, numberOf(fields.price) || order.price || prices.last(order.instrument))
+    return { orderId: order.id }
+  }),
+  post('refuse', (fields) => {
+    const client = clientOf(fields)
+    const order = orderOf(client, fields)
+    refuse(client, order, textOf(fields.reason) || 'Refused by the exchange')
+    return { orderId: order.id }
+  }),
+  post('cancel', (fields) => {
+    const client = clientOf(fields)
+    cancel(client, orderOf(client, fields), textOf(fields.reason))
+  }),
+
+  post('client', changeClient),
+  post('expire', (fields) => sessions.of(clientOf(fields)).forEach((session) => sessions.end(session))),
+  post('expire-otps', expireOtps),
+  post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),
+  post('new-key', renewKey),
+  post('interoperability', ({ on }) => void (interoperability.on = on !== false)),
+
+  post('fault', ({ call, method, status, delay, times, body }) => {
+    if (!textOf(call)) throw new Refusal(400, 'call is missing')
+    addFault({
+      call: textOf(call),
+      method: textOf(method),
+      delay: numberOf(delay),
+      status: status === undefined ? undefined : numberOf(status),
+      times: times === undefined ? undefined : numberOf(times),
+      body,
+    })
+  }),
+  post('faults/clear', clearFaults),
+
+  post('feed', (fields) => behave(fields as Partial<Behaviour>)),
+  post('drop', (fields) => {
+    if (fields.socket !== 'messages') feed.drop(userOf(fields), fields.inTheMiddle === true)
+    if (fields.socket !== 'broadcast') messages.drop(userOf(fields))
+  }),
+  post('log-off', (fields) =>
+    feed.logOff(textOf(fields.reason) || 'Logged in on another device.', userOf(fields)),
+  ),
+  post('message', (fields) =>
+    messages.send(clientOf(fields).userId, textOf(fields.kind) as EventKind, fieldsOf(fields.message)),
+  ),
+  post('switch', (fields) => messages.command(textOf(fields.name) as Switch, userOf(fields))),
+  post('announce', (fields) => feed.announce(textOf(fields.subject), textOf(fields.text), userOf(fields))),
+  post('news', ({ id, headline, categories, isins }) =>
+    feed.news({
+      id: textOf(id) || String(clock.now()),
+      headline: textOf(headline),
+      ...(categories ? { categories: listOf(categories).map(textOf) } : {}),
+      ...(isins ? { isins: listOf(isins).map(textOf) } : {}),
+    }),
+  ),
+]

@@ -1,0 +1,135 @@
+import type { Client } from '../accounts/client'
+import { clock } from '../clock'
+import { prices, type Quote } from '../market/prices'
+import { objection } from './checks'
+import { isCountedInLots, valueOf } from './contract-value'
+import { reportOrder, reportTrade } from './events'
+import { balance, trailStop } from './families'
+import { isHalted } from './halts'
+import { positionOf } from './ledger'
+import { nextNumber } from './numbers'
+import { isOpen, openQuantity, type Order, type Status } from './order'
+
+/** An order as it is handed in; the book adds the rest. */
+export type Draft = Pick<Order, 'instrument' | 'side' | 'product' | 'type' | 'quantity' | 'price'> &
+  Partial<Order>
+
+const isStop = ({ type }: Order) => type === 'SL' || type === 'SL-MKT'
+const isMarket = ({ type }: Order) => type === 'RL-MKT' || type === 'SL-MKT'
+
+export const newOrder = (draft: Draft): Order => ({
+  trigger: 0,
+  disclosed: 0,
+  validity: 'DAY',
+  days: 0,
+  afterMarket: false,
+  identifier: '',
+  leg: 'Main Leg',
+  ...draft,
+  id: nextNumber('order'),
+  exchangeNo: '',
+  traded: 0,
+  triggered: false,
+  status: 'PENDING',
+  reason: '',
+  placedAt: clock.now(),
+  acceptedAt: 0,
+})
+
+/** Takes an order; whether it is refused, rests or fills at once shows in its status. */
+export function place(client: Client, draft: Draft): Order {
+  const order = newOrder(draft)
+  const refused = objection({ order, client })
+  client.ledger.orders.push(order)
+  order.family?.orders.push(order)
+  if (refused) refuse(client, order, refused.reason, refused.status)
+  else if (order.afterMarket) change(client, order, 'AMOACCEPTED')
+  else accept(client, order)
+  return order
+}
+
+/** The exchange has it now. */
+export function accept(client: Client, order: Order): void {
+  order.exchangeNo = nextNumber('exchange')
+  order.acceptedAt = clock.now()
+  change(client, order, 'PENDING')
+  tryFill(client, order)
+  if (order.validity === 'IOC' || order.validity === 'FOK') cancel(client, order)
+}
+
+function change(client: Client, order: Order, status: Status): void {
+  order.status = status
+  reportOrder(client, order)
+}
+
+export function refuse(client: Client, order: Order, reason: string, status: Status = 'REJECTED'): void {
+  order.reason = reason
+  change(client, order, status)
+}
+
+export function cancel(client: Client, order: Order, reason = ''): void {
+  if (!isOpen(order)) return
+  order.reason = reason
+  change(client, order, 'CANCELLED')
+}
+
+export type Amendment = Partial<
+  Pick<Order, 'type' | 'price' | 'trigger' | 'quantity' | 'disclosed' | 'validity'>
+>
+
+/** Answers why the order stays as it was, or nothing. `quantity` is the whole quantity, traded part included. */
+export function modify(client: Client, order: Order, amendment: Amendment): string | undefined {
+  if (!isOpen(order)) return 'The order is not open any more'
+  const amended = { ...order, ...amendment }
+  if (amended.quantity <= order.traded) return 'The new quantity is already traded'
+  const refused = objection({ order: amended, client })
+  if (refused) return refused.reason
+  Object.assign(order, amendment)
+  reportOrder(client, order)
+  tryFill(client, order)
+  return undefined
+}
+
+/** Called again and again for every open order. */
+export function tryFill(client: Client, order: Order): void {
+  if (order.status !== 'PENDING' || isHalted(order.instrument)) return
+  const quote = prices.quote(order.instrument)
+  if (isStop(order) && !order.triggered) {
+    trailStop(order, quote.last)
+    if (order.side === 'BUY' ? quote.last < order.trigger : quote.last > order.trigger) return
+    order.triggered = true
+  }
+  const { quantity, price } = onOffer(order, quote)
+  if (order.validity === 'FOK' && quantity < order.quantity) return
+  if (quantity > 0) fill(client, order, quantity, price)
+}
+
+/** What the other side of the market gives for this order now: one price level at a time. */
+function onOffer(order: Order, quote: Quote): { quantity: number; price: number } {
+  const [best] = order.side === 'BUY' ? quote.sell : quote.buy
+  if (!best) return { quantity: 0, price: 0 }
+  const fits = order.side === 'BUY' ? order.price >= best.price : order.price <= best.price
+  const units = isCountedInLots(order.instrument) ? order.instrument.nRegularLot : 1
+  const there = Math.floor(best.quantity / units)
+  return { quantity: isMarket(order) || fits ? Math.min(openQuantity(order), there) : 0, price: best.price }
+}
+
+export function fill(client: Client, order: Order, quantity: number, price: number): void {
+  const { instrument, side, product } = order
+  const position = positionOf(client.ledger, instrument, product)
+  const value = valueOf(instrument, quantity, price)
+  if (side === 'BUY') {
+    position.bought += quantity
+    position.boughtValue += value
+  } else {
+    position.sold += quantity
+    position.soldValue += value
+  }
+  order.traded += quantity
+  const trade = { no: nextNumber('trade'), order, quantity, price, at: clock.now() }
+  client.ledger.trades.push(trade)
+  prices.trade(instrument, quantity * (isCountedInLots(instrument) ? instrument.nRegularLot : 1))
+  change(client, order, openQuantity(order) ? 'PENDING' : 'EXECUTED')
+  reportTrade(client, trade)
+  if (order.family) balance(client, order.family)
+}

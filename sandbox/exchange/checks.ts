@@ -1,0 +1,137 @@
+import type { Client } from '../accounts/client'
+import { tickOf, type Instrument } from '../market/instrument'
+import { prices } from '../market/prices'
+import { isCountedInLots, isShare, priceText } from './contract-value'
+import { fundsOf, isDelivery, marginOfOrder } from './funds'
+import { findPosition, isSame, netQuantity, type Ledger } from './ledger'
+import { isHalted } from './halts'
+import { isOpen, openQuantity, type Order, type Status } from './order'
+
+interface Case {
+  order: Order
+  /** The client's, without the order in question. */
+  ledger: Ledger
+  /** The segments in which the client may trade, as a sum of their masks. */
+  allowed: number
+}
+
+interface Refused {
+  status: Extract<Status, 'REJECTED' | 'OMSREJECT' | 'ADMINREJECT'>
+  reason: string
+}
+
+interface Check {
+  by: Refused['status']
+  /** Why the order is refused, if it is. */
+  finds: (looked: Case) => string | false
+}
+
+const isMarket = ({ type }: Order) => type === 'RL-MKT' || type === 'SL-MKT'
+const isStopLoss = ({ type }: Order) => type === 'SL' || type === 'SL-MKT'
+
+const offTick = (instrument: Instrument, price: number) => {
+  const ticks = price / tickOf(instrument)
+  return Math.abs(ticks - Math.round(ticks)) > 1e-6
+}
+
+/** Whoever looks first refuses: the order system, risk management, the exchange. */
+const checks: readonly Check[] = [
+  {
+    by: 'OMSREJECT',
+    finds: ({ order: { instrument } }) =>
+      (instrument.nIsIndex === 1 || /SPOT$/.test(instrument.ExchangeSegment)) &&
+      'This scrip is not for trading',
+  },
+  {
+    by: 'ADMINREJECT',
+    finds: ({ order, allowed }) =>
+      !(allowed & order.instrument.nMarketSegmentId) && 'You are not allowed to trade in this segment',
+  },
+  {
+    by: 'OMSREJECT',
+    finds: ({ order: { quantity, instrument } }) =>
+      quantity % (isCountedInLots(instrument) ? 1 : instrument.nRegularLot) !== 0 &&
+      `Quantity is not a multiple of the lot size ${instrument.nRegularLot}`,
+  },
+  {
+    by: 'OMSREJECT',
+    finds: ({ order: { quantity, instrument } }) =>
+      instrument.nMaxSingleTransactionQty > 0 &&
+      quantity * (isCountedInLots(instrument) ? instrument.nRegularLot : 1) >
+        instrument.nMaxSingleTransactionQty &&
+      `Quantity is above the freeze quantity ${instrument.nMaxSingleTransactionQty}`,
+  },
+  {
+    by: 'OMSREJECT',
+    finds: ({ order }) =>
+      [isMarket(order) ? 0 : order.price, order.trigger].some((price) => offTick(order.instrument, price)) &&
+      `Price is not a multiple of the tick size ${tickOf(order.instrument)}`,
+  },
+  {
+    by: 'OMSREJECT',
+    finds: ({ order }) =>
+      order.type === 'SL' &&
+      (order.side === 'BUY' ? order.trigger > order.price : order.trigger < order.price) &&
+      'Trigger price is on the wrong side of the price',
+  },
+  {
+    by: 'ADMINREJECT',
+    finds: ({ order }) =>
+      isShare(order.instrument) &&
+      ['BE', 'BZ', 'T', 'Z'].includes(order.instrument.sSeries) &&
+      !isDelivery(order.instrument, order.product) &&
+      'Trade-to-trade scrips can only be bought and sold for delivery',
+  },
+  {
+    by: 'ADMINREJECT',
+    finds: ({ order, ledger }) =>
+      order.side === 'SELL' &&
+      isDelivery(order.instrument, order.product) &&
+      order.quantity > freeQuantity(ledger, order) &&
+      `Only ${freeQuantity(ledger, order)} can be sold for delivery`,
+  },
+  {
+    by: 'ADMINREJECT',
+    finds: ({ order, ledger }) => {
+      const short = marginOfOrder(ledger, order) - fundsOf(ledger).available
+      return short > 0 && `Insufficient funds: short by Rs. ${short.toFixed(2)}`
+    },
+  },
+  { by: 'REJECTED', finds: ({ order }) => isHalted(order.instrument) && 'The market is halted' },
+  {
+    by: 'REJECTED',
+    finds: ({ order }) => {
+      const { lowest, highest } = prices.quote(order.instrument)
+      const outside = [isMarket(order) ? 0 : order.price, isStopLoss(order) ? order.trigger : 0].some(
+        (price) => price !== 0 && (price < lowest || price > highest),
+      )
+      const text = (price: number) => priceText(order.instrument, price)
+      return outside && `Price is outside of today's range ${text(lowest)} to ${text(highest)}`
+    },
+  },
+]
+
+/** What of a share can still be sold for delivery: held and bought today, less what is already on offer. */
+export function freeQuantity(ledger: Ledger, { instrument, product }: Order): number {
+  const held = ledger.holdings
+    .filter((holding) => holding.instrument.sISINCode === instrument.sISINCode)
+    .reduce((sum, { quantity }) => sum + quantity, 0)
+  const position = findPosition(ledger, instrument, product)
+  const offered = ledger.orders
+    .filter((order) => order.side === 'SELL' && isOpen(order))
+    .filter((order) => isSame(order.instrument, instrument) && order.product === product)
+    .reduce((sum, order) => sum + openQuantity(order), 0)
+  return held + (position ? netQuantity(position) : 0) - offered
+}
+
+/** Why this order, new or changed, is not taken; nothing when it may go on. */
+export function objection({ order, client }: { order: Order; client: Client }): Refused | undefined {
+  // The legs that close a cover or bracket order were covered when it was taken.
+  if (order.leg !== 'Main Leg') return undefined
+  const ledger = { ...client.ledger, orders: client.ledger.orders.filter(({ id }) => id !== order.id) }
+  for (const { by, finds } of checks) {
+    const reason = finds({ order, ledger, allowed: client.segments })
+    if (reason) return { status: by, reason }
+  }
+  return undefined
+}

@@ -1,0 +1,77 @@
+import type { Instrument } from '../market/instrument'
+
+export type Side = 'BUY' | 'SELL'
+export const opposite = (side: Side): Side => (side === 'BUY' ? 'SELL' : 'BUY')
+/** 1 for a buy, -1 for a sell: a quantity times this is a position. */
+export const signOf = (side: Side): 1 | -1 => (side === 'BUY' ? 1 : -1)
+
+/** Limit, market, stop-loss limit, stop-loss market. */
+export type OrderType = 'RL' | 'RL-MKT' | 'SL' | 'SL-MKT'
+
+export type Status =
+  | 'PENDING'
+  | 'EXECUTED'
+  | 'CANCELLED'
+  /** By the exchange, by the order system, by risk management. */
+  | 'REJECTED'
+  | 'OMSREJECT'
+  | 'ADMINREJECT'
+  /** Taken after the market's hours, sent when it opens. */
+  | 'AMOACCEPTED'
+
+export type Leg = 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg'
+
+/** What ties the legs of a cover or bracket order together. */
+export interface Family {
+  id: string
+  /** The main leg first, then the exits, once there is something to exit from. */
+  orders: Order[]
+  stopTrigger: number
+  stopPrice: number
+  /** 0 for a cover order. */
+  profitPrice: number
+  /** When the price has moved by `everyMove` to our side, the stop follows by `step`. */
+  trail: { step: number; everyMove: number; from: number }
+}
+
+export interface Order {
+  id: string
+  exchangeNo: string
+  instrument: Instrument
+  side: Side
+  product: string
+  type: OrderType
+  quantity: number
+  traded: number
+  price: number
+  trigger: number
+  /** A stop-loss order whose trigger was reached trades like any other. */
+  triggered: boolean
+  disclosed: number
+  validity: string
+  /** Days left of the good-till-date order that this one works for today; 0 for others. */
+  days: number
+  /** The good-till-date order that it works for. */
+  standing?: string
+  afterMarket: boolean
+  status: Status
+  reason: string
+  /** The cart or recommendation that it came from. */
+  identifier: string
+  placedAt: number
+  /** 0 until the exchange has it. */
+  acceptedAt: number
+  leg: Leg
+  family?: Family
+}
+
+export interface Trade {
+  no: string
+  order: Order
+  quantity: number
+  price: number
+  at: number
+}
+
+export const openQuantity = (order: Order): number => order.quantity - order.traded
+export const isOpen = (order: Order): boolean => order.status === 'PENDING' || order.status === 'AMOACCEPTED'

@@ -1,0 +1,79 @@
+import type { Client } from '../accounts/client'
+import { clock, indianTime } from '../clock'
+import type { Instrument } from '../market/instrument'
+import { prices } from '../market/prices'
+import { place } from './book'
+import { nextNumber } from './numbers'
+import type { Side } from './order'
+
+export const weekdays = ['SUNDAY', 'MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY']
+
+export interface Instalment {
+  at: number
+  ordered: number
+  traded: number
+  price: number
+  remarks: string
+}
+
+/** Buys a share again and again, for a number of shares or for an amount. */
+export interface Sip {
+  id: string
+  instrument: Instrument
+  side: Side
+  by: 'QUANTITY' | 'VALUE'
+  size: number
+  /** 0: at any price. */
+  capPrice: number
+  status: 'PENDING' | 'RUNNING' | 'STOPPED' | 'DEACTIVATED'
+  frequency: 'DAILY' | 'WEEKLY' | 'FORTHNIGHTLY' | 'MONTHLY'
+  weekday: string
+  /** "05-03-2024": day, month, year, as it was ordered. */
+  start: string
+  /** Day of the month. */
+  date: number
+  instalments: number
+  done: Instalment[]
+  createdAt: number
+}
+
+export type SipDraft = Omit<Sip, 'id' | 'status' | 'done' | 'createdAt'>
+
+export function orderSip(client: Client, draft: SipDraft): Sip {
+  const sip: Sip = { ...draft, id: nextNumber('sip'), status: 'PENDING', done: [], createdAt: clock.now() }
+  client.ledger.sips.push(sip)
+  return sip
+}
+
+function isDue({ frequency, weekday, date, start }: Sip): boolean {
+  const today = indianTime()
+  const [day, month, year] = start.split('-').map(Number)
+  if ([today.year, today.month, today.day].join() === [year, month, day].join()) return true
+  if (Date.UTC(today.year, today.month - 1, today.day) < Date.UTC(year ?? 0, (month ?? 1) - 1, day))
+    return false
+  if (frequency === 'DAILY') return true
+  if (frequency === 'WEEKLY') return weekdays[today.weekday] === weekday
+  return today.day === date || (frequency === 'FORTHNIGHTLY' && today.day === ((date + 13) % 28) + 1)
+}
+
+/** Every morning. */
+export function runSips(client: Client): void {
+  for (const sip of client.ledger.sips) {
+    if (!['PENDING', 'RUNNING'].includes(sip.status) || !isDue(sip)) continue
+    sip.status = 'RUNNING'
+    sip.done.push(instalment(client, sip))
+    if (sip.done.length >= sip.instalments) sip.status = 'DEACTIVATED'
+  }
+}
+
+function instalment(client: Client, { instrument, side, by, size, capPrice }: Sip): Instalment {
+  const price = prices.last(instrument)
+  const quantity = by === 'QUANTITY' ? size : Math.floor(size / price)
+  const missed = (remarks: string) => ({ at: clock.now(), ordered: quantity, traded: 0, price, remarks })
+  if (capPrice && price > capPrice) return missed('The price is above the cap')
+  if (quantity < 1) return missed('The amount is less than one share costs')
+  const order = place(client, { instrument, side, quantity, price: 0, type: 'RL-MKT', product: 'DELIVERY' })
+  return order.reason
+    ? missed(order.reason)
+    : { at: clock.now(), ordered: quantity, traded: quantity, price, remarks: '' }
+}

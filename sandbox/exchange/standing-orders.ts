@@ -1,0 +1,53 @@
+import type { Client } from '../accounts/client'
+import { clock } from '../clock'
+import { cancel, place, type Draft } from './book'
+import { nextNumber } from './numbers'
+import { isOpen, type Order } from './order'
+
+/** A good-till-date order: the broker keeps it and sends what is left of it to the exchange every morning. */
+export interface StandingOrder {
+  id: string
+  draft: Draft
+  daysLeft: number
+  placedAt: number
+  withdrawn: boolean
+  /** The orders it has sent, the latest last. */
+  sent: Order[]
+}
+
+export const tradedOf = (standing: StandingOrder): number =>
+  standing.sent.reduce((sum, { traded }) => sum + traded, 0)
+
+export function stateOf(standing: StandingOrder): 'PENDING' | 'EXECUTED' | 'CANCELLED' {
+  if (tradedOf(standing) >= standing.draft.quantity) return 'EXECUTED'
+  return standing.withdrawn || standing.daysLeft < 1 ? 'CANCELLED' : 'PENDING'
+}
+
+export function placeStanding(client: Client, draft: Draft, days: number): Order {
+  const standing = {
+    id: nextNumber('gtd'),
+    draft,
+    daysLeft: days,
+    placedAt: clock.now(),
+    withdrawn: false,
+    sent: [],
+  }
+  client.ledger.standing.push(standing)
+  const order = send(client, standing)
+  // Refused on the first day, it would be refused on all others.
+  if (!isOpen(order) && order.status !== 'EXECUTED') standing.withdrawn = true
+  return order
+}
+
+export function send(client: Client, standing: StandingOrder): Order {
+  const { id, draft, daysLeft } = standing
+  const quantity = draft.quantity - tradedOf(standing)
+  const order = place(client, { ...draft, quantity, validity: 'GTD', days: daysLeft, standing: id })
+  standing.sent.push(order)
+  return order
+}
+
+export function withdraw(client: Client, standing: StandingOrder): void {
+  standing.withdrawn = true
+  standing.sent.forEach((order) => cancel(client, order, 'Withdrawn'))
+}

@@ -1,0 +1,109 @@
+import type { Client } from '../../accounts/client'
+import type { Session } from '../../accounts/sessions'
+import { dayText, timeText } from '../../clock'
+import type { Call } from '../../http/router'
+import { segmentList, segments, type Segment } from '../../market/segments'
+import { withAddresses } from '../masters'
+import { tokenFor } from './secrets'
+
+const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+
+/** "2025-Jun-27 09:14:05" */
+export function loginTime(moment: number): string {
+  const [year, month, day] = dayText(moment).split('-')
+  return `${year}-${months[Number(month) - 1] ?? ''}-${day} ${timeText(moment)}`
+}
+
+/** What both steps of a login say about the client. */
+export const factsOf = (client: Client) => ({
+  user_id: client.userId,
+  alias_id: client.aliasId,
+  user_name: client.name,
+  mpin_enabled: client.mpin ? 1 : 0,
+  mpinInvalidAttempt: client.wrongMpins,
+  fingerprint_enabled: client.biometrics ? 1 : 0,
+  ptnType: client.secondFactor,
+  totp_enabled: client.totp,
+})
+
+const products = {
+  shares: ['DELIVERY', 'MARGIN', 'MTF', 'BTST', 'COVER', 'BRACKET'],
+  contracts: ['INTRADAY', 'CARRYFORWARD', 'COVER', 'BRACKET'],
+}
+
+const productsBySegment = new Map<Segment, string[]>([
+  [segments.nse, products.shares],
+  [segments.bse, ['DELIVERY', 'MARGIN', 'MTF']],
+  [segments.nseFo, products.contracts],
+  [segments.bseFo, ['INTRADAY', 'CARRYFORWARD']],
+  [segments.mcx, products.contracts],
+  [segments.ncdex, ['INTRADAY', 'CARRYFORWARD']],
+  [segments.nseCurrency, products.contracts],
+  [segments.bseCurrency, ['INTRADAY', 'CARRYFORWARD']],
+])
+
+const masks = (list: readonly Segment[]) => list.reduce((sum, { mask }) => sum + mask, 0)
+
+export function sessionData({ client, token, feedToken, since, device }: Session, { headers }: Call) {
+  const address = (path: string) => withAddresses(path, headers)
+  const exchanges = segmentList.filter(({ mask }) => client.segments & mask)
+  const names = exchanges.map(({ api }) => api)
+  return {
+    ...factsOf(client),
+    login_time: loginTime(since),
+    access_token: token,
+    session_token: `S.${tokenFor('device', client, device)}`,
+    others: {
+      feedToken,
+      broadcastSocket: address('{ws}/broadcast'),
+      messageSocket: address('{http}/messages/'),
+      templateId: 'TOLV',
+      loginMode: 1,
+      groupId: 'RETAIL',
+      groupCode: '1',
+      userCode: client.code,
+      userStatus: 'ACTIVE',
+      managerIP: '127.0.0.1',
+      managerVersion: '10005',
+      loginAllowed: client.segments,
+      // Spot markets have prices and no orders.
+      viewAllowed:
+        client.segments |
+        masks([segments.mcxSpot, segments.ncdexSpot, segments.nseCurrencySpot, segments.bseCurrencySpot]),
+      marginPlusAllowed: masks([segments.nse, segments.bse, segments.nseFo, segments.bseFo]),
+      trailingStopLossAllowed: masks([segments.nse, segments.nseFo]),
+      exchanges: names,
+      broadcastExchanges: names.join(','),
+      productTypes: ['INTRADAY', 'DELIVERY', 'MARGIN', 'CARRYFORWARD', 'MTF', 'BTST', 'COVER', 'BRACKET'],
+      exchangeProductTypes: Object.fromEntries(
+        [...productsBySegment]
+          .filter(([segment]) => exchanges.includes(segment))
+          .map(([{ api }, list]) => [api, list]),
+      ),
+      dynamicProductTypes: [],
+      facilities: { ORDERSLICING: '1', POSCONV: '1', IPO: '1', PLEDGE: '1', SIPORSWP: '1', MUTUALFUND: '1' },
+      marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300' },
+      gtdDays: 45,
+      maxOrderSlices: 20,
+      maxFundAmount: {
+        add: '1000000.00',
+        add_NB: '5000000.00',
+        withdraw: '1000000.00',
+        withdraw_min: '100.00',
+        transfer: '1000000.00',
+        dailytransferlimit: '5000000.00',
+      },
+      poa: client.powerOfAttorney,
+      edisForMtf: false,
+      dpDetails: [
+        {
+          sDepository: 'CDSL',
+          sDPId: client.depository.id,
+          nBeneficiaryAccountNumber: client.depository.account,
+          URL: address('{http}/pages/edis'),
+        },
+      ],
+      participants: { nseEq: '', nseDerv: '', nsx: '', bse: '' },
+    },
+  }
+}

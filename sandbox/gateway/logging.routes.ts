@@ -1,0 +1,23 @@
+import { ANALYTICS } from './services'
+import { fieldsOf, listOf, open, success } from './gateway'
+
+const KEPT = 500
+
+/** What the apps have reported; a test asks for it through the control address. */
+export const reports = { log: [] as unknown[], analytics: [] as unknown[] }
+
+const keep = (list: unknown[], ...news: unknown[]) => {
+  list.push(...news)
+  list.splice(0, list.length - KEPT)
+}
+
+export const routes = [
+  open('POST', 'loggerservice/log', ({ body }) => {
+    keep(reports.log, fieldsOf(body))
+    return success()
+  }),
+  open('POST', `${ANALYTICS}:tenant/v1/writetoAnalytics`, ({ body }) => {
+    keep(reports.analytics, ...listOf(body))
+    return success()
+  }),
+]

@@ -1,0 +1,184 @@
+import type { Client } from '../../accounts/client'
+import { cancel, modify, place, type Draft } from '../../exchange/book'
+import { exitFamily, placeWithExits, type Exits } from '../../exchange/families'
+import { isOpen, type Order } from '../../exchange/order'
+import { placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
+import { Refusal, type Call, type Route } from '../../http/router'
+import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
+import { isWorking, orderRow, page, standingHistory, standingRow, tradeRow } from './order-rows'
+import {
+  draftOf,
+  instrumentOf,
+  priceOf,
+  quantityOf,
+  sideOf,
+  trading,
+  withDevice,
+  type Fields,
+} from './requests'
+
+/** The exchange's own refusals are heard later; those of the broker at once. */
+const answerTo = (order: Order) =>
+  order.status === 'OMSREJECT' || order.status === 'ADMINREJECT'
+    ? refusal(order.reason, { data: placed(order) })
+    : success(placed(order), { message: 'Order submitted' })
+
+const placed = ({ id }: Order) => ({ orderId: id, clientOrderNumber: id.slice(-5) })
+
+function enter(client: Client, body: unknown): Order {
+  const draft = draftOf(body)
+  const days = numberOf(fieldsOf(body).validity_days)
+  return draft.validity === 'GTD' && days > 0 ? placeStanding(client, draft, days) : place(client, draft)
+}
+
+/** A good-till-date order answers with the order that works for it today. */
+function findOrder({ ledger }: Client, id: string): Order {
+  const order =
+    ledger.orders.find((one) => one.id === id) ?? ledger.standing.find((one) => one.id === id)?.sent.at(-1)
+  if (!order) throw new Refusal(404, `There is no order ${id}`)
+  return order
+}
+
+const orderOf = ({ params }: Call, client: Client) => findOrder(client, params.id ?? '')
+
+const firstLeg = (value: unknown) => fieldsOf(listOf(fieldsOf(value).legs)[0])
+
+/** The stop-loss, and for a bracket order the target, of an order ticket. */
+function exitsOf(body: Fields): Exits {
+  const stop = firstLeg(body.stoploss_leg)
+  const trail = fieldsOf(fieldsOf(body.stoploss_leg).trail ?? body.trail)
+  const exits = {
+    stopTrigger: priceOf(stop.trigger_price),
+    stopPrice: priceOf(stop.price),
+    profitPrice: priceOf(firstLeg(body.profit_leg).price),
+    step: priceOf(trail.stoploss_jump_price),
+    everyMove: priceOf(trail.ltp_jump_price),
+  }
+  if (!exits.stopTrigger) throw new Refusal(400, 'The stop-loss leg has no trigger_price')
+  return { ...exits, everyMove: exits.everyMove || exits.step }
+}
+
+function placeFamily(client: Client, value: unknown, product: 'COVER' | 'BRACKET') {
+  const body = withDevice(value)
+  const main = fieldsOf(body.main_leg)
+  const price = priceOf(main.price)
+  const draft: Draft = {
+    instrument: instrumentOf(body.scrip_info),
+    side: sideOf(body.transaction_type),
+    product,
+    quantity: quantityOf(main.quantity),
+    price,
+    type: price ? 'RL' : 'RL-MKT',
+    identifier: textOf(body.order_identifier),
+  }
+  const exits = exitsOf(body)
+  if (product === 'BRACKET' && !exits.profitPrice) throw new Refusal(400, 'The profit leg has no price')
+  return answerTo(placeWithExits(client, draft, exits))
+}
+
+function changeFamily(client: Client, order: Order, value: unknown) {
+  const { family } = order
+  if (!family) throw new Refusal(400, 'This is no cover or bracket order')
+  const body = withDevice(value)
+  const { stopTrigger, stopPrice, profitPrice = 0, step = 0, everyMove = 0 } = exitsOf(body)
+  const [main, stop, profit] = family.orders
+  const wanted = fieldsOf(body.main_leg)
+  const objections = [
+    main && isOpen(main) && wanted.quantity !== undefined
+      ? modify(client, main, { quantity: quantityOf(wanted.quantity), price: priceOf(wanted.price) })
+      : undefined,
+    stop && isOpen(stop) ? modify(client, stop, { trigger: stopTrigger, price: stopPrice }) : undefined,
+    profit && isOpen(profit) && profitPrice ? modify(client, profit, { price: profitPrice }) : undefined,
+  ]
+  const objection = objections.find(Boolean)
+  if (objection) return refusal(objection)
+  Object.assign(family, { stopTrigger, stopPrice, profitPrice, trail: { step, everyMove, from: 0 } })
+  return success({ orderId: order.id })
+}
+
+const familyRoutes = (name: 'cover' | 'bracket', product: 'COVER' | 'BRACKET'): Route[] => [
+  trading('POST', `v1/orders/${name}`, ({ body }, client) => placeFamily(client, body, product)),
+  trading('PUT', `v1/orders/${name}/:exchange/:id`, (call, client) =>
+    changeFamily(client, orderOf(call, client), call.body),
+  ),
+  trading('DELETE', `v1/orders/${name}/:exchange/:id`, (call, client) => {
+    const order = orderOf(call, client)
+    if (!order.family) throw new Refusal(400, 'This is no cover or bracket order')
+    exitFamily(client, order.family)
+    return success({ orderId: order.id })
+  }),
+]
+
+function cancelRegular(call: Call, client: Client) {
+  const id = call.params.id ?? ''
+  const standing = client.ledger.standing.find((one) => one.id === id)
+  if (call.query.validity === 'GTD' && standing) withdraw(client, standing)
+  else {
+    const order = findOrder(client, id)
+    if (!isOpen(order)) return refusal('The order is not open any more')
+    cancel(client, order)
+  }
+  return success({ orderId: id })
+}
+
+export const routes = [
+  trading('POST', 'v1/orders/regular', ({ body }, client) => {
+    withDevice(body)
+    return answerTo(enter(client, body))
+  }),
+  trading('POST', 'v1/orders/bulkOrders', ({ body }, client) =>
+    success(listOf(body).map((one) => answerTo(enter(client, one)))),
+  ),
+  /** The quantity is what shall be open from now on. */
+  trading('PUT', 'v1/orders/regular/:exchange/:id', (call, client) => {
+    const order = orderOf(call, client)
+    const body = withDevice(call.body)
+    const { type, price, trigger, disclosed, validity, quantity } = draftOf({
+      scrip_info: { exchange: order.instrument.ExchangeSegment, scrip_token: order.instrument.nToken },
+      transaction_type: order.side,
+      product_type: order.product,
+      ...body,
+    })
+    const change = { type, price, trigger, disclosed, validity, quantity: order.traded + quantity }
+    const objection = modify(client, order, change)
+    if (objection) return refusal(objection)
+    const standing = client.ledger.standing.find(({ id }) => id === order.standing)
+    if (standing)
+      Object.assign(standing.draft, { type, price, trigger, quantity: tradedOf(standing) + quantity })
+    return success({ orderId: order.id })
+  }),
+  trading('DELETE', 'v1/orders/regular/:exchange/:id', cancelRegular),
+  ...familyRoutes('cover', 'COVER'),
+  ...familyRoutes('bracket', 'BRACKET'),
+
+  /** `flag` 1 cancels those named, 0 all open ones. */
+  trading('POST', 'v1/cancelorders', ({ body }, client) => {
+    const { orders, flag } = withDevice(body)
+    const named = new Set(listOf(orders).map((one) => textOf(fieldsOf(one).order_id)))
+    const all = client.ledger.orders.filter(
+      (order) => isOpen(order) && (!numberOf(flag) || named.has(order.id)),
+    )
+    all.forEach((order) => cancel(client, order))
+    return success(all.map(({ id }) => ({ orderId: id })))
+  }),
+
+  trading('GET', 'v1/orders', ({ query }, { ledger }) => {
+    const asked = query.order_id ? ledger.orders.filter(({ id }) => id === query.order_id) : ledger.orders
+    const { rows, metadata } = page(query, asked, isWorking)
+    return success(rows.map(orderRow), { metadata })
+  }),
+  trading('GET', 'v1/orders/:id', (call, client) => success([orderRow(orderOf(call, client))])),
+  trading('GET', 'v1/trades', ({ query }, { ledger }) => {
+    const ids = [query.order_id, ...(query.order_ids ?? '').split(',')].filter(Boolean)
+    const asked = ids.length ? ledger.trades.filter(({ order }) => ids.includes(order.id)) : ledger.trades
+    return success(page({ ...query, orderStatus: '-1' }, asked, () => true).rows.map(tradeRow))
+  }),
+
+  trading('GET', 'v1/gtdOrders', ({ query }, { ledger }) => {
+    const { rows, metadata } = page(query, ledger.standing, (one) => stateOf(one) === 'PENDING')
+    return success(rows.map(standingRow), { metadata })
+  }),
+  trading('GET', 'v1/gtdOrdersHistory', ({ query }, { ledger }) =>
+    success(ledger.standing.filter(({ id }) => id === query.gtdOrderId).flatMap(standingHistory)),
+  ),
+]

@@ -1,0 +1,173 @@
+import { C_S_CASH_TEXT } from '../../../src/core/constants/broker'
+import {
+  C_S_COMBINED_CASH,
+  C_S_COMBINED_CDS,
+  C_S_COMBINED_FNO,
+} from '../../../src/core/constants/exchange-names'
+import { C_V_COMBINED_CASH, C_V_COMBINED_CDS, C_V_COMBINED_FNO } from '../../../src/core/constants/segments'
+import type { Client } from '../../accounts/client'
+import { isCountedInLots, isShare, paise, priceText } from '../../exchange/contract-value'
+import { convert } from '../../exchange/conversion'
+import { isDelivery } from '../../exchange/funds'
+import { netQuantity, newPosition, totalOf, type Holding, type Position } from '../../exchange/ledger'
+import { locatorOf } from '../../market/instrument'
+import { Refusal } from '../../http/router'
+import { success, textOf } from '../gateway'
+import { TENANT } from '../tenant'
+import { scripOf } from './order-rows'
+import { instrumentAt, productOf, quantityOf, sideOf, trading, withDevice } from './requests'
+
+/** Whether positions of one instrument on two exchanges are shown, and settled, as one. */
+export const interoperability = { on: false }
+
+type View = 'DAILY' | 'EXPIRY'
+
+function positionRow(position: Position, view: View, combined?: string) {
+  const { instrument, product } = position
+  const money = (price: number) => priceText(instrument, price)
+  // What was brought along from earlier days belongs to the overall view alone.
+  const seen = view === 'DAILY' ? { ...position, carried: 0 } : position
+  const buy = totalOf(seen, 'BUY', position.carriedAt)
+  const sell = totalOf(seen, 'SELL', position.carriedAt)
+  const net = netQuantity(seen)
+  const sinceOpening = (side: 'BUY' | 'SELL') => totalOf(seen, side, position.openedAt)
+  const lot = isCountedInLots(instrument) ? instrument.nRegularLot : 1
+  return {
+    ...scripOf(instrument),
+    exchange: combined ?? instrument.ExchangeSegment,
+    preferred_exchange: instrument.ExchangeSegment,
+    preferred_scrip_token: instrument.nToken,
+    product_type: product,
+    daily_or_expiry: view,
+    net_quantity: net,
+    buy_quantity: buy.quantity,
+    sell_quantity: sell.quantity,
+    buy_value: paise(buy.value),
+    sell_value: paise(sell.value),
+    net_value: paise(buy.value - sell.value),
+    net_price: money(net ? (net > 0 ? buy : sell).average : 0),
+    avg_buy_price: money(buy.average),
+    avg_sell_price: money(sell.average),
+    cf_buy_value: seen.carried ? paise(sinceOpening('BUY').value) : 0,
+    cf_sell_value: seen.carried ? paise(sinceOpening('SELL').value) : 0,
+    cf_net_price: money(seen.carried && net ? sinceOpening(net > 0 ? 'BUY' : 'SELL').average : 0),
+    unsetteled_quantity: isDelivery(instrument, product) ? net : 0,
+    price_num: instrument.nPriceNum,
+    price_den: instrument.nPriceDen,
+    gen_num: 1,
+    gen_den: 1,
+    reference_rate: locatorOf(instrument) > 100 ? 1 : 0,
+    max_single_transaction_qty: Math.floor(instrument.nMaxSingleTransactionQty / lot),
+  }
+}
+
+const rowsOf = (position: Position, combined?: string) => [
+  ...(position.bought || position.sold ? [positionRow(position, 'DAILY', combined)] : []),
+  positionRow(position, 'EXPIRY', combined),
+]
+
+/** The same share, or the same contract, whatever the exchange. */
+const sameness = ({ instrument, product }: Position) =>
+  [
+    instrument.sISINCode || instrument.sSymbol,
+    instrument.nExpiryDate1,
+    instrument.nStrikePrice1,
+    instrument.sOptionType,
+    product,
+  ].join()
+
+function combine(positions: readonly Position[]): [Position, string][] {
+  const groups = new Map<string, Position>()
+  for (const position of positions) {
+    const { instrument, product, carried, openedAt, carriedAt } = position
+    const sum = groups.get(sameness(position)) ?? newPosition(instrument, product, 0, openedAt, carriedAt)
+    sum.carried += carried
+    sum.bought += position.bought
+    sum.boughtValue += position.boughtValue
+    sum.sold += position.sold
+    sum.soldValue += position.soldValue
+    groups.set(sameness(position), sum)
+  }
+  return [...groups.values()].map((position) => [position, groupOf(position)])
+}
+
+const groupOf = ({ instrument }: Position) =>
+  isShare(instrument) ? C_S_COMBINED_CASH : locatorOf(instrument) > 100 ? C_S_COMBINED_CDS : C_S_COMBINED_FNO
+
+/** `wanted` is an ISIN, or a blank for all holdings. */
+function holdingRows({ ledger }: Client, wanted: string) {
+  return ledger.holdings
+    .filter(({ instrument }) => !wanted || instrument.sISINCode === wanted)
+    .map((holding) => holdingRow(holding, soldToday(holding, ledger.positions)))
+}
+
+const soldToday = ({ instrument }: Holding, positions: readonly Position[]) =>
+  positions
+    .filter(
+      (position) =>
+        position.instrument.sISINCode === instrument.sISINCode &&
+        isDelivery(position.instrument, position.product),
+    )
+    .reduce((sum, position) => sum + Math.max(0, -netQuantity(position)), 0)
+
+const holdingRow = ({ instrument, quantity, averagePrice }: Holding, sold: number) => ({
+  nMarketSegmentId: instrument.nMarketSegmentId,
+  nToken: instrument.nToken,
+  sSymbol: instrument.sSymbol,
+  // The back office pads its ISINs.
+  ISIN: instrument.sISINCode.padEnd(14),
+  TOTALFREEQUANTITY: quantity - sold,
+  sAllAvailable: quantity - sold,
+  nBuyAvgPrice: averagePrice.toFixed(2),
+  nNormal_MarketAllowed: 1,
+  nPreferredMTMMarketSegmentId: instrument.nMarketSegmentId,
+  nPreferredMTMToken: instrument.nToken,
+  ...Object.fromEntries(
+    [
+      ['sCurRecvAvailable', 'sCurRecvBlock', 'sCurvRecvFree', 'sCurRecvPledge'],
+      ['sRecvAvailable', 'nTotalRecvBlock', 'sRecvFree', 'sRecvPledge'],
+      ['sPOOLAvailable', 'nTotalPOOLBlock', 'sPOOLFree', 'nPOOLPledgeCollateralQty'],
+    ]
+      .flat()
+      .map((name) => [name, 0]),
+  ),
+  sDPAvailable: quantity,
+  nTotalDPBlock: sold,
+  sDPFree: quantity - sold,
+  nDPPledgeCollateralQty: 0,
+})
+
+export const routes = [
+  trading('GET', 'v1/portfolio/positions/all', ({ query }, { ledger }) =>
+    success(
+      query.intropStatus === '1'
+        ? combine(ledger.positions).flatMap(([position, group]) => rowsOf(position, group))
+        : ledger.positions.flatMap((position) => rowsOf(position)),
+    ),
+  ),
+  trading('PUT', 'v1/portfolio/positions', (call, client) => {
+    const body = withDevice(call.body)
+    const instrument = instrumentAt(textOf(body.exchange), textOf(body.scrip_token))
+    const from = productOf(body.old_product_type, instrument)
+    const to = productOf(body.new_product_type, instrument)
+    convert(client, instrument, sideOf(body.transaction_type), quantityOf(body.quantity), from, to)
+    return success(undefined, { message: 'Conversion request submitted' })
+  }),
+  trading('GET', `${TENANT}/v1/getStockView/:user/:group/-1/:isin/ZOLTAPI/1/:type`, ({ params }, client) => {
+    if (params.user !== client.userId) throw new Refusal(403, 'These holdings are not yours')
+    return { status: 'Success', data: holdingRows(client, params.isin?.trim() ?? '') }
+  }),
+  trading('GET', 'v1/getInteropConfiguration', () =>
+    success(
+      [
+        [C_V_COMBINED_CASH, C_S_CASH_TEXT],
+        [C_V_COMBINED_FNO, 'FNO'],
+        [C_V_COMBINED_CDS, 'CDS'],
+      ].map(([nCombinedSegmentId, sSegment]) => ({
+        nInteropPreferredCCL: interoperability.on ? 1 : -1,
+        nCombinedSegmentId,
+        sSegment,
+      })),
+    ),
+  ),
+]

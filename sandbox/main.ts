@@ -1,0 +1,66 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { fileURLToPath } from 'node:url'
+import { resetClients } from './accounts/practice-clients'
+import { sessions } from './accounts/sessions'
+import { underFaults } from './control/faults'
+import { onEvent } from './exchange/events'
+import { openExchange } from './exchange/exchange'
+import { messages, mountMessages } from './feed/message-socket'
+import { mountFeed } from './feed/server'
+import { builtApp } from './http/built-app'
+import { findRoutes } from './http/route-files'
+import { Refusal, Router, type Call } from './http/router'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+const brokers = /^\/(gateway|content|broadcast|messages|pages|control)(\/|$)/
+const app = builtApp(here('../dist'))
+
+const everythingElse = (call: Call) => {
+  if (brokers.test(call.path)) throw new Refusal(404, `There is nothing at ${call.path}`)
+  return app(call)
+}
+
+/** Opens everything on one port of this machine, 0 for any that is free. */
+export async function startBroker(port: number): Promise<{ port: number; stop: () => Promise<void> }> {
+  resetClients()
+  const router = new Router().add(await findRoutes(here('.')))
+  for (const method of ['GET', 'POST', 'PUT', 'DELETE'] as const)
+    router.add([{ method, path: '/*file', handle: everythingElse }])
+
+  const server = createServer((request, response) => {
+    void underFaults(request, response, () => router.answer(request, response))
+  })
+  mountFeed(server, (userId, token) => sessions.findByFeedToken(token)?.client.userId === userId)
+  mountMessages(server, (token) => sessions.find(token)?.client.userId)
+  onEvent((userId, kind, message) => messages.send(userId, kind, message))
+  const close = openExchange()
+  await listen(server, port)
+  return {
+    port: (server.address() as AddressInfo).port,
+    stop: () => {
+      close()
+      return new Promise((resolve) => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+      })
+    },
+  }
+}
+
+const listen = (server: Server, port: number) =>
+  new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', resolve)
+  })
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  startBroker(Number(process.env.PORT ?? 8101)).then(
+    ({ port }) => console.log(`The practice broker listens on http://127.0.0.1:${port}`),
+    (error: unknown) => {
+      console.error(error instanceof Error ? error.message : error)
+      process.exitCode = 1
+    },
+  )
+}
