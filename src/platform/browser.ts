@@ -1,6 +1,6 @@
 import { PlatformError } from './error'
 import { draw, openPanel } from './played-panel'
-import { guarded, plugin } from './plugin'
+import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
 /** A page that stands over the app until the user or the app closes it. */
@@ -55,9 +55,9 @@ const inAppLook = `location=${phoneKind === 'ios' ? 'no' : 'yes'},hideurlbar=yes
 
 const phoneBrowser: Browser = {
   openOutside: (url) =>
-    guarded(() => void cordova.InAppBrowser.open(url, '_system', 'location=no,hideurlbar=yes')),
+    olderPlugin(() => void cordova.InAppBrowser.open(url, '_system', 'location=no,hideurlbar=yes')),
   openInApp: (url, { clearCache } = {}) =>
-    guarded(() => {
+    olderPlugin(() => {
       const options = clearCache ? `clearcache=yes,${inAppLook}` : inAppLook
       const page = cordova.InAppBrowser.open(pageAddress(url), '_blank', options)
       return {
@@ -110,7 +110,8 @@ function openFrame(url: string): InAppPage {
     button,
     address,
   ])
-  const column = 'position:fixed; inset:0; z-index:99999; display:flex; flex-direction:column'
+  const column =
+    'position:fixed; inset:0; z-index:99999; width:min(100%, 480px); margin:auto; display:flex; flex-direction:column'
   const close = openPanel(draw('div', column, [bar, frame]), () => gone.forEach((listener) => listener()))
   button.onclick = close
   return {

@@ -1,6 +1,6 @@
 import { PlatformError } from './error'
 import { http } from './http'
-import { guarded } from './plugin'
+import { olderPlugin } from './plugin'
 import { onPhone } from './runtime'
 
 /** The plugin puts itself there. It trusts only the certificates in the app's folder `certificates`. */
@@ -24,7 +24,7 @@ declare const cordova: {
  * success is an error.
  */
 export const checkServer = (url: string): Promise<void> =>
-  guarded(() => (onPhone ? pinned(url) : unpinned(url)))
+  onPhone ? olderPlugin(() => pinned(url)) : unpinned(url)
 
 const pinned = (url: string) =>
   new Promise<void>((resolve, reject) => {

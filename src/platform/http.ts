@@ -56,19 +56,33 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
     init.body = JSON.stringify(body)
     if (!headers.has('content-type')) headers.set('content-type', 'application/json')
   }
-  const limits = [signal, timeout === undefined ? undefined : AbortSignal.timeout(timeout)].filter(
-    (s) => s != null,
-  )
-  if (limits.length > 0) init.signal = AbortSignal.any(limits)
+  // By hand, because the web views of older phones can't join signals.
+  const stop = new AbortController()
+  let late = false
+  const callOff = () => stop.abort()
+  const expire = () => {
+    late = true
+    stop.abort()
+  }
+  const timer = timeout === undefined ? undefined : setTimeout(expire, timeout)
+  signal?.addEventListener('abort', callOff)
+  if (signal?.aborted) callOff()
 
   let answer: Response, bytes: Uint8Array<ArrayBuffer>
   try {
-    answer = await fetch(url, init)
+    answer = await fetch(url, { ...init, signal: stop.signal })
     bytes = onProgress
       ? await readWithProgress(answer, onProgress)
       : new Uint8Array(await answer.arrayBuffer())
   } catch (cause) {
-    throw noAnswer(cause, url, init.signal)
+    const address = withoutQuery(url)
+    if (late) throw new PlatformError('timeout', `No answer in time from ${address}`, { cause })
+    if (signal?.aborted)
+      throw new PlatformError('aborted', `The request to ${address} was called off`, { cause })
+    throw new PlatformError('offline', `No connection to ${address}`, { cause })
+  } finally {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', callOff)
   }
   const { ok, status, statusText } = answer
   return {
@@ -118,16 +132,6 @@ async function readWithProgress(answer: Response, onProgress: NonNullable<HttpRe
 
 /** Queries may carry what belongs in no message. */
 const withoutQuery = (url: string) => url.replace(/[?#].*$/s, '')
-
-function noAnswer(cause: unknown, url: string, signal: AbortSignal | null | undefined): PlatformError {
-  if (!signal?.aborted) {
-    return new PlatformError('offline', `No connection to ${withoutQuery(url)}`, { cause })
-  }
-  const late = signal.reason instanceof DOMException && signal.reason.name === 'TimeoutError'
-  return late
-    ? new PlatformError('timeout', `No answer in time from ${withoutQuery(url)}`, { cause })
-    : new PlatformError('aborted', `The request to ${withoutQuery(url)} was called off`, { cause })
-}
 
 export const http: HttpClient = {
   request: <Body>(asked: HttpRequest) => guarded(() => request(asked) as Promise<HttpReply<Body>>),

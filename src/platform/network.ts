@@ -1,6 +1,6 @@
 import './played-line'
 import { onSignal, played } from './played-phone'
-import { guarded, plugin, pluginEvent } from './plugin'
+import { olderPlugin, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
 export interface NetworkStatus {
@@ -36,7 +36,7 @@ const phoneNetwork: Network = {
       ),
     ),
   address: () =>
-    guarded(
+    olderPlugin(
       () =>
         new Promise<string>((resolve, reject) =>
           networkinterface.getIPAddress(({ ip }) => resolve(ip), reject),

@@ -1,5 +1,6 @@
 import { registerPlugin, type PluginListenerHandle } from '@capacitor/core'
 import { PlatformError } from './error'
+import { onPhone } from './runtime'
 
 /** Runs one piece of work of a plugin or of the browser; whatever it throws comes out as a `PlatformError`. */
 export async function guarded<T>(work: () => T | Promise<T>): Promise<T> {
@@ -20,6 +21,17 @@ export function plugin<Module, T>(
 ): Promise<T> {
   return guarded(async () => use(await load()))
 }
+
+/** Plugins of the older kind put themselves into global names, which are there when the system says so. */
+const olderPlugins = onPhone
+  ? new Promise<void>((resolve) => document.addEventListener('deviceready', () => resolve(), { once: true }))
+  : undefined
+
+export const olderPlugin = <T>(use: () => T | Promise<T>): Promise<T> =>
+  guarded(async () => {
+    await olderPlugins
+    return use()
+  })
 
 /**
  * Stands for the import of a plugin of which only the native part is wanted: the package's own script would bring

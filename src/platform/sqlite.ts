@@ -77,10 +77,9 @@ async function connect(name: string): Promise<Database> {
   await withDriver((driver) => driver.open(name))
   let closed = false
   const use = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
-    withDriver((driver) => {
-      if (closed) throw new PlatformError('missing', `The connection to ${name} has been closed`)
-      return work(driver)
-    })
+    closed
+      ? Promise.reject(new PlatformError('missing', `The connection to ${name} has been closed`))
+      : withDriver(work)
   const transaction = (statements: readonly Statement[]) => {
     const ready = statements.map(({ sql, values, rows }) => ({ sql, rows: (rows ?? [values]).map(plain) }))
     return use((driver) => driver.transaction(name, ready))
@@ -95,12 +94,12 @@ async function connect(name: string): Promise<Database> {
     execute: (script) => transaction(statementsOf(script).map((sql) => ({ sql }))),
     hasTable: async (table) =>
       (await query("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", [table])).length > 0,
-    close: () =>
-      use((driver) => {
-        closed = true
-        connections.delete(name)
-        return driver.close(name)
-      }),
+    close() {
+      const done = use((driver) => driver.close(name))
+      closed = true
+      connections.delete(name)
+      return done
+    },
   }
 }
 
