@@ -91,6 +91,7 @@ export async function removeCacheItems(table: string, entry?: Pick<CacheEntry, '
     const removed = entry?.url
       ? await database.run(forOneRow(sql, 'url'), [entry.url])
       : await database.run(sql)
+    console.warn('removeCacheItems:', removed)
     return removed
   } catch (error) {
     console.error('insertCacheItems >', error)

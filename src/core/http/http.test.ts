@@ -1,13 +1,14 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { toastservice } from '@/core/dialogs'
 import type { CacheRoute } from '@/core/records'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { asking, HttpService, serverMessage, timediff } from '.'
 
-const showAtBottom = vi.spyOn(toastservice, 'showAtBottom')
+const showAtBottom = vi.hoisted(() => vi.fn())
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
+
 const sent: HttpRequest[] = []
 let answer: (request: HttpRequest) => Partial<HttpReply> | Promise<Partial<HttpReply>>
 const expired = vi.fn()

@@ -1,5 +1,5 @@
 import { clsConstants } from '@/core/constants'
-import { isHttpFailure } from '@/core/http'
+import { isHttpFailure, serverMessage } from '@/core/http'
 import { g } from '@/core/state'
 
 /** The owner of the broker's rows: tenant, or tenant and sub-tenant. */
@@ -15,6 +15,9 @@ export interface SyncReply<Data> {
 
 export const isGood = <Data>(reply: SyncReply<Data> | null): reply is SyncReply<Data> =>
   reply?.status === 'success'
+
+/** The answer to a change that was made on an old copy of the document. */
+export const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'
 
 export function report(method: string, error: unknown, cls = 'AppsyncDbService') {
   const { stack } = error instanceof Error ? error : {}

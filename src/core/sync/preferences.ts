@@ -1,8 +1,9 @@
 import { clsConstants } from '@/core/constants'
-import { HttpService } from '@/core/http'
+import { SqliteService } from '@/core/database'
+import { asking, HttpService } from '@/core/http'
 import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
-import { isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
+import { isConflict, isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
 
 /** The preferences in a list of one, or an empty list. */
 export async function getUserPreferenceData() {
@@ -33,6 +34,16 @@ export async function saveUpdateUserPreferenceData(preference: Partial<UserPrefe
     return true
   } catch (error) {
     report('saveUpdateUserPreferenceData', error)
+    if (isConflict(error)) await refresh().catch((reason: unknown) => report('refreshPreferences', reason))
     return false
   }
+}
+
+/** Another device has saved since: with the gateway's copy the next save can succeed. */
+async function refresh() {
+  const user = g.User
+  const times = `?watchlistAt=${SqliteService.syncedAt.watchlistAt}&userPrefAt=0`
+  const path = asking(clsConstants.APPSYNC_BY_USER_URL + times)
+  const reply = await HttpService.getJson<SyncReply<{ user_preference?: UserPreference[] }>>(syncBase(), path)
+  user.savedUserPref = reply.data?.user_preference?.[0]
 }

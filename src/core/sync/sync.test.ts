@@ -123,7 +123,7 @@ test("a client's lists and preferences come with the sign-in, later only their c
   const complete = vi.fn()
   g.pubsub.subscribe('SYNC_COMPLETE', complete)
   server.lists.set('a', list('a', 'A_1'))
-  server.preferences.set('A', preference('A_1'))
+  server.preferences.set('pref A_1', preference('A_1'))
   await restart()
   expect(await signIn('A')).toBe(true)
   expect(complete).toHaveBeenCalledWith('A_1')
@@ -147,7 +147,7 @@ test('who signs in after somebody else gets nothing of him, and saves nothing in
   whenClientLeaves(forget)
   server.lists.set('a', list('a', 'A_1'))
   server.lists.set('b', list('b', 'B_1', { _lastChangedAt: 5 }))
-  server.preferences.set('A', preference('A_1'))
+  server.preferences.set('pref A_1', preference('A_1'))
   await restart()
   await signIn('A')
   const fields = {
@@ -170,13 +170,22 @@ test('who signs in after somebody else gets nothing of him, and saves nothing in
   expect([g.User.cacheurl.size, g.User.Holding.length, g.User.savedUserPref]).toEqual([0, 0, undefined])
   expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'b'])
   expect(await AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'light' })).toBe(true)
-  expect(server.preferences.get('A')).toMatchObject({ sTheme: 'dark' })
+  expect(server.preferences.get('pref A_1')).toMatchObject({ sTheme: 'dark' })
 
   await restart()
   expect([...g.User.cacheurl.keys()]).toEqual([])
   expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'b'])
   await signIn('B')
   expect(forget).toHaveBeenCalledOnce()
+})
+
+test('preferences that another device has saved since are refused once', async () => {
+  server.preferences.set('pref A_1', preference('A_1'))
+  await restart()
+  await signIn('A')
+  server.change(server.preferences, preference('A_1'))
+  const save = () => AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'light' })
+  expect([await save(), await save()]).toEqual([false, true])
 })
 
 test("after a logout the next session has the broker's lists again, and its own", async () => {

@@ -1,9 +1,9 @@
 import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
-import { HttpService, serverMessage } from '@/core/http'
+import { HttpService } from '@/core/http'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
-import { isGood, report, syncBase, type SyncReply } from './gateway'
+import { isConflict, isGood, report, syncBase, type SyncReply } from './gateway'
 import {
   deleteGuestList,
   deleteGuestScrips,
@@ -27,9 +27,6 @@ import { getWatchlistByWatchlistId } from './watchlists'
 
 const path = clsConstants.APPSYNC_WATCHLIST_URL
 
-/** The gateway's answer to a change that was made on an old copy of the document. */
-const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'
-
 /** Every write answers whether the change is stored, and reports why not. */
 async function stored(method: string, write: () => Promise<boolean>) {
   try {
@@ -49,22 +46,16 @@ async function put(list: WatchlistProfile) {
   return true
 }
 
-/**
- * After a conflict: takes the gateway's copy of the list, so that the next change can succeed, or forgets a list that
- * is gone. Answers the new copy, or nothing when the stored one was up to date.
- */
+/** After a conflict: takes the gateway's copy, so that the next change can succeed, or forgets a list that is gone. */
 async function refresh(id: string) {
   const { data } = await getWatchlistByWatchlistId(id)
-  if (!data) {
-    dropList(id)
-    if (String(g.userSelectedWatchlist?.nWatchListId) === id) g.userSelectedWatchlist = undefined
-    void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+  if (data) {
+    if (data._version !== ownCopy(id)?._version) replaceList(readWatchlist(data))
     return
   }
-  if (data._version === g.User.watchlistProfile.get(id)?._version) return
-  const list = readWatchlist(data)
-  replaceList(list)
-  return list
+  dropList(id)
+  if (String(g.userSelectedWatchlist?.nWatchListId) === id) g.userSelectedWatchlist = undefined
+  void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
 }
 
 async function putOrRefresh(list: WatchlistProfile) {
@@ -97,7 +88,7 @@ export const saveWatchListProfileScrips = (
       : createList(list, entries)
   })
 
-/** Repeated on the gateway's copy when another device has changed the list meanwhile, but not for ever. */
+/** Repeated on the newer copy when the list has been changed meanwhile, but not for ever. */
 async function addScrips(
   id: string,
   scrips: readonly WatchlistScripEntry[],
@@ -115,8 +106,10 @@ async function addScrips(
     })
   } catch (error) {
     if (!isConflict(error) || repeats === 0) throw error
-    const current = await refresh(id)
-    if (!current) return false
+    await refresh(id)
+    const current = ownCopy(id)
+    // The newer copy may have been there already: two changes of this app can overlap.
+    if (!current || current._version === _version) return false
     // One changed list: any time but 0 leaves the others alone.
     const time = current._lastChangedAt || 1
     void inTurn(() => SqliteService.insertItems('watchlist', [current], 'deleteUserWatchlist', time))

@@ -76,6 +76,12 @@ test('a save on an old copy is repeated on the new one, whichever list is select
   expect(kept('x')).toHaveLength(2)
 })
 
+test('saves that overlap are all kept', async () => {
+  const save = (token: number) => AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, token)])
+  expect(await Promise.all([save(5), save(6), save(7)])).toEqual([true, true, true])
+  expect(server.lists.get('x')?.scrips).toHaveLength(5)
+})
+
 test('a list that is gone from the gateway is forgotten when something is saved into it', async () => {
   g.userSelectedWatchlist = entry('x')
   server.lists.delete('x')
