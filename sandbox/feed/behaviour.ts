@@ -1,3 +1,5 @@
+import { ticker } from '../market/ticker'
+
 /** How the broadcast server behaves; tests change it to see what an app makes of a bad day. */
 const usual = {
   /** Whether prices travel as text, as binary records, or as both in turn. */
@@ -7,10 +9,17 @@ const usual = {
   /** Listens, and says nothing any more. */
   silent: false,
   compressed: true,
+  /** People without a session may listen too. */
+  freeStreaming: true,
+  /** For each scrip; 0 stops the market's own movement. */
+  updatesPerSecond: 1,
 }
 
 export type Behaviour = typeof usual
 export const behaviour: Behaviour = { ...usual }
 
-export const behave = (changes: Partial<Behaviour>): void => void Object.assign(behaviour, changes)
+export function behave(changes: Partial<Behaviour>): void {
+  Object.assign(behaviour, changes)
+  ticker.setRate(behaviour.updatesPerSecond)
+}
 export const behaveAsUsual = (): void => behave(usual)

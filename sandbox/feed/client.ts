@@ -88,7 +88,7 @@ export class FeedClient {
   private logOn({ fields }: Request): string[] {
     this.userId = fields.get(c.C_S_TAG_USERID) ?? ''
     this.token = fields.get(c.C_S_TAG_SESSIONID) ?? ''
-    this.admitted = this.admits(this.userId, this.token)
+    this.admitted = this.token ? this.admits(this.userId, this.token) : behaviour.freeStreaming
     const answer = message(c.C_S_MSGCODE_SOCKETLOGONRESPONSE, feedTime(clock.now()), [
       [c.C_S_TAG_AUTHCODE, this.admitted ? '1' : undefined],
     ])

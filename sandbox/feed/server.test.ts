@@ -6,7 +6,6 @@ import { WebSocket } from 'ws'
 import { clock } from '../clock'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
-import { ticker } from '../market/ticker'
 import { behave, behaveAsUsual } from './behaviour'
 import { adler32, bytesOf } from './frames'
 import { feed, mountFeed } from './server'
@@ -22,7 +21,6 @@ afterAll(() => server.close())
 afterEach(() => {
   behaveAsUsual()
   prices.release()
-  ticker.setRate()
   feed.drop()
 })
 
@@ -165,7 +163,7 @@ test('nothing is lost when the network cuts and joins frames anywhere', async ()
 
 test('the market moves by itself, as fast as asked', async () => {
   clock.reset()
-  ticker.setRate(100)
+  behave({ updatesPerSecond: 100 })
   const app = await App.signedIn()
   app.ask(`64=201|70=1|1=1$2=${share().nToken}|77=1|200=1|71=TOLV`)
   await vi.waitFor(() => expect(app.records.length).toBeGreaterThan(50))

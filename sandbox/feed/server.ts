@@ -5,12 +5,12 @@ import { clock } from '../clock'
 import { prices } from '../market/prices'
 import { ticker } from '../market/ticker'
 import { FeedClient, type Admission } from './client'
+import { bytesOf } from './frames'
 import { marketStatus } from './market-status'
 import { escaped, message } from './messages'
 import { feedTime } from './quotes'
 
 const PATH = '/broadcast'
-const MESSAGES = '/messages'
 
 const connected = new Set<FeedClient>()
 
@@ -21,12 +21,7 @@ const those = (userId?: string) =>
 export function mountFeed(server: Server, admits: Admission): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 110_000 })
   server.on('upgrade', (request, socket, head) => {
-    const path = (request.url ?? '').split('?')[0] ?? ''
-    if (path !== PATH) {
-      // The message socket takes its own; nobody takes the others.
-      if (!path.startsWith(MESSAGES)) socket.destroy()
-      return
-    }
+    if ((request.url ?? '').split('?')[0] !== PATH) return
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       const client = new FeedClient(webSocket, admits)
       connected.add(client)
@@ -40,6 +35,8 @@ ticker.onDue((due) => connected.forEach((client) => client.tick(due)))
 prices.onTick((instrument, quote) =>
   connected.forEach((client) => client.tick([{ instrument, quotes: [quote] }])),
 )
+
+prices.onHalt(() => connected.forEach((client) => client.say([marketStatus()])))
 
 export interface News {
   id: string
@@ -57,8 +54,8 @@ export const feed = {
   /** Ends connections as a broken network does, in the middle of a frame if asked. */
   drop(userId?: string, inTheMiddle = false): void {
     for (const client of those(userId)) {
-      if (inTheMiddle) client.socket.send(Buffer.from('\u000500100half a fra', 'latin1'))
-      client.socket.terminate()
+      if (inTheMiddle) client.socket.send(bytesOf('\u000500100half a fra'), () => client.socket.terminate())
+      else client.socket.terminate()
     }
   },
 
@@ -85,7 +82,4 @@ export const feed = {
     ])
     connected.forEach((client) => client.say([item]))
   },
-
-  /** To be called when a segment opens, closes or halts. */
-  marketStatus: (): void => connected.forEach((client) => client.say([marketStatus()])),
 }

@@ -63,6 +63,7 @@ const days = new Map<number, Day>()
 const held = new Map<number, number>()
 const halted = new Map<number, number>()
 const listeners = new Set<TickListener>()
+const haltListeners = new Set<() => void>()
 const key = (instrument: Instrument) => keyOf(instrument.nSegmentId, instrument.nToken)
 
 const MINUTE = 60_000
@@ -215,9 +216,19 @@ export const prices = {
   },
 
   /** Prices of a halted segment stand still. */
-  halt: (segmentId: number): void => void halted.set(segmentId, clock.now()),
-  resume: (segmentId: number): void => void halted.delete(segmentId),
+  halt(segmentId: number): void {
+    halted.set(segmentId, clock.now())
+    haltListeners.forEach((listener) => listener())
+  },
+
+  resume(segmentId: number): void {
+    if (halted.delete(segmentId)) haltListeners.forEach((listener) => listener())
+  },
+
   isHalted: (segmentId: number): boolean => halted.has(segmentId),
+
+  /** Told when a segment halts or goes on. */
+  onHalt: (listener: () => void): void => void haltListeners.add(listener),
 
   /** Told of every price that is sent out. Answers the function that ends it. */
   onTick(listener: TickListener): () => void {

@@ -1,8 +1,6 @@
 import type { Instrument } from './instrument'
 import { prices, type Quote } from './prices'
 
-/** Updates a second for each watched scrip: what people like to look at. */
-const CALM = 1
 const CALM_STEP = 250
 const BUSY_STEP = 40
 
@@ -14,7 +12,7 @@ export interface Due {
   quotes: readonly Quote[]
 }
 
-let rate = CALM
+let rate = 1
 let timer: ReturnType<typeof setInterval> | undefined
 const watched = new Map<Instrument, number>()
 const watchers = new Set<Watcher>()
@@ -61,8 +59,8 @@ export const ticker = {
     return () => watchers.delete(watcher)
   },
 
-  /** Updates a second for each scrip; 0 stops the market's own movement, nothing means calm. */
-  setRate(perSecond: number = CALM): void {
+  /** Updates a second for each scrip; 0 stops the market's own movement. */
+  setRate(perSecond: number): void {
     rate = perSecond
     run()
   },

@@ -10,8 +10,11 @@ const SHORTEST = 50
 const WAVES = 16
 
 const lengths = Array.from({ length: WAVES }, (_, i) => SHORTEST * 4 ** i)
-/** Like a true random walk, but the long waves are held down, or prices would leave their option chains. */
-const heights = lengths.map((length) => Math.min(Math.sqrt(length / DAY), 4))
+/**
+ * Like a true random walk, but the long waves are held down, or prices would leave their option chains, and the short
+ * ones are lifted, as trades jump between bid and offer.
+ */
+const heights = lengths.map((length) => Math.min(Math.sqrt(Math.max(length, 3000) / DAY), 4))
 
 /** From -1 to 1. */
 export function dice(who: number, what: number, when: number): number {
