@@ -12,8 +12,7 @@ export interface DeviceInfo {
 }
 
 export interface Device {
-  /** Known at once: which kind of phone this is, or which one the browser plays. */
-  readonly platform: PhoneKind
+  /** Known at once, like `phoneKind` of `./runtime`. */
   readonly size: 'mobile' | 'tablet'
   info(): Promise<DeviceInfo>
   /** The same for this app on this phone as long as the app stays installed. */
@@ -23,7 +22,6 @@ export interface Device {
 const load = () => import('@capacitor/device')
 
 const phoneDevice: Device = {
-  platform: phoneKind,
   size: onPhone && isTablet() ? 'tablet' : 'mobile',
   info: () =>
     plugin(load, async ({ Device }) => {
@@ -40,7 +38,6 @@ function isTablet() {
 }
 
 const playedDevice: Device = {
-  platform: phoneKind,
   size: 'mobile',
   info: async () => ({
     name: 'Practice phone',
