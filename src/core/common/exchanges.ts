@@ -1,41 +1,39 @@
 import { clsConstants as c } from '@/core/constants'
+import { segmentOfId } from '@/market/segments'
 
-interface Names {
-  /** How gateway and corporate-data requests name the segment. */
-  api: string
-  /** The market in which the underlying of its contracts is traded. */
-  underlying: string
-  /** Shares and what derives from them. */
-  equity?: true
+/** Each segment that gateway and corporate-data requests name, and where the underlying of its contracts is traded. */
+const underlyingOf: Record<number, number> = {
+  [c.C_V_NSE_CASH]: c.C_V_NSE_CASH,
+  [c.C_V_NSE_DERIVATIVES]: c.C_V_NSE_CASH,
+  [c.C_V_BSE_CASH]: c.C_V_BSE_CASH,
+  [c.C_V_BSE_DERIVATIVES]: c.C_V_BSE_CASH,
+  [c.C_V_MSX_CASH]: c.C_V_MSX_CASH,
+  [c.C_V_MSX_FAO]: c.C_V_MSX_CASH,
+  [c.C_V_MCX_DERIVATIVES]: c.C_V_MCX_SPOT,
+  [c.C_V_MCX_SPOT]: c.C_V_MCX_SPOT,
+  [c.C_V_NCDEX_DERIVATIVES]: c.C_V_NCDEX_SPOT,
+  [c.C_V_NCDEX_SPOT]: c.C_V_NCDEX_SPOT,
+  [c.C_V_MSX_DERIVATIVES]: c.C_V_MSX_SPOT,
+  [c.C_V_MSX_SPOT]: c.C_V_MSX_SPOT,
+  [c.C_V_NSX_DERIVATIVES]: c.C_V_NSX_SPOT,
+  [c.C_V_NSX_SPOT]: c.C_V_NSX_SPOT,
+  [c.C_V_BSECDX_DERIVATIVES]: c.C_V_BSECDX_SPOT,
+  [c.C_V_BSECDX_SPOT]: c.C_V_BSECDX_SPOT,
+  [c.C_V_NSECOMM_DERIVATIVES]: c.C_V_NSECOMM_DERIVATIVES,
+  [c.C_V_BSECOMM_DERIVATIVES]: c.C_V_BSECOMM_DERIVATIVES,
 }
-
-const names: Record<number, Names> = {
-  [c.C_V_NSE_CASH]: { api: c.C_S_NSE_EQ_API_NAME, underlying: c.C_S_NSE_EQ_API_NAME, equity: true },
-  [c.C_V_NSE_DERIVATIVES]: { api: c.C_S_NSE_DERV_API_NAME, underlying: c.C_S_NSE_EQ_API_NAME, equity: true },
-  [c.C_V_BSE_CASH]: { api: c.C_S_BSE_EQ_API_NAME, underlying: c.C_S_BSE_EQ_API_NAME, equity: true },
-  [c.C_V_BSE_DERIVATIVES]: { api: c.C_S_BSE_DERV_API_NAME, underlying: c.C_S_BSE_EQ_API_NAME, equity: true },
-  [c.C_V_MCX_DERIVATIVES]: { api: c.C_S_MCX_FUTURES_API_NAME, underlying: c.C_S_MCX_SPOT },
-  [c.C_V_MCX_SPOT]: { api: c.C_S_MCX_SPOT, underlying: c.C_S_MCX_SPOT },
-  [c.C_V_NCDEX_DERIVATIVES]: { api: c.C_S_NCDEX_FUTURES_API_NAME, underlying: c.C_S_NCDEX_SPOT },
-  [c.C_V_NCDEX_SPOT]: { api: c.C_S_NCDEX_SPOT, underlying: c.C_S_NCDEX_SPOT },
-  [c.C_V_MSX_DERIVATIVES]: { api: c.C_S_MCXSX_CURR, underlying: c.C_S_MCXSX_SPOT },
-  [c.C_V_MSX_CASH]: { api: c.C_S_MCXSX_EQ_API, underlying: c.C_S_MCXSX_EQ, equity: true },
-  [c.C_V_MSX_FAO]: { api: c.C_S_MCXSX_DERV, underlying: c.C_S_MCXSX_EQ, equity: true },
-  [c.C_V_MSX_SPOT]: { api: c.C_S_MCXSX_SPOT, underlying: c.C_S_MCXSX_SPOT },
-  [c.C_V_NSX_DERIVATIVES]: { api: c.C_S_NSX_DERV, underlying: c.C_S_NSX_SPOT },
-  [c.C_V_NSX_SPOT]: { api: c.C_S_NSX_SPOT, underlying: c.C_S_NSX_SPOT },
-  [c.C_V_BSECDX_DERIVATIVES]: { api: c.C_S_BSECDX_DERV, underlying: c.C_S_BSECDX_SPOT },
-  [c.C_V_BSECDX_SPOT]: { api: c.C_S_BSECDX_SPOT, underlying: c.C_S_BSECDX_SPOT },
-  [c.C_V_BSECOMM_DERIVATIVES]: { api: c.C_S_BSE_COMM, underlying: c.C_S_BSE_COMM },
-  [c.C_V_NSECOMM_DERIVATIVES]: { api: c.C_S_NSE_COMM, underlying: c.C_S_NSE_COMM },
-}
+const shareMarkets: (number | undefined)[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 
 type SegmentId = number | string
+const underlying = (segment: SegmentId) => underlyingOf[Number(segment)]
 
 /** The gateway's name of a segment; `getExchangeName` of `clsTradingMethod` gives the text that a person reads. */
-export const getExchangeName = (segment: SegmentId) => (names[Number(segment)]?.api ?? '').trim()
-export const getAssetExchangeName = (segment: SegmentId) => (names[Number(segment)]?.underlying ?? '').trim()
-export const getScripSegmentType = (segment: SegmentId) => names[Number(segment)]?.equity ?? false
+export const getExchangeName = (segment: SegmentId) =>
+  underlying(segment) ? (segmentOfId(Number(segment))?.gatewayName ?? '') : ''
+export const getAssetExchangeName = (segment: SegmentId) =>
+  segmentOfId(underlying(segment) ?? -1)?.gatewayName ?? ''
+/** Shares, and what derives from them. */
+export const getScripSegmentType = (segment: SegmentId) => shareMarkets.includes(underlying(segment))
 
 const indexSegments: Record<string, number> = {
   [c.C_S_NSE_EXCHANGE_TEXT]: c.C_V_NSE_CASH,

@@ -19,6 +19,8 @@ export interface DepositoryAccount {
 export interface DynamicProductType {
   sDefaultProductType: string
   sDescription: string
+  sRemarks?: string | null
+  nDefaultProductSequence?: number | string
 }
 
 /** The products of one segment, joined with "$". */

@@ -1,4 +1,4 @@
-import { clsTradingMethod } from '@/market'
+import { getExchangeColor, getExchangeName } from '@/market/exchange-names'
 import { clsScripKey } from './scrip-key'
 import type { HoldingSummary } from './holding'
 
@@ -131,9 +131,9 @@ export class clsScripDetail {
   /** Makes the texts of the scrip's name line; called last, when the record has been filled. */
   formatScripDisplayName() {
     const segment = this.scripDet.MktSegId
-    this.ExchangeName = clsTradingMethod.getExchangeName(segment)
+    this.ExchangeName = getExchangeName(segment)
     this.displayExchange = this.ExchangeName
-    this.exchangeColorCss = clsTradingMethod.getExchangeColor(segment)
+    this.exchangeColorCss = getExchangeColor(segment)
     this.displaySymbol = this.symbol
     this.displayInstrument = this.InstrumentName
     this.displayExpiryDate = given(this.ExpiryDate)

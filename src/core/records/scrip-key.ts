@@ -1,37 +1,8 @@
-import { clsConstants } from '@/core/constants'
+import { clsConstants as c } from '@/core/constants'
+import { segmentOfId } from '@/market/segments'
 
-/** Segment ids of the app and the ids under which the back end knows the same segments. */
-const mappedIds = new Map<number, number>([
-  [clsConstants.C_V_NSE_CASH, clsConstants.C_V_MAPPED_NSE_CASH],
-  [clsConstants.C_V_NSE_DERIVATIVES, clsConstants.C_V_MAPPED_NSE_DERIVATIVES],
-  [clsConstants.C_V_BSE_CASH, clsConstants.C_V_MAPPED_BSE_CASH],
-  [clsConstants.C_V_BSE_DERIVATIVES, clsConstants.C_V_MAPPED_BSE_DERIVATIVES],
-  [clsConstants.C_V_MCX_DERIVATIVES, clsConstants.C_V_MAPPED_MCX_DERIVATIVES],
-  [clsConstants.C_V_MCX_SPOT, clsConstants.C_V_MAPPED_MCX_SPOT],
-  [clsConstants.C_V_NCDEX_DERIVATIVES, clsConstants.C_V_MAPPED_NCDEX_DERIVATIVES],
-  [clsConstants.C_V_NCDEX_SPOT, clsConstants.C_V_MAPPED_NCDEX_SPOT],
-  [clsConstants.C_V_NSEL_DERIVATIVES, clsConstants.C_V_MAPPED_NSEL_DERIVATIVES],
-  [clsConstants.C_V_NSEL_SPOT, clsConstants.C_V_MAPPED_NSEL_SPOT],
-  [clsConstants.C_V_MSX_DERIVATIVES, clsConstants.C_V_MAPPED_MSX_DERIVATIVES],
-  [clsConstants.C_V_MSX_SPOT, clsConstants.C_V_MAPPED_MSX_SPOT],
-  [clsConstants.C_V_MSX_CASH, clsConstants.C_V_MAPPED_MSX_CASH],
-  [clsConstants.C_V_MSX_FAO, clsConstants.C_V_MAPPED_MSX_FAO],
-  [clsConstants.C_V_NSX_DERIVATIVES, clsConstants.C_V_MAPPED_NSX_DERIVATIVES],
-  [clsConstants.C_V_NSX_SPOT, clsConstants.C_V_MAPPED_NSX_SPOT],
-  [clsConstants.C_V_BSECDX_DERIVATIVES, clsConstants.C_V_MAPPED_BSECDX_DERIVATIVES],
-  [clsConstants.C_V_BSECDX_SPOT, clsConstants.C_V_MAPPED_BSECDX_SPOT],
-  [clsConstants.C_V_NSECOMM_DERIVATIVES, clsConstants.C_V_MAPPED_NSECOMM_DERIVATIVES],
-  [clsConstants.C_V_BSECOMM_DERIVATIVES, clsConstants.C_V_MAPPED_BSECOMM_DERIVATIVES],
-  [clsConstants.C_V_NMCE_DERIVATIVES, clsConstants.C_V_MAPPED_NMCE_DERIVATIVES],
-  [clsConstants.C_V_DSE_CASH, clsConstants.C_V_MAPPED_DSE_CASH],
-  [clsConstants.C_V_UCX_DERIVATIVES, clsConstants.C_V_MAPPED_UCX_DERIVATIVES],
-  [clsConstants.C_V_UCX_SPOT, clsConstants.C_V_MAPPED_UCX_SPOT],
-  [clsConstants.C_V_DGCX_DERIVATIVES, clsConstants.C_V_MAPPED_DGCX_DERIVATIVES],
-  [clsConstants.C_V_DGCX_SPOT, clsConstants.C_V_MAPPED_DGCX_SPOT],
-  [clsConstants.C_V_BFX_DERIVATIVES, clsConstants.C_V_MAPPED_BFX_DERIVATIVES],
-  [clsConstants.C_V_BFX_SPOT, clsConstants.C_V_MAPPED_BFX_SPOT],
-  [clsConstants.C_V_OFS_IPO_BONDS, clsConstants.C_V_MAPPED_OFS_IPO_BONDS],
-])
+/** These have a mapped id, but their scrips go without it. */
+const unmapped = new Set<number>([c.C_V_ADX_CASH, c.C_V_DFM_CASH, c.C_V_ICEX_DERIVATIVES, c.C_V_MUTUAL_FUND])
 
 /**
  * The identity of an instrument: its market segment and its token there. The two ids are plain properties,
@@ -68,7 +39,8 @@ export class clsScripKey {
   }
 
   getMappedMarketSegmentId(segment: number | string) {
-    return mappedIds.get(wholeNumber(segment)) ?? -1
+    const id = wholeNumber(segment)
+    return unmapped.has(id) ? -1 : (segmentOfId(id)?.mappedId ?? -1)
   }
 
   /** "1-1-2885": the name under which the feed counts and keeps an instrument. */
