@@ -8,11 +8,20 @@ export function popover<C extends View>(tap: Event, component: C, props: Props<C
   const made: Opened<Result<C>> = opened(
     popoverController.create({
       event: tap,
+      alignment: opensTo(tap),
       component: closing(component, props, (result) => made.close(result)),
       ...ionic(options),
     }),
   )
   return made
+}
+
+/** Into the screen, which in a wide window is narrower than the window. */
+function opensTo({ target }: Event) {
+  const [button, app] = [target as Element, document.querySelector('ion-app')!].map((element) =>
+    element.getBoundingClientRect(),
+  ) as [DOMRect, DOMRect]
+  return button.left + button.right > app.left + app.right ? 'end' : 'start'
 }
 
 export interface MenuItem<T> {

@@ -22,12 +22,18 @@ export function closeOnBack(): boolean {
   const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu')
   const top = open(sheetsAndDialogs).at(-1)
   if (!top && menu) {
-    void menu.close()
+    void closeMenu(menu)
     return true
   }
   const overlay = top ?? open('ion-toast').at(-1)
   if (overlay && overlay.backdropDismiss !== false) void overlay.dismiss(undefined, 'back')
   return overlay !== undefined
+}
+
+/** Ionic refuses while the menu still moves. */
+async function closeMenu(menu: HTMLIonMenuElement) {
+  while (menu.classList.contains('show-menu') && !(await menu.close()))
+    await new Promise((resolve) => setTimeout(resolve, 50))
 }
 
 /** Overlays with this class outlive the screen that opened them. */

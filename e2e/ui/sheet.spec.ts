@@ -1,0 +1,78 @@
+import { expect, test, type Page } from '@playwright/test'
+
+/** Drags with a finger, which Playwright has no hand for. */
+async function drag(page: Page, from: [x: number, y: number], to: [x: number, y: number]) {
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: points })
+  await send('touchStart', [{ x: from[0], y: from[1] }])
+  const steps = 12
+  for (let i = 1; i <= steps; i++) {
+    const [x, y] = [0, 1].map((axis) => from[axis]! + ((to[axis]! - from[axis]!) * i) / steps) as [
+      number,
+      number,
+    ]
+    await send('touchMove', [{ x, y }])
+    await page.waitForTimeout(16)
+  }
+  await send('touchEnd', [])
+}
+
+const settled = (page: Page) => page.evaluate(() => window.stage.settled())
+const stop = (page: Page) => page.locator('[data-stop]')
+
+test('a sheet rests at its named stops, tells where it was let go, and closes when dragged down', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await settled(page)
+  await page.getByRole('button', { name: 'Sheet' }).tap()
+  const title = page.getByText('Sheet of A')
+  const top = async () => Math.round((await title.boundingBox())!.y)
+  await expect(title).toBeVisible()
+  await expect.poll(top).toBe(250 + 16)
+
+  await drag(page, [195, 256], [195, 60])
+  await expect.poll(top).toBe(16)
+  await expect(stop(page)).toHaveText(/^top \d+$/)
+
+  await page.getByRole('button', { name: 'Half' }).tap()
+  await expect.poll(top).toBe(250 + 16)
+  await expect(stop(page)).toHaveText(/^middle/)
+
+  // It takes no finger before it has come to rest.
+  await expect(async () => {
+    await drag(page, [195, 256], [195, 800])
+    await expect(title).toHaveCount(0, { timeout: 1000 })
+  }).toPass()
+  await page.getByRole('button', { name: 'Sheet' }).tap()
+  await expect.poll(top).toBe(250 + 16)
+})
+
+test('on an iPhone a finger from the edge pulls the screen away, unless the screen objects', async ({
+  page,
+}) => {
+  await page.goto('/?phone=ios')
+  await settled(page)
+  await page.evaluate(() => window.stage.go('probe', { label: 'B', keepsBack: 1 }))
+  await settled(page)
+  const depth = () => page.evaluate(() => window.stage.depth.value)
+
+  await drag(page, [5, 400], [60, 400])
+  await settled(page)
+  await expect(page.locator('[data-screen=B]')).toBeVisible()
+  expect(await depth()).toBe(2)
+
+  await drag(page, [5, 400], [350, 400])
+  await settled(page)
+  expect(await depth()).toBe(2)
+  await expect(page.locator('[data-screen=B]')).toBeInViewport()
+
+  await drag(page, [5, 400], [350, 400])
+  await settled(page)
+  expect(await depth()).toBe(1)
+  await expect(page.locator('[data-screen=A]')).toBeInViewport()
+  await page.getByRole('button', { name: 'Open' }).tap()
+  await settled(page)
+  expect(await depth()).toBe(2)
+})

@@ -1,0 +1,46 @@
+import '@/ui/design'
+import { IonicVue, menuController } from '@ionic/vue'
+import { createApp, h } from 'vue'
+import { faults } from '@/core/screen'
+import * as overlays from '@/ui/overlays'
+import * as stack from '@/ui/stack'
+import App from '../../../src/app.vue'
+import { frame } from '@/ui/frame'
+import { log, publish } from './probe'
+
+const reported: string[] = []
+faults.report = ({ cls, method }) => reported.push(`${cls}.${method}`)
+stack.trouble.report = (name) => reported.push(`open ${name}`)
+
+stack.route('probe', () => import('./probe.vue'))
+stack.route('later', stack.later('IPO'))
+stack.route('missing', () => Promise.reject(new Error('no such file')))
+stack.route('throws', () => import('./throws.vue'))
+
+frame.sideMenu = () => h('p', 'The side menu')
+
+const app = createApp(App)
+app.use(IonicVue, { mode: 'md', hardwareBackButton: false })
+stack.listenToBrowserBack()
+app.mount('#app')
+
+/** What the roads take in hand. */
+export const stage = {
+  ...stack,
+  ...overlays,
+  log,
+  reported,
+  publish,
+  isOpen: () =>
+    overlays.hasOpenOverlay() ||
+    !!document.querySelector('ion-toast:not(.overlay-hidden), ion-menu.show-menu'),
+  openSideMenu: () => void menuController.open(),
+  names: () => [stack.depth.value, stack.current.value?.name],
+}
+declare global {
+  interface Window {
+    stage: typeof stage
+  }
+}
+window.stage = stage
+stack.root('probe', { label: 'A' })

@@ -1,0 +1,3 @@
+import { Events } from '@/core/events'
+
+export const g = { pubsub: new Events() }

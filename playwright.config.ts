@@ -1,0 +1,49 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { defineConfig } from '@playwright/test'
+
+const chromium =
+  process.env.CHROMIUM ??
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)))
+    .find((file) => existsSync(file))
+
+/** Found once; the workers read this file again and take it from their environment. */
+const findPort = `require('net').createServer().listen(0, '127.0.0.1', function () {
+  console.log(this.address().port)
+  this.close()
+})`
+process.env.STAGE_PORT ??= execFileSync(process.execPath, ['-e', findPort], { encoding: 'utf8' }).trim()
+const stagePort = Number(process.env.STAGE_PORT)
+
+const vite = (command: string) =>
+  `"${process.execPath}" node_modules/vite/bin/vite.js ${command} --bypass-lock --logLevel error --config e2e/ui/stage/vite.config.ts`
+
+export default defineConfig({
+  testDir: 'e2e',
+  workers: 4,
+  fullyParallel: true,
+  reporter: [
+    ['list'],
+    ['json', { outputFile: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ?? '.practice/roads.json' }],
+  ],
+  outputDir: '.practice/roads',
+  use: {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    trace: 'retain-on-failure',
+    launchOptions: { executablePath: chromium },
+  },
+  projects: [
+    // Screens and overlays by themselves, on a small stage of their own.
+    { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${stagePort}` } },
+  ],
+  webServer: {
+    command: `${vite('build')} && ${vite('preview')} --host 127.0.0.1 --strictPort --port ${stagePort}`,
+    port: stagePort,
+    env: { VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
+  },
+})
