@@ -8,6 +8,7 @@ import { onEvent } from './exchange/events'
 import { openExchange } from './exchange/exchange'
 import { messages, mountMessages } from './feed/message-socket'
 import { mountFeed } from './feed/server'
+import { setting } from './gateway/masters'
 import { builtApp } from './http/built-app'
 import { findRoutes } from './http/route-files'
 import { Refusal, Router, type Call } from './http/router'
@@ -15,6 +16,7 @@ import { Refusal, Router, type Call } from './http/router'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 const brokers = /^\/(gateway|content|broadcast|messages|pages|control)(\/|$)/
+const sockets = /^\/(broadcast|messages\/)/
 const app = builtApp(here('../dist'))
 
 const everythingElse = (call: Call) => {
@@ -30,10 +32,16 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
     router.add([{ method, path: '/*file', handle: everythingElse }])
 
   const server = createServer((request, response) => {
-    void underFaults(request, response, () => router.answer(request, response))
+    underFaults(request, response, () => router.answer(request, response)).catch((error: unknown) => {
+      console.error(`${request.method} ${request.url}`, error)
+      response.destroy()
+    })
   })
-  mountFeed(server, (userId, token) => sessions.findByFeedToken(token)?.client.userId === userId)
+  mountFeed(server, mayHearPrices)
   mountMessages(server, (token) => sessions.find(token)?.client.userId)
+  server.on('upgrade', (request, socket) => {
+    if (!sockets.test(request.url ?? '')) socket.destroy()
+  })
   onEvent((userId, kind, message) => messages.send(userId, kind, message))
   const close = openExchange()
   await listen(server, port)
@@ -48,6 +56,10 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
     },
   }
 }
+
+/** Guests and people who are signed out listen without a token, as long as the broker lets prices stream freely. */
+const mayHearPrices = (userId: string, token: string) =>
+  token ? sessions.findByFeedToken(token)?.client.userId === userId : setting('APP_FREE_STREAMING') === 'ON'
 
 const listen = (server: Server, port: number) =>
   new Promise<void>((resolve, reject) => {

@@ -12,6 +12,7 @@ import { indices } from '../market/indices'
 import { prices } from '../market/prices'
 import { segments, type Segment } from '../market/segments'
 import { clients, newClient, type Client } from './client'
+import { fundLists, schemes } from './fund-lists'
 import { EVERYBODY, preferences, watchlists, type Scrip } from './documents'
 
 const PASSWORD = 'Practice@1'
@@ -222,6 +223,7 @@ export function resetClients(): void {
   watchlists.clear()
   preferences.clear()
   restartNumbers()
+  fundLists.reset()
   addGlobalLists()
   const asha = clients.add(
     newClient(
@@ -243,7 +245,7 @@ export function resetClients(): void {
         mpin: MPIN,
         biometrics: true,
       },
-      500_000,
+      1_500_000,
     ),
   )
   clients.add(
@@ -266,5 +268,6 @@ export function resetClients(): void {
     ),
   )
   addWatchlists(asha)
+  fundLists.add(asha.userId, 'MY FUNDS', schemes.slice(2, 7))
   trade(asha)
 }

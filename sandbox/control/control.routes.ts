@@ -60,14 +60,21 @@ function segmentOf({ exchange }: Fields): number {
   return segment.id
 }
 
+function setClock({ time, stopped }: Fields): void {
+  if (time === undefined) clock.reset()
+  else clock.set(typeof time === 'number' ? time : textOf(time), stopped === true)
+}
+
 /** Everything that a test may have changed; the prices' seed stays. */
-function resetAll(): void {
+function resetAll(fields: Fields): void {
   clearFaults()
   resumeAll()
   behaveAsUsual()
   resetSettings()
   prices.release()
-  clock.reset()
+  setClock(fields)
+  // The accounts begin on the new day, so the old one has to end before.
+  look()
   interoperability.on = false
   reports.log.length = 0
   reports.analytics.length = 0
@@ -108,15 +115,14 @@ export const routes: Route[] = [
   get('ready', () => ({ ready: true })),
   get('log', () => reports),
   post('reset', resetAll),
-  post('seed', ({ seed }) => {
-    practiceSeed.set(numberOf(seed))
-    resetAll()
+  post('seed', (fields) => {
+    practiceSeed.set(numberOf(fields.seed))
+    resetAll(fields)
   }),
 
-  post('clock', ({ time, stopped, advance }) => {
-    if (advance !== undefined) clock.advance(numberOf(advance))
-    else if (time === undefined) clock.reset()
-    else clock.set(typeof time === 'number' ? time : textOf(time), stopped === true)
+  post('clock', (fields) => {
+    if (fields.advance === undefined) setClock(fields)
+    else clock.advance(numberOf(fields.advance))
     look()
     return new Date(clock.now()).toISOString()
   }),

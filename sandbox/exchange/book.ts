@@ -1,5 +1,6 @@
 import type { Client } from '../accounts/client'
 import { clock } from '../clock'
+import type { Level } from '../market/depth'
 import { prices, type Quote } from '../market/prices'
 import { objection } from './checks'
 import { isCountedInLots, valueOf } from './contract-value'
@@ -8,7 +9,7 @@ import { balance, trailStop } from './families'
 import { isHalted } from './halts'
 import { positionOf } from './ledger'
 import { nextNumber } from './numbers'
-import { isOpen, openQuantity, type Order, type Status } from './order'
+import { isOpen, openQuantity, signOf, type Order, type Status } from './order'
 
 /** An order as it is handed in; the book adds the rest. */
 export type Draft = Pick<Order, 'instrument' | 'side' | 'product' | 'type' | 'quantity' | 'price'> &
@@ -99,19 +100,20 @@ export function tryFill(client: Client, order: Order): void {
     if (order.side === 'BUY' ? quote.last < order.trigger : quote.last > order.trigger) return
     order.triggered = true
   }
-  const { quantity, price } = onOffer(order, quote)
-  if (order.validity === 'FOK' && quantity < order.quantity) return
-  if (quantity > 0) fill(client, order, quantity, price)
+  const offers = offersFor(order, quote)
+  const there = offers.reduce((sum, { quantity }) => sum + quantity, 0)
+  if (order.validity === 'FOK' && there < order.quantity) return
+  for (const { quantity, price } of offers)
+    if (isOpen(order)) fill(client, order, Math.min(quantity, openQuantity(order)), price)
 }
 
-/** What the other side of the market gives for this order now: one price level at a time. */
-function onOffer(order: Order, quote: Quote): { quantity: number; price: number } {
-  const [best] = order.side === 'BUY' ? quote.sell : quote.buy
-  if (!best) return { quantity: 0, price: 0 }
-  const fits = order.side === 'BUY' ? order.price >= best.price : order.price <= best.price
+/** What the other side of the market gives for this order now, best first; a big order has to come back for more. */
+function offersFor(order: Order, quote: Quote): Pick<Level, 'price' | 'quantity'>[] {
   const units = isCountedInLots(order.instrument) ? order.instrument.nRegularLot : 1
-  const there = Math.floor(best.quantity / units)
-  return { quantity: isMarket(order) || fits ? Math.min(openQuantity(order), there) : 0, price: best.price }
+  return (order.side === 'BUY' ? quote.sell : quote.buy)
+    .filter(({ price }) => isMarket(order) || signOf(order.side) * (order.price - price) >= 0)
+    .map(({ price, quantity }) => ({ price, quantity: Math.floor(quantity / units) }))
+    .filter(({ quantity }) => quantity > 0)
 }
 
 export function fill(client: Client, order: Order, quantity: number, price: number): void {

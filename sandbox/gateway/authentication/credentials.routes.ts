@@ -150,6 +150,11 @@ export const routes = [
     }
     return done('M-PIN set')
   }),
+  open('POST', `${AUTHENTICATION}:tenant/v1/validateOTPNormal`, (call) => {
+    checkApiKey(call)
+    checkOtp(bodyOf(call)('userId'), bodyOf(call)('OTP'))
+    return done('OTP verified')
+  }),
   open('POST', `${here}/user/registertotp`, (call) => {
     const client = namedClient(call)
     checkToken(client, bodyOf(call)('otp'))

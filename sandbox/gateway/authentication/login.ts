@@ -19,26 +19,34 @@ interface Login {
   device: string
 }
 
+type Check = (login: Login) => void
+
 /** The first factor: each check throws what is wrong. */
-const firstFactors: Record<string, (login: Login) => void> = {
-  PASSWORD: ({ client, password }) => checkPassword(client, password),
-  MPIN: ({ client, password }) => checkMpin(client, password),
-  FINGERPRINT: ({ client, password }) => checkDevice(client, password),
-}
+const firstFactors = new Map<string, Check>([
+  ['PASSWORD', ({ client, password }) => checkPassword(client, password)],
+  ['MPIN', ({ client, password }) => checkMpin(client, password)],
+  ['FINGERPRINT', ({ client, password }) => checkDevice(client, password)],
+])
 
 /** What may complete a login whose first factor was answered with a registration token. */
-const secondFactors: Record<string, (login: Login) => void> = {
-  OTP: ({ client, second }) => checkOtp(client.userId, second),
-  TP_OTP: ({ client, second }) => checkOtp(client.userId, second),
-  TOTP: ({ second }) => {
-    if (second !== PRACTICE_OTP) throw new Refusal(401, 'Incorrect TOTP.')
-  },
-  OTP_TOKEN: ({ client, second }) => {
-    if (!isTokenFor('otp', client, second)) throw new Refusal(401, 'INCORRECT OTP TOKEN.')
-  },
-  MPIN: ({ client, second }) => checkMpin(client, second),
-  FINGERPRINT: ({ client, second }) => checkDevice(client, second),
-}
+const secondFactors = new Map<string, Check>([
+  ['OTP', ({ client, second }) => checkOtp(client.userId, second)],
+  ['TP_OTP', ({ client, second }) => checkOtp(client.userId, second)],
+  [
+    'TOTP',
+    ({ second }) => {
+      if (second !== PRACTICE_OTP) throw new Refusal(401, 'Incorrect TOTP.')
+    },
+  ],
+  [
+    'OTP_TOKEN',
+    ({ client, second }) => {
+      if (!isTokenFor('otp', client, second)) throw new Refusal(401, 'INCORRECT OTP TOKEN.')
+    },
+  ],
+  ['MPIN', ({ client, second }) => checkMpin(client, second)],
+  ['FINGERPRINT', ({ client, second }) => checkDevice(client, second)],
+])
 
 export function checkPassword(client: Client, password: string): void {
   const locked = () =>
@@ -96,12 +104,12 @@ export function login(call: Call, forced = false): object {
   }
   if (type === 'TOKEN') {
     checkRegistration(client, attempt.password)
-    const check = secondFactors[attempt.secondType]
+    const check = secondFactors.get(attempt.secondType)
     if (!check) throw refused('ECODE_REQ_BODY_VALIDATIONS', 'Unknown second factor')
     check(attempt)
     return enter(call, attempt, forced)
   }
-  const check = firstFactors[type]
+  const check = firstFactors.get(type)
   if (!check) throw refused('ECODE_REQ_BODY_VALIDATIONS', 'Unknown login type')
   check(attempt)
   if (type === 'PASSWORD' || attempt.secondType === 'REGISTER') return success(registration(client))

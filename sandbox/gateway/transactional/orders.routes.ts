@@ -151,12 +151,12 @@ export const routes = [
   ...familyRoutes('cover', 'COVER'),
   ...familyRoutes('bracket', 'BRACKET'),
 
-  /** `flag` 1 cancels those named, 0 all open ones. */
+  /** `flag` 1 cancels those named, 0 all open ones but the exits that protect a position. */
   trading('POST', 'v1/cancelorders', ({ body }, client) => {
     const { orders, flag } = withDevice(body)
     const named = new Set(listOf(orders).map((one) => textOf(fieldsOf(one).order_id)))
     const all = client.ledger.orders.filter(
-      (order) => isOpen(order) && (!numberOf(flag) || named.has(order.id)),
+      (order) => isOpen(order) && (numberOf(flag) ? named.has(order.id) : order.leg === 'Main Leg'),
     )
     all.forEach((order) => cancel(client, order))
     return success(all.map(({ id }) => ({ orderId: id })))

@@ -1,0 +1,211 @@
+import { io, type Socket } from 'socket.io-client'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { share } from '../accounts/practice-clients'
+import { PracticePhone } from '../http/practice-phone'
+import { startBroker } from '../main'
+import { instruments } from '../market/instruments'
+import { prices } from '../market/prices'
+import { segments } from '../market/segments'
+
+let broker: Awaited<ReturnType<typeof startBroker>>
+let phone: PracticePhone
+const heard: Record<string, unknown>[] = []
+let socket: Socket
+
+beforeAll(async () => {
+  broker = await startBroker(0)
+}, 30_000)
+afterAll(() => broker.stop())
+beforeEach(async () => {
+  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
+  await phone.control('reset')
+  base = Math.round(prices.close(share('ITC')))
+  await phone.signIn('ZOLT02')
+  heard.length = 0
+  socket?.disconnect()
+  socket = io(phone.origin, { path: '/messages/', transports: ['websocket'], forceNew: true })
+  socket.on('MSG:DATA', (message: Record<string, unknown>) => heard.push(message))
+  const ready = new Promise((resolve) => socket.once('MSG:MISC', resolve))
+  socket.on('connect', () => socket.emit('loginAPI', { jToken: phone.token }))
+  await ready
+})
+afterAll(() => socket.disconnect())
+
+interface OrderRow {
+  order_id: string
+  status: string
+  error_reason: string
+  pending_quantity: number
+  traded_quantity: number
+  trigger_price: string
+  leg_indicator_num: number
+  bracket_details: { parent_order_id: string; leg_indicator: string; bo_order_status: string }
+}
+
+const itc = { exchange: 'NSE_EQ', token: String(share('ITC').nToken) }
+
+/** Yesterday's close in whole rupees; all prices here count from it. */
+let base = 0
+const setPrice = (price: number, scrip = itc) => phone.control('price', { ...scrip, price })
+const deviceinfo = { UDID: 'test' }
+
+const order = (fields: object = {}) => ({
+  scrip_info: { exchange: 'NSE_EQ', scrip_token: itc.token, symbol: 'ITC', series: 'EQ' },
+  transaction_type: 'BUY',
+  product_type: 'DELIVERY',
+  order_type: 'RL',
+  quantity: 10,
+  price: base,
+  trigger_price: 0,
+  disclosed_quantity: 0,
+  validity: 'DAY',
+  is_amo: false,
+  order_identifier: '',
+  deviceinfo,
+  ...fields,
+})
+
+const place = (fields: object = {}) => phone.call('POST', 'transactional/v1/orders/regular', order(fields))
+const book = (status = -1) =>
+  phone.data<OrderRow[]>('GET', `transactional/v1/orders?offset=1&limit=20&orderStatus=${status}`)
+const latest = async () => (await book())[0]
+const positions = () =>
+  phone.data<Record<string, unknown>[]>('GET', 'transactional/v1/portfolio/positions/all?intropStatus=0')
+const available = async () => {
+  const [normal] = await phone.data<{ data: { sDescription: string; nTotal: string }[] }[]>(
+    'GET',
+    'transactional/v1/peridiocityWiseBalance',
+  )
+  return Number(normal?.data.find(({ sDescription }) => sDescription === 'Net Available Funds')?.nTotal)
+}
+
+test('an order rests, fills in part and whole, and position, funds and messages follow', async () => {
+  await setPrice(base + 20)
+  const before = await available()
+  const { orderId } = (await place()).body.data as { orderId: string }
+  expect(await latest()).toMatchObject({ order_id: orderId, status: 'PENDING', pending_quantity: 10 })
+  expect(await available()).toBe(before - 10 * base)
+
+  await phone.control('fill', { userId: 'ZOLT02', orderId, quantity: 4 })
+  expect(await latest()).toMatchObject({ status: 'PENDING', traded_quantity: 4, pending_quantity: 6 })
+
+  await setPrice(base - 1)
+  expect(await latest()).toMatchObject({ status: 'EXECUTED', traded_quantity: 10, pending_quantity: 0 })
+  expect(await positions()).toMatchObject([
+    { daily_or_expiry: 'DAILY', net_quantity: 10, buy_value: 4 * base + 6 * (base - 0.95) },
+    { daily_or_expiry: 'EXPIRY', net_quantity: 10 },
+  ])
+  await vi.waitFor(() => expect(heard.filter(({ MessageType }) => MessageType === 'TRADE')).toHaveLength(2))
+  expect(heard.at(-1)).toMatchObject({
+    Exchange: '1',
+    Buy_Sell: '1',
+    OrderNumber: orderId,
+    OrderPrice: 100 * base - 95,
+    TradeQty: 6,
+  })
+})
+
+test.each([
+  ['more than the funds allow', () => ({ quantity: 5000 }), 'Insufficient funds'],
+  ['a price between two ticks', () => ({ price: base + 0.02 }), 'tick size'],
+  ['shares that he does not hold', () => ({ transaction_type: 'SELL' }), 'can be sold for delivery'],
+  ['a stop-loss on the wrong side', () => ({ order_type: 'SL', trigger_price: base + 5 }), 'wrong side'],
+])('the broker refuses %s at once', async (_what, fields, reason) => {
+  await setPrice(base)
+  const { status, body } = await place(fields())
+  expect([status, body.status]).toEqual([200, 'error'])
+  expect(body.errorString).toContain(reason)
+  expect((await latest())?.error_reason).toContain(reason)
+})
+
+test('lots, permission, the price band and a halt are looked at too', async () => {
+  const future = instruments
+    .bySymbol('NIFTY')
+    .find(({ sInstrumentName, nSpread }) => sInstrumentName === 'FUTIDX' && !nSpread)
+  const scrip_info = { exchange: 'NSE_FO', scrip_token: future?.nToken }
+  const contract = { scrip_info, product_type: 'INTRADAY', order_type: 'RL-MKT' }
+  expect((await place({ ...contract, quantity: 60 })).body.errorString).toContain('lot size 50')
+  await phone.control('client', { userId: 'ZOLT02', segments: segments.nse.mask })
+  expect((await place({ ...contract, quantity: 50 })).body.errorString).toContain('not allowed')
+
+  expect((await place({ price: 100 })).body.status).toBe('success')
+  expect(await latest()).toMatchObject({
+    status: 'REJECTED',
+    error_reason: expect.stringContaining('range') as string,
+  })
+  await phone.control('halt', { exchange: 'NSE_EQ' })
+  await place()
+  expect(await latest()).toMatchObject({ status: 'REJECTED', error_reason: 'The market is halted' })
+})
+
+test('a bracket order gets both exits, and the one that trades takes the other away', async () => {
+  await setPrice(base)
+  const { orderId } = await phone.data<{ orderId: string }>('POST', 'transactional/v1/orders/bracket', {
+    ...order(),
+    main_leg: { quantity: 10, price: 0 },
+    stoploss_leg: { legs: [{ trigger_price: base - 5, price: base - 6 }], trail: { stoploss_jump_price: 1 } },
+    profit_leg: { legs: [{ price: base + 10 }] },
+  })
+  const legs = async () =>
+    (await book())
+      .filter(({ bracket_details }) => bracket_details.parent_order_id === orderId)
+      .map(({ status, trigger_price, bracket_details }) => [
+        bracket_details.leg_indicator,
+        status,
+        trigger_price,
+      ])
+  expect(await legs()).toEqual([
+    ['Profit Leg', 'PENDING', '0.00'],
+    ['Stop Loss Leg', 'PENDING', (base - 5).toFixed(2)],
+  ])
+  await setPrice(base + 3)
+  expect((await legs())[1]).toEqual(['Stop Loss Leg', 'PENDING', (base - 2).toFixed(2)])
+  await setPrice(base + 11)
+  expect((await legs()).map(([, status]) => status)).toEqual(['EXECUTED', 'CANCELLED'])
+  expect(await positions()).toMatchObject([{ net_quantity: 0 }, { net_quantity: 0 }])
+  expect(await book(1)).toEqual([])
+})
+
+test('the next morning purchases are holdings, and a good-till-date order comes back', async () => {
+  await setPrice(base)
+  await place({ order_type: 'RL-MKT', price: 0 })
+  await place({ price: base - 20, validity: 'GTD', validity_days: 3 })
+  await phone.control('clock', { advance: 24 * 3_600_000 })
+
+  expect(await book()).toMatchObject([{ status: 'PENDING', validity: 'GTD', validity_days: 2 }])
+  expect(await positions()).toEqual([])
+  const rows = await phone.data(
+    'GET',
+    'transactional/1/v1/getStockView/ZOLT02/RETAIL/-1/%20/ZOLTAPI/1/HOLDINGS',
+  )
+  expect(rows).toMatchObject([
+    { sSymbol: 'ITC', TOTALFREEQUANTITY: 10, nBuyAvgPrice: (base + 0.05).toFixed(2) },
+  ])
+})
+
+test('a conversion moves the position, and says by message when it cannot', async () => {
+  await setPrice(base)
+  await place({ order_type: 'RL-MKT', price: 0, product_type: 'INTRADAY', quantity: 300 })
+  const conversion = (quantity: number) =>
+    phone.data('PUT', 'transactional/v1/portfolio/positions', {
+      exchange: 'NSE_EQ',
+      scrip_token: itc.token,
+      transaction_type: 'BUY',
+      quantity,
+      old_product_type: 'INTRADAY',
+      new_product_type: 'DELIVERY',
+      bo_order_id: '',
+      Is_Spread: -1,
+      bo_gatewayorderno: -1,
+      deviceinfo,
+    })
+  await conversion(50)
+  await conversion(250)
+  const outcomes = () =>
+    heard.filter(({ MessageType }) => MessageType === 'POS_CONV').map(({ Reason }) => Reason)
+  await vi.waitFor(() => expect(outcomes()).toEqual(['', 'Insufficient funds for the new product']))
+  expect((await positions()).filter(({ daily_or_expiry }) => daily_or_expiry === 'DAILY')).toMatchObject([
+    { product_type: 'INTRADAY', net_quantity: 250 },
+    { product_type: 'DELIVERY', net_quantity: 50 },
+  ])
+})

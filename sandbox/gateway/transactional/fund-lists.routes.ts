@@ -1,0 +1,55 @@
+import type { Client } from '../../accounts/client'
+import { fundLists, schemes, type FundList, type Scheme } from '../../accounts/fund-lists'
+import { Refusal } from '../../http/router'
+import { fieldsOf, listOf, refusal, success, textOf } from '../gateway'
+import { trading } from './requests'
+
+const LONGEST = 10
+
+const rowOf = ({ id, owner, name, schemes: content }: FundList) => ({
+  profile_id: id,
+  profile_name: name,
+  is_system_profile: owner ? 'N' : 'Y',
+  is_default: owner ? 'N' : 'Y',
+  scheme_list: content.map(({ scheme_code, exchange_code }) => ({ scheme_code, exchange_code })),
+})
+
+function find(id: string | undefined, { userId }: Client, toChange = true): FundList {
+  const list = fundLists.find(id ?? '')
+  if (!list || (list.owner !== userId && (toChange || list.owner)))
+    throw new Refusal(404, 'There is no such list')
+  return list
+}
+
+function schemesOf(value: unknown): Scheme[] {
+  const codes = new Set(listOf(value).map((one) => textOf(fieldsOf(one).scheme_code)))
+  return schemes.filter(({ scheme_code }) => codes.has(scheme_code))
+}
+
+export const routes = [
+  trading('GET', 'v1/mutualfund/profile/list', (_call, { userId }) =>
+    success({
+      UserDefinedProfiles: fundLists.of(userId).map(rowOf),
+      SystemDefinedProfiles: fundLists.of('').map(rowOf),
+    }),
+  ),
+  trading('GET', 'v1/mutualfund/profile/details', ({ query }, client) =>
+    success(find(query.ProfileId, client, false).schemes),
+  ),
+  /** Makes a list, adds to one ("A") or replaces what is in it ("R"). */
+  trading('POST', 'v1/mutualfund/profile/create', ({ body }, client) => {
+    const { profile_id, profile_name, scheme_list, update_type } = fieldsOf(body)
+    const content = schemesOf(scheme_list)
+    const id = textOf(profile_id)
+    const list = id === '-1' ? fundLists.add(client.userId, textOf(profile_name), []) : find(id, client)
+    const kept = update_type === 'R' ? [] : list.schemes.filter((scheme) => !content.includes(scheme))
+    if (kept.length + content.length > LONGEST) return refusal(`A list holds ${LONGEST} schemes at most`)
+    list.schemes = [...kept, ...content]
+    list.name = textOf(profile_name) || list.name
+    return success({ ProfileDetail: [{ nProfileId: list.id, sProfileName: list.name }] })
+  }),
+  trading('DELETE', 'v1/mutualfund/profile/delete', ({ query }, client) => {
+    fundLists.remove(find(query.ProfileId, client).id)
+    return success()
+  }),
+]
