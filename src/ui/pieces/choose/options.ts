@@ -1,0 +1,32 @@
+/** One of a few things to choose from. */
+export interface Option<T> {
+  value: T
+  text: string
+  /** How many there are behind it. */
+  count?: number
+  disabled?: boolean
+}
+export type Key = string | number | boolean
+
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 }
+
+/** The arrow keys choose among the buttons of a group. */
+export function moveByArrows(event: KeyboardEvent) {
+  const step = steps[event.key]
+  const group = event.currentTarget as HTMLElement
+  const buttons = [...group.querySelectorAll<HTMLButtonElement>('button:enabled')]
+  const at = buttons.indexOf(event.target as HTMLButtonElement)
+  if (!step || at < 0) return
+  event.preventDefault()
+  const next = buttons[(at + step + buttons.length) % buttons.length]!
+  next.focus()
+  next.click()
+}
+
+/** Scrolls a strip sideways, and nothing else, until one of its buttons stands in the middle. */
+export function bringIntoView(strip: HTMLElement, button: Element | null, behavior: ScrollBehavior) {
+  if (!button || strip.scrollWidth <= strip.clientWidth) return
+  const [place, room] = [button.getBoundingClientRect(), strip.getBoundingClientRect()]
+  const left = strip.scrollLeft + place.left - room.left - (room.width - place.width) / 2
+  strip.scrollTo({ left, behavior })
+}

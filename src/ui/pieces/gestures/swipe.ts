@@ -1,0 +1,43 @@
+import type { ObjectDirective } from 'vue'
+
+/** What a finger that is drawn sideways does. */
+export interface Swipes {
+  left?: () => unknown
+  right?: () => unknown
+}
+
+const least = 40
+const swipes = new WeakMap<Element, Swipes>()
+
+/**
+ * Tells of a finger drawn sideways for more than 40 pixels: `<main v-swipe="{ left: () => page.next() }">`. What
+ * scrolls sideways by itself keeps its swipes.
+ */
+export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
+  mounted(element, { value }) {
+    swipes.set(element, value)
+    let start: Touch | undefined
+    element.addEventListener(
+      'touchstart',
+      ({ touches, target }) => {
+        start = touches.length === 1 && !scrollsSideways(target as Element, element) ? touches[0] : undefined
+      },
+      { passive: true },
+    )
+    element.addEventListener('touchend', ({ changedTouches }) => {
+      const end = changedTouches[0]
+      if (!start || !end) return
+      const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY]
+      start = undefined
+      if (Math.abs(x) <= least || Math.abs(x) < 2 * Math.abs(y)) return
+      swipes.get(element)?.[x < 0 ? 'left' : 'right']?.()
+    })
+  },
+  updated: (element, { value }) => void swipes.set(element, value),
+}
+
+function scrollsSideways(target: Element, within: Element) {
+  for (let at: Element | null = target; at && at !== within; at = at.parentElement)
+    if (at.scrollWidth > at.clientWidth + 1 && /auto|scroll/.test(getComputedStyle(at).overflowX)) return true
+  return false
+}
