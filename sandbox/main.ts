@@ -71,8 +71,9 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
   startBroker(Number(process.env.PORT ?? 8101)).then(
     ({ port }) => console.log(`The practice broker listens on http://127.0.0.1:${port}`),
     (error: unknown) => {
-      console.error(error instanceof Error ? error.message : error)
-      process.exitCode = 1
+      const inUse = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
+      console.error(inUse ? 'The practice broker cannot start: its port is in use.' : error)
+      process.exit(1)
     },
   )
 }
