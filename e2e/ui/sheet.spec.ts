@@ -49,6 +49,25 @@ test('a sheet rests at its named stops, tells where it was let go, and closes wh
   await expect.poll(top).toBe(250 + 16)
 })
 
+test('a pane follows the finger to its stops; a sheet without stops is as high as its content', async ({
+  page,
+}) => {
+  await page.goto('/?first=panes')
+  await settled(page)
+  const y = async (text: string) => Math.round((await page.getByText(text, { exact: true }).boundingBox())!.y)
+  await expect.poll(() => y('The pane')).toBe(100)
+  await drag(page, [195, 110], [195, 450])
+  await expect(page.locator('[data-pane]')).toHaveText(/^bottom 4\d\d$/)
+  await expect.poll(() => y('The pane')).toBe(500)
+  await page.getByText('Row 60').scrollIntoViewIfNeeded()
+  await expect(page.getByText('Row 60')).toBeInViewport({ ratio: 1 })
+
+  await page.getByRole('button', { name: 'Fitting sheet' }).tap()
+  await expect.poll(() => y('Fits')).toBeGreaterThan(700)
+  await page.getByRole('button', { name: 'Done' }).tap()
+  await expect(page.getByText('Fits')).toHaveCount(0)
+})
+
 test('on an iPhone a finger from the edge pulls the screen away, unless the screen objects', async ({
   page,
 }) => {

@@ -132,6 +132,15 @@ test('a move that fails leaves everything as it was, and the next one happens', 
   await expect(page.getByText('There is no page called “/no-such/page”.')).toBeVisible()
 })
 
+test('when even the first screen fails, something stands there and offers a second try', async ({ page }) => {
+  await page.goto('/?first=missing')
+  await settled(page)
+  await page.getByRole('button', { name: 'Try again' }).tap()
+  await settled(page)
+  expect(await reported(page)).toEqual(['open missing', 'open missing'])
+  await expect(page.getByText('This page could not be opened.')).toBeVisible()
+})
+
 test('a broken method is reported with class and name, and the screen lives on', async ({ page }) => {
   await page.getByRole('button', { name: 'Fail' }).tap()
   await expect.poll(() => reported(page)).toEqual(['Probe.fail'])

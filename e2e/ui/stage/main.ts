@@ -16,6 +16,7 @@ stack.route('probe', () => import('./probe.vue'))
 stack.route('later', stack.later('IPO'))
 stack.route('missing', () => Promise.reject(new Error('no such file')))
 stack.route('throws', () => import('./throws.vue'))
+stack.route('panes', () => import('./panes.vue'))
 
 frame.sideMenu = () => h('p', 'The side menu')
 
@@ -43,4 +44,4 @@ declare global {
   }
 }
 window.stage = stage
-stack.root('probe', { label: 'A' })
+stack.root(new URLSearchParams(location.search).get('first') ?? 'probe', { label: 'A' })

@@ -7,3 +7,5 @@ import './tokens.css'
 import './kit.css'
 import './pieces.css'
 import './ionic.css'
+
+export { showDark, showLargeFont } from './look'

@@ -11,6 +11,7 @@ export {
 } from './dialogs'
 export { modal, type ModalOptions } from './modal'
 export type { Opened } from './opened'
+export { default as Pane } from './pane.vue'
 export { menu, popover, type MenuItem } from './popover'
 export { closeOverlays, hasOpenOverlay } from './presented'
 export { default as Sheet } from './sheet.vue'

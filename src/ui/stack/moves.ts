@@ -60,9 +60,15 @@ export function ask(wish: Wish) {
   if (isSecondTap(wish)) return
   const asked = { wish, at: Date.now(), done: false }
   latest = asked
-  const name = wish.kind === 'back' ? 'back' : nameOf(wish)
-  void enqueue(name, () => (wish.kind === 'back' ? pop(wish.steps) : open(wish))).then(() => {
-    asked.done = true
+  void enqueue(wish.kind === 'back' ? 'back' : nameOf(wish), async () => {
+    try {
+      await (wish.kind === 'back' ? pop(wish.steps) : open(wish))
+      asked.done = true
+    } catch (error) {
+      // A second try is not a second tap.
+      if (latest === asked) latest = undefined
+      throw error
+    }
   })
 }
 

@@ -23,8 +23,8 @@ const plain = (name: string) => name.replace(/^\/+|\/+$/g, '')
  */
 export function route<Params extends object = object>(name: string, load: Loader): Route<Params> {
   const made: Route<Params> = { name: plain(name), load }
-  const known = routes.get(made.name)
-  if (known && !import.meta.hot) console.error(`Two screens are called "${made.name}".`)
+  const known = routes.has(made.name)
+  if (known) console.error(`Two screens are called "${made.name}".`)
   routes.set(made.name, made)
   return made
 }
