@@ -1,0 +1,21 @@
+export * as AuthenticationService from './authentication-service'
+export {
+  forgetUser,
+  hasQuickLogin,
+  isFromEarlierDay,
+  lastLoginOf,
+  loginRouteOf,
+  readRecord,
+  savedUser,
+  savedUsers,
+  saveUser,
+  sessionTokenOf,
+} from './saved-users'
+export type {
+  GuestUserRecord,
+  LandingPagePreference,
+  LoginData,
+  LoginRecord,
+  LoginResponse,
+  SavedUserRecord,
+} from './records'

@@ -1,0 +1,56 @@
+import { clsConstants } from '@/core/constants'
+import { logError } from '@/core/log'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { root } from '@/ui/stack'
+import { getAddendumAndNotices } from './loads'
+import type { LandingPagePreference } from './records'
+import { readRecord } from './saved-users'
+
+const pages: Record<string, string> = {
+  2: clsConstants.C_S_PAGE_ROUTE_MARKETMAIN,
+  3: clsConstants.C_S_PAGE_ROUTE_TRANSACTION,
+  4: clsConstants.C_S_PAGE_ROUTE_PORTFOLIO,
+}
+const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE_WATCHLIST
+
+/** What must be answered comes first: that screen goes on to the landing page itself. */
+export async function showFirstScreen() {
+  const notices = g.isAddendumAndNoticeEnable && (await getAddendumAndNotices().catch(() => false))
+  if (notices) root('addendum-and-notice')
+  else await navigatetoLandingPage()
+}
+
+/**
+ * Where a client begins: what a link has asked for, else the page that he has chosen, else that of the phone, else
+ * the broker's choice.
+ */
+export async function navigatetoLandingPage() {
+  if (openLinkedWatchlist()) return
+  const chosen = (await preference(`_${g.User.userId}`)) ?? (await preference(''))
+  root(pageOf(chosen?.pageId ?? settings.landingPage))
+}
+
+/** In an app that runs inside another one, the choice of a single client does not count. */
+export async function openLandingPageOfPhone() {
+  root(pageOf((await preference(''))?.pageId ?? settings.landingPage))
+}
+
+/** The storage may fail; then the client still has to begin somewhere. */
+async function preference(suffix: string) {
+  const key = clsConstants.LOCAL_STORAGE_USER_PREFERRED_LANDING_PAGE + suffix
+  try {
+    return readRecord<LandingPagePreference>(await LocalStorageService.getItem(key))
+  } catch (error) {
+    logError('AuthenticationService', 'navigatetoLandingPage', error)
+    return undefined
+  }
+}
+
+/** The shared watchlist that a link has asked for while nobody could see it. */
+export function openLinkedWatchlist() {
+  const link = g.deepLinkWatchListObj
+  if (link) root(link.url, { profile: link.profile })
+  return link !== undefined
+}

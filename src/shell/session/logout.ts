@@ -1,0 +1,63 @@
+import { CommonMethods } from '@/core/common'
+import { logError } from '@/core/log'
+import { clsUser } from '@/core/records/user'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { AppsyncDbService, resetClientCaches } from '@/core/sync'
+import { clsCommunicatorProvider, SocketIoServiceService } from '@/feed'
+import { http } from '@/platform/http'
+import { RestApiService } from '@/services/authentication'
+import type { ApiResponse } from '@/services/gateway'
+import { closeOverlays } from '@/ui/overlays'
+import { endAlerts } from './alert-hook'
+
+const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)
+
+/** Nothing that fails may keep the client logged in. */
+function attempt(method: string, work: () => unknown) {
+  try {
+    work()
+  } catch (error) {
+    report(method, error)
+  }
+}
+
+/**
+ * Ends the session on the phone at once and asks the gateway to end it there. The promise tells only what the gateway
+ * said: by then somebody else may be logging in. Until the next login the user record keeps the id of who has left.
+ */
+export async function logout() {
+  const { APPSyncID, userId } = g.User
+  resetClientCaches()
+  g.pubsub.publish('STOPWHATSHOTDATA')
+  void AppsyncDbService.signOutCognito(APPSyncID)
+  attempt('disConnectBroadcast', () => clsCommunicatorProvider.disConnectBroadcast())
+  // The request has taken the session's token along when this returns; the record can go.
+  const answer = RestApiService.getLogoutResponse()
+  attempt('sendSSOBackOfficeLogOff', sendSSOBackOfficeLogOff)
+  g.User = Object.assign(new clsUser(), { userId })
+  attempt('disconnect', () => SocketIoServiceService.disconnect())
+  attempt('endAlerts', endAlerts)
+  closeOverlays()
+  try {
+    const reply = await answer
+    processLogoutResponse(reply)
+    return reply
+  } catch (error) {
+    report('logout', error)
+    throw error
+  }
+}
+
+/** The client has left either way; a refusal may mean that his session lives on at the gateway. */
+export function processLogoutResponse(reply: ApiResponse) {
+  if (reply.status !== 'success') report('processLogoutResponse', reply.message ?? reply.errorString)
+}
+
+/** The back office, opened from the app without a login of its own, has a session of its own. Nobody waits for this. */
+export function sendSSOBackOfficeLogOff() {
+  const link = settings.backOfficeLogoffUrl
+  const url = link && CommonMethods.createPGURL('', CommonMethods.createDynamicUrl(link))
+  if (url)
+    http.request({ url, as: 'text' }).catch((error: unknown) => report('sendSSOBackOfficeLogOff', error))
+}

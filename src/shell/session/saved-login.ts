@@ -1,0 +1,49 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants } from '@/core/constants'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { biometrics } from '@/platform/biometrics'
+import type { LoginData, SavedUserRecord } from './records'
+import { checkUserList, savedUser, saveUser } from './saved-users'
+
+/** What the phone remembers of a login: who it was, and how he may come back. */
+export async function rememberLogin(data: LoginData) {
+  const user = g.User
+  const known = await savedUser(user.userId)
+  if (known) user.lastLoginTime = known.LastLoginTime
+  user.freshLoggedInUser = !known
+  const record: SavedUserRecord = { ...known, ...(await recordOf(data)) }
+  await saveUser(record)
+  checkUserList()
+  await verifyFingerPrintAvalOnDevice(record)
+}
+
+async function recordOf(data: LoginData): Promise<SavedUserRecord> {
+  const { userId, aliasID, groupId, userName, loginTime = '' } = g.User
+  const hasMpin = Number(data.mpin_enabled) === 1
+  const hasAuthenticator = ['TOTP', 'TOTP_OPT'].includes(data.ptnType ?? '') && data.totp_enabled === true
+  return {
+    userId,
+    aliasID,
+    groupId,
+    userName,
+    MPINEnable: hasMpin ? 'Y' : 'N',
+    mpinInvalidAttempt: hasMpin ? (data.mpinInvalidAttempt ?? 0) : 0,
+    Fingerprint: Number(data.fingerprint_enabled) === 1 ? 'Y' : 'N',
+    TOTPEnable: hasAuthenticator ? 'Y' : 'N',
+    LastLoginTime: loginTime,
+    // Without a new token the old one stays.
+    ...(data.session_token && { session_token: await CommonMethods.generatetoken(data.session_token, 1) }),
+  }
+}
+
+/** Landing screens offer fingerprint login once, but not right after the M-PIN was set, and not after a no. */
+export async function verifyFingerPrintAvalOnDevice({ userId, Fingerprint, MPINEnable }: SavedUserRecord) {
+  if (!(await biometrics.available())) return
+  const wanted = await LocalStorageService.getItem(
+    `${clsConstants.LOCAL_STORAGE_FINGERPRINT_POPUP}_${userId}`,
+  )
+  const declined = wanted !== null && (!wanted || wanted === 'false')
+  g.isFngStatus = Fingerprint === 'N' && MPINEnable === 'Y' && !g.firstMPINSet && !declined
+  g.firstMPINSet = false
+}

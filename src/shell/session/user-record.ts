@@ -1,0 +1,75 @@
+import { clsConstants } from '@/core/constants'
+import { Dictionary } from '@/core/dictionary'
+import type { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import type { LoginData, SessionDetails } from '@/services/records'
+
+/** The name under which a client's lists and preferences are synced. */
+export const syncIdOf = (userId: string) => `${userId}_${g.ComId}${g.SubComId && `-${g.SubComId}`}`
+
+const dictionary = <T>(entries: Record<string, T> | undefined, keyOf = (key: string) => key) => {
+  const made = new Dictionary<T>()
+  for (const [key, value] of Object.entries(entries ?? {})) made.Add(keyOf(key), value)
+  return made
+}
+
+/** The exchange rules derive these themselves. */
+const derivedProducts: string[] = [
+  clsConstants.C_S_PRODUCTTYPE_MARGIN_TEXT,
+  clsConstants.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT,
+]
+
+/**
+ * Puts everything that a login grants into the user record. What the reply leaves out is empty, never what a former
+ * session has left there.
+ */
+export function fillUser(user: clsUser, data: LoginData) {
+  const others: Partial<SessionDetails> = data.others ?? {}
+  const { gtdDays = 0, participants, productTypes = [] } = others
+  const userId = data.user_id?.trim() || user.userId
+  Object.assign(user, {
+    userId,
+    aliasID: data.alias_id ?? '',
+    userName: data.user_name ?? '',
+    loginTime: data.login_time ?? '',
+    sessionId: data.access_token ?? '',
+    ptnType: data.ptnType,
+    APPSyncID: syncIdOf(userId),
+    isGuestUser: false,
+    registerresponse: undefined,
+    OCToken: others.feedToken ?? '',
+    brodcastSocketUrl: others.broadcastSocket ?? '',
+    messagetSocketUrl: others.messageSocket ?? '',
+    SITemplateId: others.templateId ?? '',
+    LoginMode: others.loginMode ?? 0,
+    groupId: others.groupId ?? '',
+    groupCode: others.groupCode ?? '',
+    userCode: others.userCode ?? '',
+    userStatus: others.userStatus ?? '',
+    managerIP: others.managerIP ?? '',
+    managerVersion: others.managerVersion ?? clsConstants.C_S_MANAGER_VER_10005,
+    loginAllowed: others.loginAllowed ?? 0,
+    viewAllowed: others.viewAllowed ?? 0,
+    marginPlusAllowedVal: others.marginPlusAllowed ?? 0,
+    TSLAllowed: others.trailingStopLossAllowed ?? 0,
+    exchangesList: others.exchanges ?? [],
+    bcastExchangeAllowed: others.broadcastExchanges ?? '',
+    productTypesList: productTypes,
+    exchangeWiseProductTypes: others.exchangeProductTypes ?? {},
+    dynamicproductTypes: others.dynamicProductTypes ?? [],
+    OEProductString: productTypes.filter((product) => !derivedProducts.includes(product)),
+    ClientFacilityTemplate: dictionary(others.facilities, (code) => code.toUpperCase()),
+    marketProtPercList: dictionary(others.marketProtection),
+    GTDDays: gtdDays,
+    GTDConfigDetails: gtdDays > 0 ? [{ days: gtdDays }] : '',
+    maxOrderSlices: others.maxOrderSlices,
+    maxFundAmount: others.maxFundAmount,
+    POAStatus: others.poa === true,
+    EdisForMTF: others.edisForMtf === true,
+    DPDetails: others.dpDetails ?? [],
+    nseEqParticipantID: participants?.nseEq ?? '',
+    nseDervParticipantID: participants?.nseDerv ?? '',
+    nsxParticipantID: participants?.nsx ?? '',
+    bsePartType: participants?.bse ?? '',
+  } satisfies Partial<clsUser>)
+}
