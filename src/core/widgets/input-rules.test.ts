@@ -1,0 +1,78 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { createApp, defineComponent, h, ref, vModelText, withDirectives, type Directive } from 'vue'
+import { AlphaNumeric } from './alpha-numeric.directive'
+import { isAcceptable, type NumberRule } from './input-rules'
+import { MaxLengthDirective } from './max-length.directive'
+import { NumericDirective } from './numeric.directive'
+
+/** A field with a rule, bound to a text. */
+function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
+  const bound = ref(text)
+  const place = document.body.appendChild(document.createElement('div'))
+  const view = defineComponent(
+    () => () =>
+      h('div', [
+        withDirectives(h('input', { 'onUpdate:modelValue': (now: string) => (bound.value = now) }), [
+          [vModelText, bound.value],
+        ]),
+      ]),
+  )
+  createApp(defineComponent(() => () => withDirectives(h(view), [[rule, value]]))).mount(place)
+  const input = place.querySelector('input')!
+  const enter = (now: string) => {
+    input.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, inputType: 'insertText' }))
+    input.value = now
+    input.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText' }))
+    return [input.value, bound.value]
+  }
+  return { input, enter }
+}
+
+const signed: NumberRule = { allowSign: true }
+const whole: NumberRule = { allowDecimals: false }
+test.each<[string, NumberRule, boolean]>([
+  ['', {}, true],
+  ['.', {}, true],
+  ['12.34', {}, true],
+  ['12.345', {}, false],
+  ['12.345', { precision: '4' }, true],
+  ['1.2.3', {}, false],
+  ['1e5', {}, false],
+  ['-5', {}, false],
+  ['-.', signed, true],
+  ['12.3', whole, false],
+  ['-', { ...whole, ...signed }, false],
+  ['-12', { ...whole, ...signed }, true],
+])('"%s" under %o is acceptable: %s', (text, rule, answer) => expect(isAcceptable(text, rule)).toBe(answer))
+
+test('a spoilt number goes back to what it was, also in a field that came filled', () => {
+  const { input, enter } = field(NumericDirective, undefined, '105.50')
+  expect(enter('105.505')).toEqual(['105.50', '105.50'])
+  expect(enter('105.5')).toEqual(['105.5', '105.5'])
+  input.value = '3,120.00'
+  input.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }))
+  input.value = '3,120.0'
+  input.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'deleteContentBackward' }))
+  expect(input.value).toBe('3,120.0')
+})
+
+test.each([
+  [{ alphaNum: 20 }, 'My List!', 'MyList'],
+  [{ alphaNum: 20 }, 'ABCDEFGHIJKLMNOPQRSTUVWXY', 'ABCDEFGHIJKLMNOPQRST'],
+  [{ alphaNumChar: 10 }, 'AB_12-x', 'AB_12-x'],
+  [{ alphaNumChar: 10 }, 'AB 12', 'AB12'],
+  [undefined, '98 765#43210', '9876543210'],
+])('under %o a pasted "%s" is kept, and bound, as "%s"', (rule, text, kept) =>
+  expect(field(AlphaNumeric, rule).enter(text)).toEqual([kept, kept]),
+)
+
+test('a full field takes no further key, but one in the place of marked text', () => {
+  const { input } = field(MaxLengthDirective, 8, '12345678')
+  const press = () =>
+    input.dispatchEvent(new KeyboardEvent('keypress', { key: '9', bubbles: true, cancelable: true }))
+  input.setSelectionRange(8, 8)
+  expect(press()).toBe(false)
+  input.setSelectionRange(0, 8)
+  expect(press()).toBe(true)
+})

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { scripName, type NamedScrip, type ScripMode } from './scrip-name'
+
+const scrip = (given: Partial<NamedScrip>): NamedScrip => ({
+  symbol: 'Nifty',
+  Series: 'NA',
+  ExpiryDate: '25JAN2024',
+  InstrumentName: 'FUTIDX',
+  ExchangeName: 'NSE',
+  StrikePrice: 'NA',
+  OptionType: 'NA',
+  SecurityDesc: 'NIFTY-25JAN24-JAN-FEB',
+  ...given,
+})
+const share = scrip({ symbol: 'Itc', Series: 'Eq', ExpiryDate: '0', InstrumentName: 'EQUITIES' })
+const option = scrip({ InstrumentName: 'OPTIDX', StrikePrice: '48000', OptionType: 'CE' })
+const crude = scrip({ InstrumentName: 'FUTCOM', ExchangeName: 'NSE COMM' })
+const spread = scrip({ Spread: 1 })
+
+test.each<[ScripMode, NamedScrip, string]>([
+  ['', share, 'ITC EQ'],
+  ['', option, 'NIFTY 25 JAN 48000 CE'],
+  ['', scrip({ StrikePrice: 'NaN' }), 'NIFTY 25 JAN FUT'],
+  ['', spread, "NIFTY JAN-FEB 25JAN'24 FUT"],
+  ['Watchlist', share, 'Itc [NSE] Eq'],
+  ['Watchlist', option, 'Nifty [NSE] / 25 JAN 48000 CE'],
+  ['Watchlist', crude, 'Nifty [NSE COMM] / 25 JAN FUTCOM'],
+  ['Watchlist', spread, "Nifty [NSE] / JAN-FEB 25JAN'24 FUT"],
+  ['RECO', share, 'Itc'],
+  ['RECO', scrip({ Spread: 2 }), 'Nifty [NSE] / 25 JAN FUT'],
+  ['Watchlist', scrip({ Spread: 2 }), ''],
+])('in the mode "%s" %o reads "%s"', (mode, given, text) => {
+  const name = scripName(given, mode)
+  const parts = name && [
+    name.symbol,
+    name.exchange && `[${name.exchange}]`,
+    name.series,
+    name.contract && name.inTwoLines && '/',
+    name.contract,
+  ]
+  expect((parts ?? []).filter(Boolean).join(' ')).toBe(text)
+})
