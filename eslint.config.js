@@ -37,6 +37,8 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
       'vue/require-default-prop': 'off',
+      // Ionic's web components take real slots.
+      'vue/no-deprecated-slot-attribute': 'off',
     },
   },
   {

@@ -18,7 +18,10 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
-      treeshake: { moduleSideEffects: (id) => !id.includes('/@ionic/vue/') || id.endsWith('.css') },
+      // These packages only define things; what nobody asks for can go.
+      treeshake: {
+        moduleSideEffects: (id) => !/\/(@ionic|ionicons)\//.test(id) || id.endsWith('.css'),
+      },
       // Class names go into the error log, so they survive minifying.
       output: {
         minify: {
