@@ -1,0 +1,101 @@
+import { clsConstants as c } from '@/core/constants'
+import type { Dictionary } from '@/core/dictionary'
+import { g } from '@/core/state'
+import type { RuleSet } from './exchanges'
+import { changed, dictionaryOf, type Flags } from './field-flags'
+import { fieldsOfInstrument, initialFields } from './fields-by-instrument'
+import { fieldsOfOrderType, fieldsOfValidity } from './fields-by-order'
+import { tradedSegments } from './instruments'
+import { protectionOf, type Price } from './market-protection'
+import { MarketSessions, type clsAuctionSessionStatus } from './market-sessions'
+import { errorsIn, type ScripSelection } from './scrip-selection'
+
+/**
+ * One exchange under its rules. It keeps the flags of the ticket's fields from question to question: the instrument
+ * sets them all, then order type, validity and price change some.
+ */
+export class clsExchange {
+  private initial: Flags
+  private flags: Flags
+  /** Whose flags these are. */
+  private instrument?: string
+  private sessions: MarketSessions
+  // What the forms that name a contract by its parts offer.
+  arrScripMaster: string[] = []
+  arrSeries: string[] = []
+  arrExpiryDate: string[] = []
+  arrStrikePrice: string[] = []
+  arrOptionType: string[] = []
+
+  constructor(readonly rules: RuleSet) {
+    this.flags = this.initial = initialFields(rules)
+    this.sessions = new MarketSessions(rules)
+  }
+
+  get dcEnableDisableFields() {
+    return dictionaryOf(this.flags)
+  }
+
+  /** Nothing is left of the instrument before. */
+  enableDisable(instrument: string) {
+    this.instrument = instrument
+    this.flags = changed(this.initial, fieldsOfInstrument(this.rules, instrument))
+    return this.dcEnableDisableFields
+  }
+
+  getDetailsForOrderType(orderType: string, instrument: string) {
+    if (instrument !== this.instrument) this.enableDisable(instrument)
+    this.flags = changed(this.flags, fieldsOfOrderType(this.rules, orderType, instrument))
+    return this.dcEnableDisableFields
+  }
+
+  getDetailsForValidity(validity: string, instrument: string, orderType: string) {
+    if (instrument !== this.instrument) this.enableDisable(instrument)
+    this.flags = changed(this.flags, fieldsOfValidity(this.rules, validity, instrument, orderType))
+    return this.dcEnableDisableFields
+  }
+
+  /** The flags, the percentage to tell the client about, and the one to begin with. The two are the same. */
+  getDetailsForMktProtPerc(
+    mappedSegment: number | string,
+    price: Price,
+    _segment: number | string,
+    secondPrice: Price,
+    product: string,
+  ): [fields: Dictionary<boolean>, percentage: number | '', standard: number | ''] {
+    const order = { segment: mappedSegment, price, secondPrice, product }
+    const { applies, percentage } = protectionOf(this.rules, order)
+    this.flags = changed(this.flags, { hasProdPer: applies })
+    return [this.dcEnableDisableFields, percentage, percentage]
+  }
+
+  /** How many days an order with this validity may stay. */
+  getDayValueForValidity(validity: string) {
+    return validity === c.C_S_VALUE_GTD ? g.User.GTDDays : 0
+  }
+
+  validateScripDetails(selection: ScripSelection) {
+    return errorsIn(this.rules, selection)
+  }
+
+  /** Takes one session out of a message about the market's status. */
+  populateMarketStatus(segment: string, session: string, state: string, sessionNumber: string) {
+    this.sessions.tell(segment, session, state, sessionNumber)
+  }
+
+  getStatus(segment: number) {
+    return tradedSegments(this.rules).includes(segment) ? this.sessions.statusOf(segment) : ''
+  }
+
+  getAuctionStatusData() {
+    return this.sessions.auctions
+  }
+
+  replaceAuctionStatus(rows: clsAuctionSessionStatus[]) {
+    this.sessions.replaceAuctions(rows)
+  }
+
+  getSPOSStatus() {
+    return this.sessions.specialPreOpen
+  }
+}
