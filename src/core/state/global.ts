@@ -3,11 +3,11 @@ import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
 import { LogServicesProvider } from '@/core/log/log-services'
+import type { clsExchManager } from '@/exchange'
 import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
 import { build } from './build'
 import { dateFormatter } from './date-format'
 import type {
-  ExchangeRules,
   MarketEvent,
   PriceBand,
   ProductSequence,
@@ -53,7 +53,7 @@ export class clsGlobal extends SessionState {
   dConfigMaster = new Dictionary<string>()
   dMsgMaster = markRaw(new Dictionary<string>())
   /** The order rules of the person who uses the app; put in place at start-up and anew after every login. */
-  declare ExchManager: ExchangeRules
+  declare ExchManager: clsExchManager
   /** Symbol to the same symbol on the other exchanges. */
   exchangeName = new Dictionary<clsScripDetail[]>()
   /** Description by day, "2024-03-25". */

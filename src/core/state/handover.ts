@@ -1,4 +1,3 @@
-import type { Dictionary } from '@/core/dictionary'
 import type { GatewayRow } from '@/core/records'
 
 /** A shared watchlist that a link from outside asks for. */
@@ -68,15 +67,6 @@ export interface PriceBand {
   favourable_price_range: number | string
   /** "INFORMATIVE" lets the client go on. */
   alert_type: string
-}
-
-/** What the core services ask of the order rules. */
-export interface ExchangeRules {
-  /** `C_S_ON` or `C_S_OFF` by segment id: where the person may trade, and what he may see. */
-  loginAllowed: Dictionary<string>
-  exchangeAllowed: Dictionary<string>
-  /** How many decimals a price is written with. */
-  returnPrecisionForPrice(segment: number, locatorDigits: number): number
 }
 
 /** The products that order entry offers in an exchange, in this order. */
