@@ -1,0 +1,1 @@
+export * as AlertEngineService from './alert-engine-service'

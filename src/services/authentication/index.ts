@@ -1,0 +1,2 @@
+export * as RestApiService from './rest-api-service'
+export * as clsAPIParser from './api-parser'

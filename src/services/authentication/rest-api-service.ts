@@ -1,0 +1,124 @@
+import { clsConstants as c } from '@/core/constants'
+import { g } from '@/core/state'
+import { callsOf, path } from '../gateway'
+import type { IdentityRecord, LoginData, LoginResponse, UserProfileDetails } from '../records'
+import * as bodies from './api-parser'
+import { handleError } from './refusal'
+
+export { handleError }
+
+const { get, post, put, remove } = callsOf('RestApiService', () => c.AUTHENTICATION)
+
+/** Every call resolves with the reply as it came, and rejects with what `handleError` makes of a failure. */
+const answered = <Reply>(call: Promise<Reply>) =>
+  call.catch((failure: unknown) => {
+    throw handleError(failure)
+  })
+
+const read =
+  <Data>(method: string, address: string) =>
+  () =>
+    answered(get<Data>(method, g.versionId + address))
+
+/** A call with a record, of which `build` makes the body; it goes without one when that fails. */
+const send =
+  <Given, Data = unknown>(
+    method: string,
+    address: string,
+    build: (record: Given) => object | null,
+    verb = post,
+  ) =>
+  (record: Given) =>
+    answered(verb<Data>(method, g.versionId + address, build(record) ?? undefined))
+
+// The session
+
+const login = <Given>(method: string, build: (record: Given) => object | null) =>
+  send<Given, LoginData>(method, c.C_S_API_AUTHENTICATION, build) as (record: Given) => Promise<LoginResponse>
+
+export const getLoginResponse = login('getLoginResponse', bodies.getLoginRequest)
+/** With a host app's token. */
+export const getSSOLoginResponse = login('getSSOLoginResponse', bodies.getSSOLoginRequest)
+export const getLogoutResponse = () =>
+  answered(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))
+
+// The person
+
+export const getUserBalanceResponse = read<Record<string, unknown>>(
+  'getUserBalanceResponse',
+  c.C_S_API_AUTHENTICATION_BALANCE,
+)
+export const getProfileResponse = read<UserProfileDetails>(
+  'getProfileResponse',
+  c.C_S_API_AUTHENTICATION_PROFILE,
+)
+
+type UserDetails = { status?: number; result?: { user_id: string; alias_id: string } }
+
+/** By user id or alias. `status` 1 means found. */
+export const getUserDetailsResponse = (userId: string): Promise<UserDetails> =>
+  answered(
+    get('getUserDetailsResponse', `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`),
+  ) as Promise<UserDetails>
+
+// Credentials
+
+export const getRegistrationResponse = send(
+  'getRegistrationResponse',
+  c.C_S_API_AUTHENTICATION_REGISTRATION,
+  bodies.getRegistrationRequest,
+)
+export const getOtpResponse = send('getOtpResponse', c.C_S_API_AUTHENTICATION_SEND_OTP, bodies.getOtpRequest)
+export const getForgotMpinOtpResponse = send(
+  'getForgotMpinOtpResponse',
+  c.C_S_API_AUTHENTICATION_RESET_MPIN_OTP,
+  bodies.getForgotMpinOtpRequest,
+)
+export const getForgotPasswordOtpResponse = send(
+  'getForgotPasswordOtpResponse',
+  c.C_S_API_AUTHENTICATION_RESET_PASSWORD_OTP,
+  bodies.getForgotMpinOtpRequest,
+)
+export const getForgotPasswordResponse = send(
+  'getForgotPasswordResponse',
+  c.C_S_API_AUTHENTICATION_VERIFY_PASSWORD_OTP,
+  bodies.getForgotPasswordOtpRequest,
+)
+export const getForgotMpinResponse = send(
+  'getForgotMpinResponse',
+  c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP,
+  bodies.getForgotMpinChangeRequest,
+)
+export const getChangeMPINResponse = send(
+  'getChangeMPINResponse',
+  c.C_S_API_AUTHENTICATION_CHANGE_MPIN,
+  bodies.getChangeMPINRequest,
+  put,
+)
+export const getChangePasswordResponse = send(
+  'getChangePasswordResponse',
+  c.C_S_API_AUTHENTICATION_CHANGE_PASSWORD,
+  bodies.getChangePwdRequest,
+  put,
+)
+export const verifyDetailsforOTPResponse = send<IdentityRecord, { request_id: string }>(
+  'verifyDetailsforOTPResponse',
+  c.C_S_API_AUTHENTICATION_VERIFY_DETAILS,
+  bodies.verifyDetailsforOTPRequest,
+)
+/** Logs the client in on the web site whose code the phone has scanned. */
+export const getQRValidateResponse = send(
+  'getQRValidateResponse',
+  c.C_S_API_AUTHENTICATION_QR_VERIFY,
+  (scanned: { qrCodeToken: string }) => scanned,
+)
+export const getfingerprintEnableResponse = (
+  record: Parameters<typeof bodies.getFingerPrintEnableRequest>[0],
+) =>
+  answered(
+    post(
+      'getfingerprintEnableResponse',
+      `${g.LocalComId}${g.versionId}/validateOTPNormal`,
+      bodies.getFingerPrintEnableRequest(record) ?? undefined,
+    ),
+  )

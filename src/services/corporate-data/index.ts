@@ -1,0 +1,2 @@
+export * as CDSServicesProvider from './cds-services-provider'
+export { rowsOf } from './rows'

@@ -1,0 +1,36 @@
+import { HttpService } from '@/core/http'
+import { g } from '@/core/state'
+import type { CDSRequestPair, CDSResponse, IndexRequest, QuoteRequest, SnapshotRow } from '../records'
+import { ask, noData, oops, tenantBase } from './calls'
+
+/** Quotes as they are now, for who has no broadcast. The reply comes with its request. */
+const snapshot =
+  <Request extends QuoteRequest>(method: string, serverMethod: string) =>
+  async (req: Request): Promise<CDSRequestPair<Request, SnapshotRow[]>> => {
+    if (!req.scrips?.length) throw req.scrips ? 'Unable to fetch data for blank scrips.' : noData
+    const post = () =>
+      HttpService.postWithHeadersCDS<CDSResponse<SnapshotRow[]>>(tenantBase(), serverMethod, req)
+    return { req, resp: await ask(method, post) }
+  }
+
+export const getCdsBroadcast = snapshot<QuoteRequest>('getCdsBroadcast', '/GetQuoteDetails')
+export const getindexBroadcast = snapshot<IndexRequest>('getindexBroadcast', '/GetIndexDetails')
+
+/** The broker's key to the server comes with its settings. */
+const tenantKey = () => g.dConfigMaster.getItem('APP_CDS_TENANT_KEY') ?? ''
+
+export const getAuthToken = (userId: string, requestToken: string) => {
+  const jData = {
+    UserID: userId,
+    TenantAuthKey: tenantKey(),
+    RequestToken: requestToken,
+    UDID: '',
+  }
+  const request = { parameters: { jData, jProviderCode: 'CMOT' } }
+  return ask('getAuthToken', () => HttpService.postWithHeaders(g.URL_CDSSERVER, 'Authenticate', request), {
+    failure: oops,
+  })
+}
+
+export const getAboutUsData = () =>
+  ask('getAboutUsData', () => HttpService.get(g.VirtualDirectory, 'Files/Abouts.txt'))

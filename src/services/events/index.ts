@@ -1,0 +1,1 @@
+export * as glbEvtService from './events-service'

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { CacheRoute } from '@/core/records'
+import { g } from '@/core/state'
+import { http } from '@/platform/http'
+import { isRefused, replyText } from '.'
+import { TransactionService as t } from '../transaction'
+import { FakeServer } from './fake-server'
+
+let server: FakeServer
+
+beforeEach(() => {
+  server = new FakeServer()
+  vi.spyOn(http, 'request').mockImplementation(server.request)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2025-06-27T04:00:00Z') })
+  g.cacheRoutes = [{ id: 'ALL', url: 'v1', ttl: 1, unit: 'm', flushId: '1', type: 'memory' } as CacheRoute]
+})
+
+test.each([
+  [{ status: 'error', message: 'Order is executed' }, true],
+  [{ status: 0 }, true],
+  [{ status: 'success' }, false],
+  [{ status: 'Success' }, false],
+  [{ status: 1 }, false],
+  [{}, false],
+  [null, false],
+])('%j is refused: %s', (reply, refused) => expect(isRefused(reply)).toBe(refused))
+
+test.each([
+  [{ message: ['No funds', 'Try later'], errorString: 'E1' }, 'No funds'],
+  [{ message: '', errorString: 'E1' }, 'E1'],
+  [{}, ''],
+])('the words of %j are "%s"', (reply, text) => expect(replyText(reply)).toBe(text))
+
+// Lists that are drawn from the kept reply first.
+
+const lists = {
+  orders: (reset?: 'true' | 'false') => t.getOrderBook(1, 20, -1, reset),
+  holdings: (reset?: 'true' | 'false') => t.getHoldingsDataForWatchList(undefined, undefined, reset),
+}
+
+test.each([
+  ['orders', ''],
+  ['orders', 'k'.repeat(64)],
+  ['holdings', ''],
+  ['holdings', 'k'.repeat(64)],
+] as const)('the kept %s come at once and without a request, with the key "%s"', async (name, key) => {
+  const list = lists[name]
+  g.encKeyServer = key
+  server.answer = { status: 'success', data: [{ order_id: 'A1' }] }
+  expect(await list('false')).toEqual({})
+  expect(server.asked).toEqual([])
+
+  await list('true')
+  expect(await list('false')).toEqual(server.answer)
+  expect(server.asked).toHaveLength(1)
+  expect(server.asked[0]).not.toContain('reset')
+
+  server.answer = { status: 'success', data: [] }
+  await list('true')
+  expect(await list('false')).toEqual(server.answer)
+  expect(server.asked).toHaveLength(2)
+
+  vi.setSystemTime(new Date('2025-06-27T04:02:00Z'))
+  expect(await list('false')).toEqual({})
+})

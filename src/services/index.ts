@@ -1,0 +1,13 @@
+// The clients of the broker's servers. Each can also be imported by itself, from `@/services/transaction` and so on,
+// where little should be loaded.
+
+export { TransactionService } from './transaction'
+export { nonTransactionService } from './reference-data'
+export { AlertEngineService } from './alerts'
+export { CDSServicesProvider, rowsOf } from './corporate-data'
+export { clsAPIParser, RestApiService } from './authentication'
+export { WatchlistService } from './watchlists'
+export { scripStore } from './scrips'
+export { glbEvtService } from './events'
+export { isRefused, replyText, type ApiResponse, type Reset } from './gateway'
+export type * from './records'

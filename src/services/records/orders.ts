@@ -1,0 +1,91 @@
+import type { OrderType, Product, SideText, Validity } from '@/core/constants'
+import type { DeviceRecord } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+
+/** How every request names an instrument. */
+export type ScripInfo = {
+  /** The gateway's name of the segment, "NSE_EQ". */
+  exchange: string
+  scrip_token: Numeric
+  symbol: string
+  series: string
+  /** "" when the instrument has none; so are strike and option type. */
+  expiry_date: string
+  strike_price: Numeric
+  option_type: string
+}
+
+/** What the service adds to a request before it is sent. */
+type Sent = { deviceinfo?: DeviceRecord }
+
+export type OrderRequest = Sent & {
+  scrip_info: ScripInfo
+  transaction_type: SideText
+  product_type: Product
+  order_type: OrderType
+  /** Units, for derivatives too. */
+  quantity: number
+  /** 0 or the last price for market orders. */
+  price: Numeric
+  trigger_price: Numeric
+  disclosed_quantity: number
+  validity: Validity
+  /** Good-till-date orders of a cart. */
+  validity_days?: number
+  is_amo: boolean
+  /** The cart or recommendation that the order comes from, or "". */
+  order_identifier: string
+  /** `C_V_ORDER_IDENTIFICATION_FROM_NETPOSITION` for an order that squares off a position. */
+  order_source?: number
+  marketLot?: number
+  /** 0 on the parts of a sliced order. */
+  freeze_quantity?: number
+}
+
+export type CoverOrderRequest = Sent & {
+  scrip_info: ScripInfo
+  transaction_type: SideText
+  marketLot?: number
+  /** Price 0 enters at the market. */
+  main_leg: { quantity: number; price: Numeric }
+  stoploss_leg: {
+    legs: { trigger_price: Numeric; price: Numeric }[]
+    trail?: { stoploss_jump_price?: Numeric; ltp_jump_price?: Numeric }
+  }
+  trail?: unknown
+}
+
+export type BracketOrderRequest = CoverOrderRequest & { profit_leg: { legs: { price: Numeric }[] } }
+
+/** A changed order also names what the gateway knows of the old one. */
+export type Changed<Request> = Request & { [field: string]: unknown }
+
+export type MultilegOrderRequest = Sent & {
+  type: 'SPREAD' | '2L' | '3L'
+  leg_details: MultilegOrderLeg[]
+  /** Cancels a spread order. */
+  status?: 'CANCEL'
+  [field: string]: unknown
+}
+
+export type MultilegOrderLeg = {
+  scrip_info: ScripInfo
+  transaction_type: SideText
+  quantity: number
+  [field: string]: unknown
+}
+
+export type PlacedOrder = {
+  orderId: string
+  /** `insertEDISResponse` reports it as `nClientOrderNo`. */
+  clientOrderNumber: string
+}
+
+/** One answer for each order of a batch, in the order sent; a refused one has no `data`. */
+export type BatchResult = { status: string; message?: string; data?: Partial<PlacedOrder> }
+
+/** The orders to cancel, for `cancelOrders` and `cancelAllMultilegOrders`. */
+export type OrderToCancel = { exchange: string; order_id: string }
+export type MultilegOrderToCancel = { gateway_order_no: string; ordertime: string }
+/** 1: the orders named; 0: all open ones. */
+export type CancelFlag = 0 | 1

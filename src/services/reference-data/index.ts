@@ -1,0 +1,1 @@
+export * as nonTransactionService from './reference-data-service'

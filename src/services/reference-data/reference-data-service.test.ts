@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { g } from '@/core/state'
+import { http } from '@/platform/http'
+import { checkCalls, row } from '../gateway/check-calls'
+import { FakeServer } from '../gateway/fake-server'
+import { nonTransactionService as n } from '.'
+
+const record = { scrip_info: [] }
+
+checkCalls('nonTransactionService', n, [
+  row(n.getLTPPriceBandMaster, [], 'GET nontransactional/1/v1/getLTPPriceBandMaster'),
+  row(
+    n.getAddendumAndNotices,
+    ['MPIN'],
+    'GET nontransactional/v1/addendumAndNotices?market_allowed=15&login_type=MPIN',
+  ),
+  row(n.updateAddendumAndNotice, [4, 'ACCEPT'], 'POST nontransactional/v1/addendumAndNotice', {
+    ...{ notice_id: 4, accept_or_reject_action: 'ACCEPT', client_mac_address: '' },
+  }),
+  row(n.getAddendumAndNoticesSummary, [], 'GET nontransactional/v1/userAddendumAndNoticesSummary'),
+  row(n.getBannedScripStatus, [record], 'POST nontransactional/1/v1/getBannedScripStatus', record),
+  row(n.getSegmentVersionDetails, [], 'GET nontransactional/v1/segmentVersion?source=Zolt'),
+])
+
+test('price bands are kept for the order rules, but not from a refusal', async () => {
+  const server = new FakeServer()
+  vi.spyOn(http, 'request').mockImplementation(server.request)
+  server.answer = { status: true, data: [{ symbol: 'SBIN' }] }
+  await n.getLTPPriceBandMaster()
+  server.answer = { status: false, data: [] }
+  expect(await n.getLTPPriceBandMaster()).toEqual(server.answer)
+  expect(g.arrLTPPriceBandMaster).toEqual([{ symbol: 'SBIN' }])
+})

@@ -1,0 +1,48 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import { callsOf, path, query, type ApiResponse } from '../gateway'
+import type {
+  BannedScripStatus,
+  NoticeItem,
+  NoticeSummary,
+  PriceBandRule,
+  ScripToCheck,
+  SegmentVersion,
+} from '../records'
+
+const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
+
+/** How far from the last price orders may go; the app-wide state keeps the rules. */
+export async function getLTPPriceBandMaster() {
+  const reply = await get<PriceBandRule[]>('getLTPPriceBandMaster', `${g.LocalComId}v1/getLTPPriceBandMaster`)
+  if (reply.status) g.arrLTPPriceBandMaster = reply.data ?? []
+  return reply
+}
+
+export const getAddendumAndNotices = (loginType: string) =>
+  get<NoticeItem[]>(
+    'getAddendumAndNotices',
+    `v1/addendumAndNotices${query({ market_allowed: g.User.loginAllowed, login_type: loginType })}`,
+  )
+
+export const updateAddendumAndNotice = (noticeId: Numeric, action: 'ACCEPT' | 'REJECT') =>
+  post('updateAddendumAndNotice', 'v1/addendumAndNotice', {
+    notice_id: noticeId,
+    accept_or_reject_action: action,
+    client_mac_address: '',
+  })
+
+export const getAddendumAndNoticesSummary = () =>
+  get<NoticeSummary[]>('getAddendumAndNoticesSummary', 'v1/userAddendumAndNoticesSummary')
+
+/** Which of these contracts may not be traded at present; the rows come as `result`. */
+export const getBannedScripStatus = (scrips: {
+  scrip_info: ScripToCheck[]
+}): Promise<ApiResponse & { result?: BannedScripStatus[] }> =>
+  post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips)
+
+export const getSegmentVersionDetails = () =>
+  get<SegmentVersion[]>(
+    'getSegmentVersionDetails',
+    path`${g.versionId}/segmentVersion` + query({ source: 'Zolt' }),
+  )

@@ -1,0 +1,69 @@
+import { d, g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import { path, query, withDevice } from '../gateway'
+import type {
+  BracketOrderRequest,
+  CancelFlag,
+  Changed,
+  CoverOrderRequest,
+  MultilegOrderRequest,
+  MultilegOrderToCancel,
+  OrderRequest,
+  OrderToCancel,
+} from '../records'
+import { post, put, remove } from './calls'
+
+type Accepted = { orderId: string }
+
+// A reply without a refusal (`isRefused`) says that the request was taken, not yet that the order has changed.
+
+export const modifyOrder = (order: Changed<OrderRequest>, exchange: string, orderId: string) =>
+  put<Accepted>('modifyOrder', path`v1/orders/regular/${exchange}/${orderId}`, withDevice(order))
+
+export const modifyCoverOrder = (order: Changed<CoverOrderRequest>, exchange: string, orderId: string) =>
+  put<Accepted>('modifyCoverOrder', path`v1/orders/cover/${exchange}/${orderId}`, withDevice(order))
+
+export const modifyBracketOrder = (order: Changed<BracketOrderRequest>, exchange: string, orderId: string) =>
+  put<Accepted>('modifyBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}`, withDevice(order))
+
+/** The one call whose values the caller encodes: an order time has a blank. */
+export const modifyOrCancelSpreadOrder = (
+  order: MultilegOrderRequest,
+  ordertime: string,
+  gatewayOrderNo: string,
+) =>
+  put<Accepted>(
+    'modifyOrCancelSpreadOrder',
+    `${g.versionId}/orders/multileg/${gatewayOrderNo}/${ordertime}`,
+    withDevice(order),
+  )
+
+/** A good-till-date order is cancelled for the current day only. */
+export const cancelOrder = (exchange: string, orderId: string) =>
+  remove<Accepted>('cancelOrder', path`v1/orders/regular/${exchange}/${orderId}`)
+
+/** Cancels the order for good. */
+export const cancelGTDOrder = (exchange: string, orderId: string, validity: string, validityDays: Numeric) =>
+  remove<Accepted>(
+    'cancelGTDOrder',
+    path`v1/orders/regular/${exchange}/${orderId}` + query({ validity, validity_days: validityDays }),
+  )
+
+export const exitBracketOrder = (exchange: string, orderId: string, price: Numeric) =>
+  remove<Accepted>('exitBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}` + query({ price }))
+
+export const exitCoverOrder = (exchange: string, orderId: string, ltp: Numeric) =>
+  remove<Accepted>('exitCoverOrder', path`v1/orders/cover/${exchange}/${orderId}` + query({ ltp }))
+
+export const cancelOrders = (orders: readonly OrderToCancel[], flag: CancelFlag) =>
+  post('cancelOrders', 'v1/cancelorders', { orders, flag, deviceinfo: d.GetPluginDetails() })
+
+export const cancelAllMultilegOrders = (
+  orders: readonly MultilegOrderToCancel[],
+  flag: CancelFlag,
+  status: 'spread' | 'multileg',
+) =>
+  post('cancelAllMultilegOrders', path`${g.versionId}/cancelAllMultilegorders`, {
+    ...{ orders, flag, status },
+    deviceinfo: d.GetPluginDetails(),
+  })

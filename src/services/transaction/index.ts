@@ -1,0 +1,1 @@
+export * as TransactionService from './transaction-service'

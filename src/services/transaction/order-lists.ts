@@ -1,0 +1,60 @@
+import type { Numeric } from '@/market/numbers'
+import { path, query, type Reset } from '../gateway'
+import type {
+  EQSIPOrderRow,
+  GTDOrderDay,
+  GTDOrderRow,
+  MultilegOrderRow,
+  OrderBookRow,
+  OrderCounts,
+  TradeBookRow,
+} from '../records'
+import { get, list } from './calls'
+
+/** -1 for all orders, 1 for the open, 2 for the completed ones. */
+type Which = -1 | 1 | 2
+
+// `offset` counts pages from 1, `limit` is their size.
+
+export const getOrderBook = (offset: number, limit: Numeric, orderStatus: Which, reset?: Reset) =>
+  list<OrderBookRow, OrderCounts>(`v1/orders${query({ offset, limit, orderStatus })}`, reset)
+
+export const getMultilegOrderBook = (
+  offset: number,
+  limit: Numeric,
+  orderType: 'spread' | 'multileg',
+  orderStatus: Which,
+  reset?: Reset,
+) =>
+  list<MultilegOrderRow, OrderCounts>(
+    `v1/multilegOrders${query({ offset, limit, orderType, orderStatus })}`,
+    reset,
+  )
+
+export const getGTDOrderBook = (offset: number, limit: Numeric, orderStatus: Which, reset?: Reset) =>
+  list<GTDOrderRow, OrderCounts>(`v1/gtdOrders${query({ offset, limit, orderStatus })}`, reset)
+
+export const getEQSIPOrderBook = (offset: number, limit: Numeric, orderStatus: Which, reset?: Reset) =>
+  list<EQSIPOrderRow, OrderCounts>(`v1/eqsipOrders${query({ offset, limit, orderStatus })}`, reset)
+
+/** The days of one good-till-date order, by its `gateway_order_id`. */
+export const getGTDOrderSummary = (offset: number, limit: Numeric, gtdOrderId: string) =>
+  get<GTDOrderDay[]>('getGTDOrderSummary', `v1/gtdOrdersHistory${query({ offset, limit, gtdOrderId })}`)
+
+const firstPage = { offset: 1, limit: 100 }
+
+export const getOrderBookfromOrderId = (orderId: string) =>
+  get<OrderBookRow[]>('getOrderBookfromOrderId', `v1/orders${query({ ...firstPage, order_id: orderId })}`)
+
+/** The states that an order has gone through. */
+export const getOrderHistory = (orderId: string) =>
+  get<OrderBookRow[]>('getOrderHistory', path`v1/orders/${orderId}`)
+
+/** The trades of one order, or with "" those of all orders in the list. */
+export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly string[] = []) =>
+  get<TradeBookRow[]>(
+    'getTradeBookFromOrderId',
+    `v1/trades${query({ ...firstPage, order_id: orderId, order_ids: orderIds.join(',') })}`,
+  )
+
+export const getTradeBook = () => get<TradeBookRow[]>('getTradeBook', `v1/trades${query(firstPage)}`)

@@ -1,0 +1,17 @@
+// Everything behind the name TransactionService.
+
+export * from './order-lists'
+export * from './placing-orders'
+export * from './changing-orders'
+export * from './equity-sips'
+export * from './portfolio'
+export * from './funds'
+export * from './banks'
+export * from './margin'
+export * from './depository'
+export * from './carts'
+export * from './public-issues'
+export * from './fund-masters'
+export * from './fund-orders'
+export * from './mandates'
+export * from './fund-lists'

@@ -1,0 +1,20 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import { callsOf, query } from '../gateway'
+import type { CreatedMFProfile, MFProfileRequest, MFProfileScheme, MFWatchlistProfiles } from '../records'
+
+const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
+
+// Watchlists of mutual funds; the gateway calls them profiles.
+
+export const getMFProfileWatchlist = () =>
+  get<MFWatchlistProfiles>('getMFProfileWatchlist', 'v1/mutualfund/profile/list')
+
+export const getMFUserProfileDetails = (ProfileId: Numeric) =>
+  get<MFProfileScheme[]>('getMFUserProfileDetails', `v1/mutualfund/profile/details${query({ ProfileId })}`)
+
+export const createMFProfile = (profile: MFProfileRequest) =>
+  post<CreatedMFProfile>('createMFProfile', 'v1/mutualfund/profile/create', profile)
+
+export const deleteMFProfile = (ProfileId: Numeric) =>
+  remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`)

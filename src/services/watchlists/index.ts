@@ -1,0 +1,1 @@
+export * as WatchlistService from './watchlist-service'

@@ -1,0 +1,23 @@
+import { safely } from '@/core/screen/guard'
+import { HttpService } from '@/core/http'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import type { Numeric } from '@/market/numbers'
+import { path } from '../gateway'
+
+type FoundScrip = { MktSegId: Numeric; [field: string]: unknown }
+type Reply = { status?: unknown; data?: FoundScrip[]; result?: FoundScrip[] }
+
+/** The first 25 scrips that a text finds in what the user may see, with mapped segment ids; none when it fails. */
+export const getScripFromLookup = (text: string) =>
+  safely<FoundScrip[]>('WatchlistService', 'getScripFromLookup', [], async () => {
+    const address =
+      `${g.Nontransactional}${g.LocalComId}${g.versionId}` +
+      path`/getScripBySymbol/${g.User.viewAllowed || -1}/0/25/true`
+    const reply = await HttpService.postJson<Reply>(g.VirtualDirectory, address, { scrip_info: text })
+    if (String(reply.status).toUpperCase() !== 'SUCCESS') return []
+    return (reply.data ?? reply.result ?? []).map((row) => ({
+      ...row,
+      MktSegId: clsTradingMethod.getMappedMarketSegmentId(row.MktSegId),
+    }))
+  })

@@ -1,0 +1,40 @@
+import { SqliteService } from '@/core/database'
+import type { clsScripDetail } from '@/core/records'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { AppsyncDbService } from '@/core/sync'
+import type { Numeric } from '@/market/numbers'
+import { reported } from '../gateway'
+import { lookUpScrips } from '../scrips'
+
+/**
+ * The scrips of a list in its order, expired contracts among them; null when there is no such list. They are looked up
+ * once and then kept until the list changes.
+ */
+export const getWatchlistProfileScrip = (listId: Numeric, _owner?: string, _flag?: boolean) =>
+  reported('WatchlistService', 'getWatchlistProfileScrip', scripsOf(String(listId)))
+
+async function scripsOf(id: string): Promise<clsScripDetail[] | null> {
+  const kept = g.profileScrip.getItem(id)
+  if (kept) return kept
+  const { User } = g
+  const before = User.watchlistProfile.get(id)
+  const entries = await entriesOf(id)
+  if (!entries) return null
+  const scrips = await lookUpScrips(entries)
+  // Not when the list has changed meanwhile or its owner has left, nor when nothing was found.
+  const isCurrent = User === g.User && User.watchlistProfile.get(id) === before
+  if (isCurrent && scrips.length) g.profileScrip.Add(id, scrips)
+  return scrips
+}
+
+/** Of the client's own lists and the broker's. */
+async function entriesOf(id: string) {
+  const own = await AppsyncDbService.getWatchListProfiles()
+  const all = [...own, ...(await AppsyncDbService.getWatchListGlobalProfiles())]
+  const entries = all
+    .find((list) => list.id === id)
+    ?.scrips.filter((entry) => !SqliteService.isDeleted(entry))
+    .sort((a, b) => Number(a.nSequenceNo) - Number(b.nSequenceNo))
+  return settings.newestScripFirst ? entries?.reverse() : entries
+}
