@@ -1,0 +1,70 @@
+import { inflateRawSync } from 'node:zlib'
+import { expect, test } from 'vitest'
+import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../fake-server'
+import { FrameReader, frameOf } from './frames'
+import { messagesOf } from './message-texts'
+
+const textOf = (bodies: Uint8Array[]) => bodies.map((body) => Buffer.from(body).toString('latin1'))
+const read = (...parts: Uint8Array[]) => {
+  const reader = new FrameReader()
+  return parts.flatMap((part) => textOf(reader.read(part)))
+}
+
+test('a request goes out as the server wants it', () => {
+  const frame = frameOf('abc')
+  expect(Buffer.from(frame.subarray(0, 8)).toString('latin1')).toMatch(/^\x05000\d\d\x78\xda$/)
+  const length = Number(Buffer.from(frame.subarray(1, 6)).toString())
+  expect(frame).toHaveLength(6 + length)
+  // Adler-32 of "abc" is 0x024d0127: lowest byte first, then four zeros.
+  expect([...frame.subarray(-8)]).toEqual([0x27, 0x01, 0x4d, 0x02, 0, 0, 0, 0])
+  expect(inflateRawSync(frame.subarray(8, -8)).toString()).toBe('abc')
+  expect(frameOf('abc', true)).toHaveLength(frame.length - 4)
+  // One byte for a character, and a long text.
+  const long = 'ÿ|64=105|é'.repeat(9999)
+  expect(inflateRawSync(frameOf(long).subarray(8, -8)).toString('latin1')).toBe(long)
+})
+
+const frames = Buffer.concat([compressedFrame('first'), plainFrame('second|\xff'), compressedFrame('third')])
+
+test.each([1, 2, 3, 7, 20, frames.length])('frames come through in pieces of %i bytes', (size) => {
+  const pieces = Array.from({ length: Math.ceil(frames.length / size) }, (_, at) =>
+    frames.subarray(at * size, (at + 1) * size),
+  )
+  expect(read(...pieces)).toEqual(['first', 'second|\xff', 'third'])
+})
+
+// Adler-32 of "abc", highest byte first, as the server sends it.
+const right = [0x02, 0x4d, 0x01, 0x27]
+test.each([
+  ['right', right, ['abc', 'next']],
+  ['none', [0, 0, 0, 0], ['abc', 'next']],
+  ['wrong', [0x02, 0x4d, 0x01, 0x28], []],
+  ['in our own byte order', [...right].reverse(), []],
+  ['with the top bit, which is not checked', [0x82, 0, 0, 1], ['abc', 'next']],
+])('checksum: %s', (_, checksum, bodies) => {
+  expect(read(Buffer.concat([compressedFrame('abc', checksum), plainFrame('next')]))).toEqual(bodies)
+})
+
+test('damage takes along what came with it, and nothing after it', () => {
+  const reader = new FrameReader()
+  const bad = Buffer.from('\x0500000', 'latin1')
+  expect(reader.read(Buffer.concat([plainFrame('lost'), bad, plainFrame('lost')]))).toEqual([])
+  expect(textOf(reader.read(plainFrame('kept')))).toEqual(['kept'])
+  const broken = Buffer.from('\x0500009\x78\xdaxxxxxxx', 'latin1')
+  expect(textOf(reader.read(Buffer.concat([plainFrame('kept'), broken, plainFrame('lost')])))).toEqual([
+    'kept',
+  ])
+  expect(textOf(reader.read(plainFrame('kept')))).toEqual(['kept'])
+})
+
+const messages = (body: string) => messagesOf(Buffer.from(body, 'latin1'))
+
+test('text messages end at the zero, binary ones at their length', () => {
+  expect(messages('A\x02B\x02\x02\x00more\x02')).toEqual(['A', 'B'])
+  const quotes = [
+    binaryTouchline({ token: 0x0200, last: 0x7c0002, indicative: 0x7c000000 }),
+    binaryTouchline({}),
+  ]
+  expect(messages(binaryBody(...quotes))).toEqual(quotes)
+  expect(messages(`${binaryBody(quotes[0]!)}100000`)).toEqual([quotes[0]])
+})

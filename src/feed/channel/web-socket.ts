@@ -1,0 +1,236 @@
+import '@/platform/network' // where the network is only played, its sockets are put in place before ours opens
+import { clsConstants as c } from '@/core/constants'
+import { guardMethods } from '@/core/screen/guard'
+import { settings } from '@/core/settings'
+import { d, g } from '@/core/state'
+import { clsRequestStore, clsResponseStore } from '../store'
+import { clsCommunicator, type Message } from './communicator'
+import { dispatch, type Dispatch } from './dispatch'
+import { FrameReader, frameOf } from './frames'
+import { messagesOf } from './message-texts'
+import { socketMessages } from './socket-messages'
+
+type Timer = ReturnType<typeof setTimeout>
+
+/** The first attempt after a loss, and the wait between attempts when the broker names none. */
+const patience = 2000
+
+/** The streaming channel: one web socket to the broadcast server, which it keeps alive and opens again. */
+export class clsWebSocket extends clsCommunicator {
+  socketUrl = ''
+  PellowWS: { WsClient?: WebSocket } = {}
+  /** So many heartbeats may stay without an answer. */
+  heartBeatConfigCount = 0
+  timerId?: Timer
+  /** Attempts since the loss. */
+  reconnectCntr = 0
+  reconnectTimer?: Timer
+  reconnectSocket = true
+  /** The server has ended the session: no use in coming back. */
+  LogOffReceived = false
+  isFirstMktStatusResponse = true
+  connectInProgress = false
+  private readonly frames = new FrameReader()
+  private readonly handlers: Dispatch = socketMessages(this)
+
+  Initilize(url: string, channelId: string) {
+    this.onInitilize()
+    this.socketUrl = url
+    this.socketChannelId = channelId
+    this.keepAliveTimer = settings.heartbeatMilliseconds
+    this.heartBeatConfigCount = settings.heartbeatsUnanswered
+    this.socketConnect()
+  }
+
+  private get isOpen() {
+    return this.PellowWS.WsClient?.readyState === WebSocket.OPEN
+  }
+
+  // Opening, sending, receiving
+
+  socketConnect() {
+    this.PellowWS.WsClient?.close()
+    this.forgetSocket()
+    this.connectInProgress = true
+    try {
+      const socket = new WebSocket(this.socketUrl)
+      socket.binaryType = 'arraybuffer'
+      socket.onopen = () => this.onSocketConnectCompleted()
+      socket.onmessage = ({ data }) => this.onSocketDataReceive(data)
+      socket.onerror = () => this.onSocketConnectionFailure()
+      socket.onclose = () => this.onSocketDisconnected()
+      this.PellowWS.WsClient = socket
+    } catch {
+      this.onSocketConnectionFailure() // an address that the phone refuses
+    }
+  }
+
+  onSocketConnectCompleted() {
+    this.connectInProgress = false
+    this.isSocketConnected = true
+    g.heartBeatCount = 0
+    this.handleLoginRequest()
+    this.onChannelConnected(this.socketChannelId)
+    this.disposeTimer()
+    this.reconnectSocket = true
+    this.LogOffReceived = false
+  }
+
+  handleLoginRequest() {
+    this.sendMessage(this.OCParser.createLoginRequest(this.socketChannelId))
+  }
+
+  /** What can't be sent is dropped: subscriptions go out again with the next login. */
+  override sendMessage(message: Message) {
+    const socket = this.PellowWS.WsClient
+    if (this.isOpen && typeof message === 'string' && message)
+      socket?.send(frameOf(message, this.socketChannelId === c.C_S_CHANNEL_INTERACTIVE))
+    g.broadcastState = socket?.readyState ?? -1
+  }
+
+  onSocketDataReceive(data: unknown) {
+    if (!(data instanceof ArrayBuffer)) return
+    g.lastBcastTime = Date.now()
+    for (const body of this.frames.read(new Uint8Array(data)))
+      for (const message of messagesOf(body)) dispatch(message, this.handlers, this.msgCodeKeyToCheck)
+  }
+
+  // Heartbeat
+
+  /** Begins with the server's answer to the login. */
+  startHeartbeat() {
+    clearTimeout(this.timerId)
+    this.timerId = setTimeout(() => this.sendKeepAlive(), this.keepAliveTimer)
+  }
+
+  sendKeepAlive() {
+    if (!this.PellowWS.WsClient) return
+    if (!this.isOpen) return this.giveUpSocket()
+    const isSilent = Date.now() - g.lastBcastTime > this.keepAliveTimer
+    if (isSilent && !g.isPause) {
+      if (g.heartBeatCount > this.heartBeatConfigCount) return this.giveUpSocket()
+      this.sendMessage(this.OCParser.createAppHeartBeatRequest())
+      g.heartBeatCount++
+    }
+    this.startHeartbeat()
+  }
+
+  private giveUpSocket() {
+    this.PellowWS.WsClient?.close()
+    g.heartBeatCount = 0
+    this.disposeTimer()
+    this.onSocketDisconnected()
+  }
+
+  // Loss and return
+
+  onSocketDisconnected() {
+    this.forgetSocket()
+    this.onChannelDisconnected(this.socketChannelId)
+    this.handleSocketReconnection()
+  }
+
+  onSocketConnectionFailure() {
+    this.forgetSocket()
+    if (this.socketChannelId === c.C_S_CHANNEL_BROADCAST) g.isBroadcastConnected = false
+    if (this.reconnectSocket) this.handleSocketReconnection()
+  }
+
+  /** From here on nothing is heard of the socket, and half a frame of it is no beginning for the next one. */
+  private forgetSocket() {
+    const socket = this.PellowWS.WsClient
+    if (socket) socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null
+    this.PellowWS.WsClient = undefined
+    clearTimeout(this.timerId)
+    this.isSocketConnected = false
+    this.connectInProgress = false
+    this.frames.clear()
+  }
+
+  handleSocketReconnection() {
+    if (this.LogOffReceived) return
+    const wait = this.reconnectCntr === 0 ? patience : settings.feedReconnectionMilliseconds || patience
+    clearTimeout(this.reconnectTimer)
+    this.reconnectTimer = setTimeout(() => this.socketReconnectTimer(), wait)
+  }
+
+  /** One attempt. Offline, in the background and without a session there is none, until one of them ends. */
+  socketReconnectTimer() {
+    if (!d.NetWorkConnected || g.IsSessionExpiredGateway || g.isPause) return
+    const state = this.PellowWS.WsClient?.readyState
+    if (this.isSocketConnected && (state === WebSocket.CONNECTING || state === WebSocket.OPEN))
+      return this.disposeTimer()
+    if (this.connectInProgress) return
+    this.reconnectCntr++
+    if (settings.feedReconnections === -1 || this.mayTryAgain()) this.socketConnect()
+    else this.giveUp()
+  }
+
+  /** The attempt after a session check, which has answered what the other one asks. */
+  socketReconnectAfterSessionCheck() {
+    this.reconnectCntr++
+    if (this.mayTryAgain()) return this.socketConnect()
+    this.giveUp()
+    if (this.socketChannelId === c.C_S_CHANNEL_INTERACTIVE)
+      g.pubsub.publish('StartSessionCheck', this.socketChannelId)
+  }
+
+  private mayTryAgain() {
+    return this.reconnectCntr < (settings.feedReconnections ?? 0)
+  }
+
+  private giveUp() {
+    this.handleAutoRefresh(this.socketChannelId)
+    this.disposeTimer()
+    if (this.socketChannelId === c.C_S_CHANNEL_BROADCAST) g.FreeStream = false
+  }
+
+  disposeTimer() {
+    clearTimeout(this.reconnectTimer)
+    this.reconnectCntr = 0
+  }
+
+  /** The server has ended the session, mostly because of a login somewhere else. */
+  logOff() {
+    this.isSocketConnected = false
+    this.LogOffReceived = true
+    if (this.isOpen) this.PellowWS.WsClient?.close()
+  }
+
+  onNWSwitch(isOnline: boolean) {
+    if (isOnline) this.socketReconnectTimer()
+    else this.clearObjects()
+  }
+
+  override appSuspend() {
+    this.clearObjects()
+  }
+  override appResume() {
+    this.socketReconnectTimer()
+  }
+
+  clearObjects() {
+    g.isBroadcastConnected = false
+    this.disposeTimer()
+    const socket = this.PellowWS.WsClient
+    this.forgetSocket()
+    socket?.close(1000, 'Work complete')
+  }
+
+  deInitilize() {
+    this.clearObjects()
+    clsRequestStore.clearStore()
+  }
+
+  freeSocketStatus(isWanted: boolean) {
+    g.FreeStream = isWanted && settings.streamsWithoutSession
+  }
+
+  getCachedTouchLineResponse(keyText: string) {
+    return clsResponseStore.getTouchLineResponseObject(keyText, true)
+  }
+  getCachedBestFiveResponse(keyText: string) {
+    return clsResponseStore.getBest5ResponseObject(keyText)
+  }
+}
+guardMethods(clsWebSocket.prototype)

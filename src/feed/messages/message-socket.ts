@@ -1,0 +1,119 @@
+import '@/platform/network' // where the network is only played, its sockets are put in place before ours opens
+import type { Socket } from 'socket.io-client'
+import { guardMethods } from '@/core/screen/guard'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { messageHandling } from './message-handling'
+import type { AlertMessage, MessageLogin, OrderMessage } from './message-types'
+import { SingleReceiver, type EventStream } from './receivers'
+
+/** Loaded with the first login. */
+const load = () => import('socket.io-client')
+
+/** Brings the user's order, trade and alert events for as long as the session lasts and the app is in view. */
+export class SocketIoServiceService {
+  socketURL = ''
+  /** Sockets opened since one last connected. */
+  reconnectionAttempts = 0
+  isPaused = false
+  socket?: Socket
+  loginObject?: MessageLogin
+  readonly observer_orders = new SingleReceiver<OrderMessage>()
+  readonly observer_alerts = new SingleReceiver<AlertMessage>()
+  private reopening?: ReturnType<typeof setTimeout>
+  private readonly handling = messageHandling({ orders: this.observer_orders, alerts: this.observer_alerts })
+
+  constructor() {
+    this.AppSuspendResumeSubscription()
+  }
+
+  /** The one order receiver is whoever subscribed last. */
+  getOrders(): EventStream<OrderMessage> {
+    return this.observer_orders
+  }
+  getAlerts(): EventStream<AlertMessage> {
+    return this.observer_alerts
+  }
+
+  /** Opens the socket of a login, in place of any other. */
+  async initSocket(login: MessageLogin | undefined) {
+    if (!login) return
+    if (login !== this.loginObject) this.reconnectionAttempts = 0
+    this.loginObject = login
+    const limit = settings.messageReconnections
+    if (limit !== -1 && this.reconnectionAttempts >= limit) return
+    this.reconnectionAttempts++
+
+    const { io } = await load()
+    // Meanwhile the user may have logged out, or put the phone away.
+    if (login !== this.loginObject || this.isPaused) return
+    this.closeSocket()
+    this.socketURL = login.messageSocket || settings.messageSocketUrl
+    const { origin, pathname } = new URL(this.socketURL)
+    const socket = io(origin, {
+      ...(pathname === '/' ? {} : { path: pathname }),
+      transports: ['websocket'],
+      forceNew: true,
+      reconnection: true,
+      reconnectionAttempts: limit === -1 ? Infinity : limit,
+      reconnectionDelay: settings.messageReconnectionMilliseconds,
+      timeout: 3000,
+    })
+    this.socket = socket
+    socket.on('connect', () => {
+      this.reconnectionAttempts = 0
+      socket.emit('loginAPI', login)
+      g.isSocketIOConnected = true
+    })
+    socket.on('disconnect', () => this.onDisconnect())
+    for (const [event, handle] of Object.entries(this.handling)) socket.on(event, handle)
+  }
+
+  /** The end of the session: nothing of it comes back. */
+  disconnect() {
+    this.loginObject = undefined
+    this.closeSocket()
+  }
+
+  private closeSocket() {
+    clearTimeout(this.reopening)
+    this.socket?.off()
+    this.socket?.disconnect()
+    this.socket = undefined
+    g.isSocketIOConnected = false
+    g.isRedisConnected = false
+  }
+
+  /** The socket tries to come back by itself; one that doesn't is replaced. */
+  private onDisconnect() {
+    g.isSocketIOConnected = false
+    g.isRedisConnected = false
+    clearTimeout(this.reopening)
+    this.reopening = setTimeout(() => {
+      if (!this.socket?.connected) this.reopen()
+    }, settings.messageReconnectionMilliseconds)
+  }
+
+  private reopen() {
+    if (g.User.sessionId && !this.isPaused) void this.initSocket(this.loginObject)
+  }
+
+  private AppSuspendResumeSubscription() {
+    g.pubsub.subscribe('APPSUSPEND', () => {
+      this.isPaused = true
+      this.closeSocket()
+    })
+    g.pubsub.subscribe('APPRESUME', () => {
+      this.isPaused = false
+      this.reconnectionAttempts = 0
+      this.reopen()
+    })
+    // While the network was away, all attempts may have been used up.
+    g.pubsub.subscribe('NW:SWITCH', (isOnline) => {
+      if (!isOnline || this.socket?.connected) return
+      this.reconnectionAttempts = 0
+      this.reopen()
+    })
+  }
+}
+guardMethods(SocketIoServiceService.prototype)

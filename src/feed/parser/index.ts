@@ -1,0 +1,1 @@
+export * as clsParser from './parser'

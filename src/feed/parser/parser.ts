@@ -1,0 +1,20 @@
+// The language of the broadcast server. Requests to it:
+export { calculateMessageLength, createRequestMessageHeader, maskMsgLength } from './request-text'
+export * from './session-requests'
+export * from './subscription-requests'
+export * from './statistics-requests'
+export { createOrderEntryRequest, createPositionConvRequest } from './order-requests'
+
+// Its messages:
+export { priceFormatter, qtyFormatter } from './figures'
+export { processLTPMultiTouchLineResponse, processMultiTouchLineResponse } from './touchlines'
+export { processMultiMTLResponse } from './binary-touchlines'
+export { processCMOTTouchLineResponse } from './http-quotes'
+export * from './depth'
+export * from './logon-answers'
+export * from './order-answers'
+export * from './position-conversions'
+export * from './alerts'
+export * from './indices'
+export * from './market-lists'
+export { processNewsResponse } from './news'

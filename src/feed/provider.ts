@@ -1,0 +1,126 @@
+import { clsConstants as c } from '@/core/constants'
+import type { HttpService } from '@/core/http'
+import { logError } from '@/core/log'
+import type { clsTouchlineRequest } from '@/core/records'
+import { guardMethods } from '@/core/screen/guard'
+import { g } from '@/core/state'
+import { clsWCFComm, type QuoteService } from './channel/http-channel'
+import { clsWebSocket } from './channel/web-socket'
+import { clsResponseStore } from './store'
+
+/**
+ * The door to the market data: screens ask by publishing requests on the bus, and this sends each to the channel that
+ * suits the user. The session set-up opens and closes the channels.
+ */
+export class clsCommunicatorProvider {
+  /** There for users with a session who are no guests, and for those who stream without one. */
+  BcastComm?: clsWebSocket
+  WCFComm?: clsWCFComm
+
+  constructor(
+    readonly objHttpService: Pick<typeof HttpService, 'postJson'>,
+    readonly objCDSService: QuoteService,
+  ) {
+    this.doRequestRegister()
+  }
+
+  /** To be called once the user record is complete, and before the first screen asks for prices. */
+  loadCommunicator() {
+    this.httpChannel()
+    const { sessionId, isGuestUser, brodcastSocketUrl } = g.User
+    const streams = sessionId ? !isGuestUser : g.FreeStream
+    if (!streams) {
+      this.WCFComm?.handleAutoRefreshMode()
+    } else if (!this.BcastComm) {
+      this.BcastComm = new clsWebSocket()
+      this.BcastComm.Initilize(brodcastSocketUrl, c.C_S_CHANNEL_BROADCAST)
+    }
+  }
+
+  /** Ends the session's prices. A channel is made for one session and never handed to the next. */
+  disConnectBroadcast() {
+    this.BcastComm?.deInitilize()
+    this.BcastComm = undefined
+  }
+
+  /** The last quote of a scrip; its `Scrip` is not set while there has been none. */
+  getCachedTouchLineResponse(keyText: string) {
+    return clsResponseStore.getTouchLineResponseObject(keyText, true)
+  }
+  getCachedBestFiveResponse(keyText: string) {
+    return clsResponseStore.getBest5ResponseObject(keyText)
+  }
+
+  private httpChannel() {
+    if (!this.WCFComm) {
+      this.WCFComm = new clsWCFComm(this.objHttpService, this.objCDSService)
+      this.WCFComm.Initilize(c.C_S_CHANNEL_WCF)
+    }
+    return this.WCFComm
+  }
+
+  /** Where quotes and depth come from; guests get the depth of no channel. */
+  private streamingChannel() {
+    return g.User.sessionId || g.FreeStream ? this.BcastComm : this.WCFComm
+  }
+
+  private requestTouchlines(request: clsTouchlineRequest) {
+    const isGuest = !!g.User.sessionId && g.User.isGuestUser
+    if (isGuest) request.BypassRequestStore = true
+    const channel = isGuest ? this.httpChannel() : this.streamingChannel()
+    channel?.handleTouchLineRequest(request)
+  }
+
+  doRequestRegister() {
+    const bus = g.pubsub
+    bus.subscribe('MTLREQ', (request) => this.requestTouchlines(request))
+    bus.subscribe('LTLREQ', (request) => {
+      const channel = g.User.sessionId && g.User.isGuestUser ? this.WCFComm : this.streamingChannel()
+      channel?.handleLTPTouchLineRequest(request)
+    })
+    bus.subscribe('B5REQ', (request) => this.streamingChannel()?.handleBestFiveRequest(request))
+    bus.subscribe('TGLREQ', (request) => {
+      if (!g.isCMOTEnabled) this.WCFComm?.handleTopGainerRequest(request)
+    })
+    bus.subscribe('MASREQ', (request) => {
+      if (!g.isCMOTEnabled) this.WCFComm?.handleMostActiveRequest(request)
+    })
+    bus.subscribe('OEREQ', (order) => this.httpChannel().handleOrderEntryRequest(order))
+    bus.subscribe('POSCONVREQ', (conversion) =>
+      this.httpChannel().handlePositionConversionRequest(conversion),
+    )
+    bus.subscribe('MKTSTATUSREQ', () => this.WCFComm?.manualMarketStatusRequest())
+
+    bus.subscribe('SOCKETDISCONNECT', () => {
+      if (g.User.sessionId || g.FreeStream) this.BcastComm?.deInitilize()
+    })
+    bus.subscribe('APPSUSPEND', () => this.suspend())
+    bus.subscribe('APPRESUME', () => this.resume())
+    bus.subscribe('NW:SWITCH', (isOnline) => {
+      if (g.User.OCToken) this.BcastComm?.onNWSwitch(isOnline)
+    })
+    bus.subscribe('StartAutoRefresh', () => this.WCFComm?.handleAutoRefreshMode())
+    bus.subscribe('StopAutoRefresh', () => this.WCFComm?.stopAutoRefreshTimer())
+  }
+
+  /** The socket stays open: the server holds back what nobody would see. */
+  private suspend() {
+    g.isPause = true
+    this.BcastComm?.handleAppSuspendRequest()
+  }
+
+  private resume() {
+    g.isPause = false
+    const channel = this.BcastComm
+    if (!channel) {
+      logError('clsCommunicatorProvider', 'doRequestRegister_PauseResume_1', 'Bcast is undefined.')
+    } else if (channel.PellowWS.WsClient?.readyState === WebSocket.OPEN) {
+      channel.handleAppResumeRequest()
+      g.heartBeatCount++ // counts as a heartbeat: a socket that died meanwhile is noticed sooner
+    } else {
+      channel.clearObjects()
+      channel.handleSocketReconnection()
+    }
+  }
+}
+guardMethods(clsCommunicatorProvider.prototype)

@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effect } from 'vue'
+import { clsScripKey } from '@/core/records'
+import { make, Screen } from '@/core/screen'
+import { faults } from '@/core/screen/guard'
+import { g } from '@/core/state'
+import { clsBestFiveResponse, clsTouchlineResponse } from '../records'
+import type { QuoteHolder } from './quote-holder'
+import { quotesOf } from './quotes-of'
+
+class List extends Screen {
+  readonly quotes = quotesOf(this)
+  seen: unknown[] = []
+  onQuote(quote: clsTouchlineResponse) {
+    this.seen.push([quote.Scrip?.token, quote.LTP])
+  }
+}
+
+const key = (token: string) => new clsScripKey(1, token)
+const quote = (token: string, LTP: string, changes = {}) =>
+  Object.assign(
+    new clsTouchlineResponse(),
+    { Scrip: key(token), LTP, LTT: 'x', ClosePrice: '100.00' },
+    changes,
+  )
+const frame = () => vi.advanceTimersByTime(100)
+
+const requests: string[] = []
+g.pubsub.subscribe('MTLREQ', ({ OperationType, ScripList }) =>
+  requests.push(`${OperationType === 1 ? '+' : '-'}${ScripList.map(({ token }) => token).join()}`),
+)
+g.pubsub.subscribe('B5REQ', ({ OperationType, Scrip }) =>
+  requests.push(`${OperationType === 1 ? '+' : '-'}depth ${Scrip.scripDet.token}`),
+)
+const asked = () => requests.splice(0)
+
+let list: List
+let quotes: QuoteHolder
+beforeEach(() => {
+  vi.useFakeTimers()
+  list = make(List)
+  quotes = list.quotes
+  asked()
+})
+afterEach(() => {
+  list.lifespan.finish()
+  vi.useRealTimers()
+})
+
+test('the feed hears only the difference', () => {
+  quotes.want('touchline', [key('1'), key('2'), key('2')], list.onQuote)
+  quotes.want('touchline', [key('2'), key('3')], list.onQuote)
+  quotes.want('touchline', [key('3'), key('2')], list.onQuote)
+  quotes.want('depth', [key('2')])
+  expect(asked()).toEqual(['+1,2', '+3', '-1', '+depth 2'])
+})
+
+test('left and shown again: everything is given back and asked for anew', () => {
+  quotes.want('touchline', [key('1')], list.onQuote)
+  quotes.want('depth', [key('1')])
+  asked()
+  quotes.pause()
+  quotes.want('touchline', [key('2')], list.onQuote)
+  g.pubsub.publish('MTLRES', quote('2', '5.00'))
+  frame()
+  expect([asked(), list.seen]).toEqual([['-1', '-depth 1'], []])
+  quotes.resume()
+  expect(asked()).toEqual(['+2', '+depth 1'])
+  list.lifespan.finish()
+  expect(asked()).toEqual(['-2', '-depth 1'])
+  quotes.want('touchline', [key('3')], list.onQuote)
+  expect(asked()).toEqual([])
+})
+
+test('a screen gets one copy of each changed quote per frame, with the latest values', () => {
+  const copies: clsTouchlineResponse[] = []
+  quotes.want('touchline', [key('1'), key('2')], (copy) => copies.push(copy))
+  const record = quote('1', '1.00')
+  for (const price of ['2.00', '3.00', '4.00']) {
+    record.LTP = price
+    g.pubsub.publish('MTLRES', record)
+  }
+  g.pubsub.publish('MTLRES', quote('9', '1.00'))
+  expect(copies).toEqual([])
+  frame()
+  expect(copies).toEqual([record])
+  expect(copies[0]).not.toBe(record)
+  record.LTP = '5.00'
+  frame()
+  expect(copies).toHaveLength(1)
+  expect(copies[0]?.LTP).toBe('4.00')
+})
+
+test('the copy of a depth takes its levels along', () => {
+  let copy: clsBestFiveResponse | undefined
+  quotes.want('depth', [key('1')], (depth) => (copy = depth))
+  const level = { RowIndex: 0, sBid: '1.00' }
+  const record = Object.assign(new clsBestFiveResponse(), { Scrip: key('1'), BestFiveData: [level] })
+  g.pubsub.publish('B5RES', record)
+  frame()
+  expect(copy).toEqual(record)
+  expect(copy?.BestFiveData[0]).not.toBe(level)
+})
+
+test('a receiver is a method of the screen, and one that fails stops nobody', () => {
+  const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
+  quotes.want('lastPrice', [key('1')], () => {
+    throw new Error('broken')
+  })
+  quotes.want('touchline', [key('1')], list.onQuote)
+  g.pubsub.publish('MTLRES', quote('1', '1.00'))
+  frame()
+  expect(list.seen).toEqual([['1', '1.00']])
+  expect(report).toHaveBeenCalledOnce()
+})
+
+test('a last price that comes alone is only for those who want no more', () => {
+  quotes.want('touchline', [key('1')], list.onQuote)
+  g.pubsub.publish('MTLRES', quote('1', '1.00', { LTT: '' }))
+  frame()
+  expect(list.seen).toEqual([])
+})
+
+test('a row shows texts, colour and tint, and is drawn again only when they change', () => {
+  const tick = quotes.tick(key('1'))
+  let drawn = 0
+  effect(() => {
+    drawn += tick.LTP.length && 1
+  })
+  const show = (LTP: string) => {
+    g.pubsub.publish('MTLRES', quote('1', LTP, { PriceFormat: 2 }))
+    frame()
+    return tick.BGChangeCSS
+  }
+  quotes.want('touchline', [key('1')])
+  expect(show('105.50')).toBe('nochange-bg')
+  expect(tick).toMatchObject({
+    LTP: '105.50',
+    NetChangeInRs: '+5.50',
+    PercNetChange: '(+5.50%)',
+    LTPTrend: 'color-positive',
+    PercNetChangeRaw: 5.5,
+  })
+  expect(show('105.50')).toBe('nochange-bg')
+  expect(drawn).toBe(2)
+  expect(show('104.00')).toBe('downtrend-bg')
+  vi.advanceTimersByTime(200)
+  expect(show('104.50')).toBe('uptrend-bg')
+  vi.advanceTimersByTime(299)
+  expect(tick.BGChangeCSS).toBe('uptrend-bg')
+  vi.advanceTimersByTime(1)
+  expect(tick.BGChangeCSS).toBe('nochange-bg')
+  show('0.00')
+  expect(tick).toMatchObject({ LTP: '100.00', NetChangeInRs: '0.00', PercNetChange: '(0.00)', LTPTrend: '' })
+  expect(quotes.tick(key('1'))).toBe(tick)
+})

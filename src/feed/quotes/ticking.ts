@@ -1,0 +1,16 @@
+import type { FunctionalComponent, VNode } from 'vue'
+import type { Tick } from './tick'
+
+/**
+ * Draws its content anew with each tick, and nothing around it. In a list:
+ *
+ *     <Ticking :tick="page.quotes.tick(row.scripDet)" v-slot="price">
+ *       <ScripRow :price="price.LTP" :change="price.NetChangeInRs" … />
+ *     </Ticking>
+ */
+export const Ticking: FunctionalComponent<
+  { tick: Tick },
+  Record<string, never[]>,
+  { default(tick: Tick): VNode[] }
+> = ({ tick }, { slots }) => slots.default(tick)
+Ticking.props = ['tick']

@@ -1,0 +1,63 @@
+import { clsConstants as c } from '@/core/constants'
+import { Dictionary } from '@/core/dictionary'
+import { clsScripKey } from '@/core/records'
+import { clsBestFiveResponse, clsTERResponse, clsTouchlineResponse, type clsOnlineMessage } from '../records'
+import { SendMessageToUI } from './ui-messenger'
+
+// The last record of every scrip, by the text of its key. They outlive logins, and nothing empties these lists.
+
+interface Getter<T> {
+  /** With `create`, a scrip that has no record yet gets an empty one. */
+  (keyText: string, create: true): T
+  (keyText: string, create?: boolean): T | undefined
+}
+
+function recordsOf<T>(list: Dictionary<T>, make: () => T) {
+  const get = (keyText: string, create = false) => {
+    const held = list.getItem(keyText)
+    if (held || !create) return held ?? undefined
+    const made = make()
+    list.Add(keyText, made)
+    return made
+  }
+  return get as Getter<T>
+}
+
+export const touchLineResponseList = new Dictionary<clsTouchlineResponse>()
+/** Of last-price messages and HTTP quotes. */
+export const LTPTouchLineResponseList = new Dictionary<clsTouchlineResponse>()
+export const Best5ResponseList = new Dictionary<clsBestFiveResponse>()
+export const TERResponseList = new Dictionary<clsTERResponse>()
+
+export const getTouchLineResponseObject = recordsOf(touchLineResponseList, () => new clsTouchlineResponse())
+export const getLTPTouchLineResponseObject = recordsOf(
+  LTPTouchLineResponseList,
+  () => new clsTouchlineResponse(),
+)
+export const getBest5ResponseObject = recordsOf(Best5ResponseList, () => new clsBestFiveResponse())
+export const getTERResponseObject = recordsOf(TERResponseList, () => new clsTERResponse())
+
+/** Takes the notices of the feed: logons, losses, acknowledgements, alerts. */
+export const SendOnlineResponse = (message: clsOnlineMessage | undefined) => {
+  if (message) SendMessageToUI('OLRES', message)
+}
+
+/** A scrip as messages name it. There is one for each, because quotes come by the thousand. */
+export interface NamedScrip {
+  key: clsScripKey
+  keyText: string
+}
+const named = new Map<string, NamedScrip>()
+
+export function scripOf(
+  segment: string | number | undefined,
+  token: string | number | undefined,
+): NamedScrip {
+  const name = `${segment}${c.C_S_RECORD_DELIMITER}${token}`
+  let scrip = named.get(name)
+  if (!scrip) {
+    const key = new clsScripKey(segment ?? '', String(token ?? ''))
+    named.set(name, (scrip = { key, keyText: key.toString() }))
+  }
+  return scrip
+}
