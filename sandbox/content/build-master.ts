@@ -30,3 +30,5 @@ process.on('disconnect', () => process.exit(1))
 
 const [, , file = '', moment, seed] = process.argv
 await build(file, Number(moment), Number(seed))
+// The line to the broker would keep this process waiting.
+process.exit()
