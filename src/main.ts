@@ -1,3 +1,4 @@
+import '@/platform/network' // in a browser the network is played, which must begin before anybody uses it
 import '@/ui/design'
 import { IonicVue } from '@ionic/vue'
 import { createApp } from 'vue'
@@ -8,9 +9,12 @@ import { onPhone } from '@/platform/runtime'
 import { toast } from '@/ui/overlays'
 import { listenToBrowserBack, pressBack, root, route, trouble } from '@/ui/stack'
 import App from './app.vue'
+import { announceComingScreens } from './shell/coming.routes'
+import { launch } from './shell/start/launch'
 
-// Each folder announces its own screens.
-import.meta.glob('./**/*.routes.ts', { eager: true })
+// Each folder announces its own screens; those that are still to be built come after them.
+import.meta.glob(['./**/*.routes.ts', '!./shell/coming.routes.ts'], { eager: true })
+announceComingScreens()
 
 reportFaultsToLog()
 trouble.report = (name, error) => {
@@ -32,7 +36,8 @@ lifecycle.onBack(pressBack)
 if (!onPhone) listenToBrowserBack()
 app.mount('#app')
 
-// Until there is a start-up screen, developers begin with a list of all screens, or with the one behind "#".
+// Developers may begin with the screen that stands behind "#", or with "#routes", a list of all screens.
 const asked = import.meta.env.DEV && decodeURIComponent(location.hash.slice(1))
-if (asked) root(asked)
-else root(route('routes', () => import('./ui/stack/routes.vue')))
+if (asked === 'routes') root(route('routes', () => import('./ui/stack/routes.vue')))
+else if (asked) root(asked)
+else void launch()

@@ -1,19 +1,10 @@
 import { toastservice } from '@/core/dialogs'
-import { faults } from '@/core/screen/guard'
-import { g } from '@/core/state'
-import { SocketIoServiceService } from '@/feed'
+import { SocketIoServiceService, type AlertMessage } from '@/feed'
 import { getPriceAlerts } from './loads'
-
-interface AlertEvent {
-  triggered?: number | string
-  createDate?: string
-  data?: { remarks?: string }
-}
-
-type Subscription = { unsubscribe(): void }
+import { localTime } from './local-time'
 
 /** What listens to the message socket for the session; a logout ends both. */
-export const subscriptions: { alertSubscription?: Subscription; orderSubscription?: Subscription } = {}
+const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
 
 /** Tells the client of each alert that fires, and loads those that he has set. */
 export function subscribeAlerts() {
@@ -23,23 +14,12 @@ export function subscribeAlerts() {
   void getPriceAlerts()
 }
 
-function tellOfAlert({ triggered, createDate, data }: AlertEvent) {
+function tellOfAlert({ triggered, createDate, data }: AlertMessage) {
   if (Number(triggered) !== 1) return
-  toastservice.showWithButton(`Alert Triggered: ${data?.remarks ?? ''}, created on ${localTime(createDate)}`)
-}
-
-/** "27/Jun/2025 09:15:00" on the phone's clock; "" for what is no time. */
-export function localTime(text: string | Date | undefined) {
-  const date = new Date(text ?? '')
-  return Number.isNaN(date.getTime()) ? '' : g.dateFormatter.format(date, 'dd/MMM/yyyy HH:mm:ss')
+  toastservice.showWithButton(`Alert Triggered: ${data.remarks}, created on ${localTime(createDate)}`)
 }
 
 export function endAlerts() {
-  for (const subscription of Object.values(subscriptions)) {
-    try {
-      subscription.unsubscribe()
-    } catch (error) {
-      faults.report({ cls: 'AuthenticationService', method: 'endAlerts', error })
-    }
-  }
+  subscriptions.alertSubscription?.()
+  subscriptions.orderSubscription?.()
 }

@@ -1,22 +1,30 @@
-// The session: how it begins, what it brings along, and how it ends.
+// The session: how it begins, what it brings along, and how it ends. What only a session needs is loaded with the
+// first one.
+
+import type { LoginResponse } from './records'
 
 export { forceLogin, getNewAPIKey, login, loginWithMPIN, processLoginResponse } from './login'
-export { InitiateSocketConnection, reqId, setUserDetails } from './session-set-up'
+export { navigatetoLandingPage } from './landing-page'
+export { logout, processLogoutResponse, sendSSOBackOfficeLogOff } from './logout'
+export { notificationSubscription, subscribeNotification } from './push-topics'
+export { checkSessionOnAppResume } from './session-check'
+export { StartPauseResume } from './pause-resume'
 export { checkUserList, maxuserdetails } from './saved-users'
 export { verifyFingerPrintAvalOnDevice } from './saved-login'
-export { getAddendumAndNotices, getBalanceInfo } from './loads'
-export {
-  getAllCartDetails,
-  getEQSIPScripMaster,
-  getEQSIPSettingDetails,
-  getHoldingsData,
-  getIntropDetails,
-  getUserProfileData,
-} from './loads'
-export { navigatetoLandingPage } from './landing-page'
-export { subscribeAlerts } from './alert-hook'
-export { notificationSubscription, subscribeNotification } from './push-topics'
-export { logout, processLogoutResponse, sendSSOBackOfficeLogOff } from './logout'
-export { StartPauseResume } from './pause-resume'
-export { checkSessionOnAppResume } from './session-check'
 export * from './credentials'
+
+const setUp = () => import('./session-set-up')
+export const setUserDetails = async (reply: LoginResponse) => (await setUp()).setUserDetails(reply)
+export const InitiateSocketConnection = async (reply: LoginResponse) =>
+  (await setUp()).InitiateSocketConnection(reply)
+export const subscribeAlerts = async () => (await import('./alert-hook')).subscribeAlerts()
+
+const loads = () => import('./loads')
+export const getHoldingsData = async () => (await loads()).getHoldingsData()
+export const getUserProfileData = async () => (await loads()).getUserProfileData()
+export const getAllCartDetails = async () => (await loads()).getAllCartDetails()
+export const getBalanceInfo = async () => (await loads()).getBalanceInfo()
+export const getAddendumAndNotices = async () => (await loads()).getAddendumAndNotices()
+export const getEQSIPSettingDetails = async () => (await loads()).getEQSIPSettingDetails()
+export const getEQSIPScripMaster = async () => (await loads()).getEQSIPScripMaster()
+export const getIntropDetails = async () => (await loads()).getIntropDetails()

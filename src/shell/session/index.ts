@@ -5,7 +5,6 @@ export {
   isFromEarlierDay,
   lastLoginOf,
   loginRouteOf,
-  readRecord,
   savedUser,
   savedUsers,
   saveUser,
@@ -19,3 +18,4 @@ export type {
   LoginResponse,
   SavedUserRecord,
 } from './records'
+export { readRecord } from './stored-record'

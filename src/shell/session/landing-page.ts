@@ -4,9 +4,8 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { root } from '@/ui/stack'
-import { getAddendumAndNotices } from './loads'
 import type { LandingPagePreference } from './records'
-import { readRecord } from './saved-users'
+import { readRecord } from './stored-record'
 
 const pages: Record<string, string> = {
   2: clsConstants.C_S_PAGE_ROUTE_MARKETMAIN,
@@ -14,13 +13,6 @@ const pages: Record<string, string> = {
   4: clsConstants.C_S_PAGE_ROUTE_PORTFOLIO,
 }
 const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE_WATCHLIST
-
-/** What must be answered comes first: that screen goes on to the landing page itself. */
-export async function showFirstScreen() {
-  const notices = g.isAddendumAndNoticeEnable && (await getAddendumAndNotices().catch(() => false))
-  if (notices) root('addendum-and-notice')
-  else await navigatetoLandingPage()
-}
 
 /**
  * Where a client begins: what a link has asked for, else the page that he has chosen, else that of the phone, else

@@ -6,8 +6,9 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { choose } from '@/ui/overlays'
+import { atMost } from '../start/at-most'
+import { agreeOnKey } from '../start/handshake'
 import type { LoginRecord, LoginResponse } from './records'
-import { openSession } from './session-set-up'
 
 /** First or only steps; the token of a second step says nothing about how the client logs in. */
 const firstSteps = ['PASSWORD', 'PASSWORD_TDES', 'MPIN', 'FINGERPRINT']
@@ -23,6 +24,7 @@ let latestClient = ''
 export async function login(request: LoginRecord): Promise<LoginResponse> {
   if (firstSteps.includes(request.login_type)) g.loginType = request.login_type
   latestClient = request.user_id
+  await atMost(5000, agreeOnKey())
   const reply = await send(request).catch((error: unknown) => {
     if (refusesApiKey(error)) return getNewAPIKey(error, request)
     throw error
@@ -72,9 +74,9 @@ export async function processLoginResponse(
   } else if (data?.register_token) {
     keepRegistration(reply)
   } else if (data?.logonstatus) {
-    return forceLogin(reply, request)
+    return forceLogin(reply, request, processLoginResponse)
   } else {
-    await openSession(reply)
+    await (await import('./session-set-up')).openSession(reply)
   }
   return reply
 }
@@ -87,8 +89,12 @@ function keepRegistration(reply: LoginResponse) {
   if (account) g.User.aliasID = account.UserID ?? ''
 }
 
-/** The client is logged in elsewhere: he decides whether that session ends. */
-export async function forceLogin(reply: LoginResponse, request: LoginRecord): Promise<LoginResponse> {
+/** The client is logged in elsewhere: he decides whether that session ends. `process` takes the reply that follows. */
+export async function forceLogin<Request extends object>(
+  reply: LoginResponse,
+  request: Request,
+  process: (reply: LoginResponse, request: Request) => Promise<LoginResponse>,
+): Promise<LoginResponse> {
   if (reply.data?.messageCode !== 'FORCELOGIN') return reply
   const agreed = await choose({
     title: 'FORCE LOGIN',
@@ -105,7 +111,7 @@ export async function forceLogin(reply: LoginResponse, request: LoginRecord): Pr
       ...request,
       forceLogin: true,
     })
-    return await processLoginResponse(forced, request)
+    return await process(forced, request)
   } catch (error) {
     logError('AuthenticationService', 'forceLogin', error)
     toastservice.showAtBottom(serverMessage(error) || 'Oops something went wrong. Unable to proceed.')

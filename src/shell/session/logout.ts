@@ -1,15 +1,14 @@
 import { CommonMethods } from '@/core/common'
 import { logError } from '@/core/log'
-import { clsUser } from '@/core/records/user'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService, resetClientCaches } from '@/core/sync'
-import { clsCommunicatorProvider, SocketIoServiceService } from '@/feed'
 import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
 import { closeOverlays } from '@/ui/overlays'
-import { endAlerts } from './alert-hook'
+import { stranger } from './free-stream'
+import { endLiveData } from './live-data'
 
 const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)
 
@@ -31,13 +30,11 @@ export async function logout() {
   resetClientCaches()
   g.pubsub.publish('STOPWHATSHOTDATA')
   void AppsyncDbService.signOutCognito(APPSyncID)
-  attempt('disConnectBroadcast', () => clsCommunicatorProvider.disConnectBroadcast())
+  endLiveData()
   // The request has taken the session's token along when this returns; the record can go.
   const answer = RestApiService.getLogoutResponse()
   attempt('sendSSOBackOfficeLogOff', sendSSOBackOfficeLogOff)
-  g.User = Object.assign(new clsUser(), { userId })
-  attempt('disconnect', () => SocketIoServiceService.disconnect())
-  attempt('endAlerts', endAlerts)
+  g.User = Object.assign(stranger(), { userId })
   closeOverlays()
   try {
     const reply = await answer

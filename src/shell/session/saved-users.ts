@@ -4,6 +4,7 @@ import { settings } from '@/core/settings'
 import { LocalStorageService } from '@/core/storage'
 import { clsTradingMethod } from '@/market'
 import type { SavedUserRecord } from './records'
+import { readRecord } from './stored-record'
 
 // The clients who have logged in on this phone, one record each.
 
@@ -11,22 +12,12 @@ export const maxuserdetails = 5
 
 const prefix = `${clsConstants.LOCAL_STORAGE_USER_DETAILS}_`
 
-/** A record that can't be read counts as none: its client logs in anew and gets a new one. */
-export function readRecord<T extends object = SavedUserRecord>(value: unknown): T | undefined {
-  try {
-    const record: unknown = typeof value === 'string' ? JSON.parse(value) : value
-    return record && typeof record === 'object' ? (record as T) : undefined
-  } catch {
-    return undefined
-  }
-}
-
 export const savedUser = async (userId: string) =>
-  readRecord(await LocalStorageService.getItem(prefix + userId))
+  readRecord<SavedUserRecord>(await LocalStorageService.getItem(prefix + userId))
 
 export const savedUsers = async () =>
   (await LocalStorageService.getMatchKey(prefix))
-    .map((value) => readRecord(value))
+    .map((value) => readRecord<SavedUserRecord>(value))
     .filter((record) => record !== undefined)
 
 export const saveUser = (record: SavedUserRecord) =>

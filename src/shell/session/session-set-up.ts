@@ -1,14 +1,14 @@
-import { markRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
-import { HttpService } from '@/core/http'
 import { AnalyticsService, logError } from '@/core/log'
 import { g } from '@/core/state'
 import { AppsyncDbService, forgetLastUser } from '@/core/sync'
-import { clsExchManager } from '@/exchange'
 import { SocketIoServiceService } from '@/feed'
+import { root } from '@/ui/stack'
+import { noticesScreen } from '../screen-names'
 import { subscribeAlerts } from './alert-hook'
-import { showFirstScreen } from './landing-page'
-import { startLoads } from './loads'
+import { navigatetoLandingPage } from './landing-page'
+import { openPrices, setExchangeRules } from './live-channels'
+import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
 import { notificationSubscription } from './push-topics'
 import type { LoginResponse } from './records'
@@ -24,14 +24,21 @@ export const reqId = ((now) =>
  * gets to a screen.
  */
 export async function openSession(reply: LoginResponse) {
+  if (await beginSession(reply)) await showFirstScreen()
+}
+
+/** True when the session stands: meanwhile the client may have left, or somebody else may have come. */
+export async function beginSession(reply: LoginResponse) {
   const token = reply.data?.access_token
-  if (!token) return toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
+  if (!token) {
+    toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
+    return false
+  }
   await setUserDetails(reply)
-  // Meanwhile the client may have left, or somebody else may have come.
-  if (g.User.sessionId !== token) return
-  InitiateSocketConnection(reply)
+  if (g.User.sessionId !== token) return false
+  await InitiateSocketConnection(reply)
   await bringLists()
-  if (g.User.sessionId === token) await showFirstScreen()
+  return g.User.sessionId === token
 }
 
 /** All that a session needs before its first screen, but for the lists. */
@@ -44,7 +51,8 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   if (g.User.sessionId !== sessionId) return
 
   g.mfAllowed = String(data.others?.facilities.MUTUALFUND) === '1'
-  await step('ExchManager', setExchangeRules)
+  await step('setExchangeRules', setExchangeRules)
+  await step('openPrices', openPrices)
   await step('rememberLogin', () => rememberLogin(data))
   if (g.User.sessionId !== sessionId) return
   g.User.logonSuccessFlag = true
@@ -58,11 +66,6 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   void AnalyticsService.init(g.loginType)
 }
 
-/** The order rules follow the rights in the user record, so each login and each guest gets new ones. */
-export function setExchangeRules() {
-  g.ExchManager = markRaw(new clsExchManager(HttpService, null))
-}
-
 /** A step may fail and be reported; the next ones go on. */
 async function step(method: string, work: () => unknown) {
   try {
@@ -74,7 +77,7 @@ async function step(method: string, work: () => unknown) {
 
 /** Orders and alerts of the session arrive over this socket. */
 export function InitiateSocketConnection({ data }: LoginResponse) {
-  void step('InitiateSocketConnection', () =>
+  return step('InitiateSocketConnection', () =>
     SocketIoServiceService.initSocket({
       jToken: data?.access_token ?? '',
       jRequestID: reqId,
@@ -93,4 +96,11 @@ async function bringLists() {
   const patience = new Promise((resolve) => setTimeout(resolve, hasLists ? 2_000 : 15_000))
   await Promise.race([AppsyncDbService.signingCognitoForTradingUser(), patience])
   g.watchlistSyncDone = true
+}
+
+/** What must be answered comes first: that screen goes on to the landing page itself. */
+async function showFirstScreen() {
+  const mustAnswer = g.isAddendumAndNoticeEnable && (await getAddendumAndNotices().catch(() => false))
+  if (mustAnswer) root(noticesScreen)
+  else await navigatetoLandingPage()
 }

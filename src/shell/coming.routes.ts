@@ -1,0 +1,58 @@
+import { clsConstants as c } from '@/core/constants'
+import { later, route, routeNames } from '@/ui/stack'
+import * as screens from './screen-names'
+
+/** Screens that menus, links and other screens open by name, and what they are called. */
+const titles: Record<string, string> = {
+  [c.C_S_PAGE_ROUTE_SIGNIN]: 'Sign in',
+  [c.C_S_PAGE_ROUTE_MPIN]: 'M-PIN',
+  [c.C_S_PAGE_ROUTE_TOTP]: 'Authenticator',
+  [c.C_S_PAGE_VERIFY_2FA]: 'Second factor',
+  [c.C_S_PAGE_ROUTE_REGISTER]: 'Registration',
+  [c.C_S_PAGE_ROUTE_FORGOT_PASSWORD]: 'Forgot password',
+  [c.C_S_PAGE_ROUTE_CHANGEPASSWORD]: 'Change password',
+  [c.C_S_PAGE_ROUTE_SETMPIN]: 'Set M-PIN',
+  [c.C_S_PAGE_ROUTE_CHANGEMPIN]: 'Change M-PIN',
+  [c.C_S_PAGE_ROUTE_FINGERPRINT_ENABLE]: 'Fingerprint login',
+  [c.C_S_PAGE_ROUTE_HOME]: 'Guest access',
+  [c.C_S_PAGE_ROUTE_WATCHLIST]: 'Watchlist',
+  [c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING]: 'Create watchlist',
+  [c.C_S_PAGE_ROUTE_MARKETMAIN]: 'Markets',
+  [c.C_S_PAGE_ROUTE_TRANSACTION]: 'Orders',
+  [c.C_S_PAGE_ROUTE_PORTFOLIO]: 'Portfolio',
+  [c.C_S_PAGE_ROUTE_SETTING]: 'Settings',
+  [screens.forgotMpinScreen]: 'Forgot M-PIN',
+  [screens.forgotUserIdScreen]: 'Forgot user ID',
+  [screens.linksScreen]: 'Links',
+  [screens.profileScreen]: 'Profile',
+  [screens.needHelpScreen]: 'Help',
+  [screens.branchListScreen]: 'Branches',
+  [screens.noticesScreen]: 'Notices',
+  [screens.apiTesterScreen]: 'API tester',
+  [screens.diagnosticsScreen]: 'Diagnostics',
+  [screens.hubScreen]: 'Notifications',
+  [screens.scripSearchScreen]: 'Search',
+  [screens.orderTicketScreen]: 'Order',
+  'addendum-and-notice-summary': 'Notices',
+  'create-watch-list-global': 'Shared watchlist',
+  edissummary: 'Authorise holdings',
+  fundsmain: 'Funds',
+  'iframe-container': 'Web page',
+  invitefriends: 'Invite friends',
+  managealerts: 'Price alerts',
+  messages: 'Messages',
+  'mf-mandate': 'Mutual fund mandates',
+  'order-cart': 'Order baskets',
+  'qr-scan': 'Scan QR code',
+  'sso-links': 'Other services',
+  'uatenvionment-setting': 'Server',
+}
+
+/**
+ * Announces a plain page for each of them that no folder has announced. Called once all folders have, so that a screen
+ * that exists always wins.
+ */
+export function announceComingScreens() {
+  const built = new Set(routeNames())
+  for (const [name, title] of Object.entries(titles)) if (!built.has(name)) route(name, later(title))
+}

@@ -1,0 +1,31 @@
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { app } from '@/platform/app'
+
+/** The server could not prove who it is. There is no way on from here but out of the app. */
+export class CertificateIssuePage extends Screen {
+  secondsLeft = 20
+  private stopCounting = () => {}
+
+  onWillEnter() {
+    AnalyticsService.setVisitedScreen('CERTIFICATE ISSUE')
+    void app.hideSplash().catch(() => undefined)
+    this.stopCounting = this.every(1000, this.tick)
+  }
+
+  tick() {
+    if (this.secondsLeft > 0) this.secondsLeft--
+    else this.exit()
+  }
+
+  exit() {
+    this.stopCounting()
+    void app.exit()
+  }
+
+  /** The back key leaves the app too. */
+  onBack() {
+    this.exit()
+    return true
+  }
+}

@@ -1,0 +1,51 @@
+import { CommonMethods } from '@/core/common'
+import { g } from '@/core/state'
+import { lifecycle } from '@/platform/lifecycle'
+import { go } from '@/ui/stack'
+
+/** What a shared watchlist's link carries, encrypted. */
+interface SharedLink {
+  data?: { sRedirectUrl?: string; nWatchListId?: string | number; [field: string]: unknown }
+}
+
+/** The one screen to which a link may lead: others would show whatever the link's author wants. */
+const linkedScreen = 'create-watch-list-global'
+
+/** The link that started the app comes before the configuration, which has the key to it. */
+let waiting: string | undefined
+let hasKey = false
+
+export function setUpDeepLinks() {
+  lifecycle.onLink((url) => {
+    if (hasKey) openLink(url)
+    else waiting = url
+  })
+}
+
+/** To be called when the configuration is there, and before the first screen is chosen. */
+export function openWaitingLink() {
+  hasKey = true
+  if (waiting) openLink(waiting)
+  waiting = undefined
+}
+
+/** Opens the shared watchlist at once, or keeps it for the moment when there is somebody who can see it. */
+export function openLink(url: string) {
+  const profile = readLink(url)?.data
+  if (profile?.sRedirectUrl?.replace(/^\//, '') !== linkedScreen) return
+  const isLoggedIn = g.User.OCToken !== ''
+  if (!isLoggedIn) g.deepLinkLoggedOutUser = true
+  g.deepLinkWatchListObj = { profile, url: linkedScreen }
+  if (isLoggedIn || g.User.isGuestUser) go(linkedScreen, { profile })
+}
+
+function readLink(url: string): SharedLink | undefined {
+  const at = url.lastIndexOf('data=')
+  if (at < 0) return undefined
+  try {
+    const text = CommonMethods.TripleDESDecrypt(decodeURIComponent(url.slice(at + 'data='.length)))
+    return JSON.parse(text) as SharedLink
+  } catch {
+    return undefined
+  }
+}

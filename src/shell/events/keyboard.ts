@@ -1,0 +1,27 @@
+import { g } from '@/core/state'
+import { keyboard } from '@/platform/keyboard'
+import { phoneKind } from '@/platform/runtime'
+
+let isViewPortSet = false
+
+/** Screens that make room for the keyboard hear of it on the bus; `isKeyBoardOpen` is true in both handlers. */
+export function setKeyboardListner() {
+  keyboard.onShow(() => {
+    g.isKeyBoardOpen = true
+    g.pubsub.publish('KEYBOARDSHOW')
+  })
+  keyboard.onHide(() => {
+    g.pubsub.publish('KEYBOARDHIDE')
+    g.isKeyBoardOpen = false
+    if (phoneKind !== 'android' || isViewPortSet) return
+    isViewPortSet = true
+    setTimeout(pinViewport, 300)
+  })
+}
+
+/** Keeps the page at its full height when the keyboard of an Android phone comes again. */
+function pinViewport() {
+  const size = `height=${innerHeight}, width=${innerWidth}`
+  const scale = 'initial-scale=1.0, minimum-scale=1.0, maximum-scale=1.0, user-scalable=no'
+  document.querySelector('meta[name=viewport]')?.setAttribute('content', `${size}, ${scale}`)
+}

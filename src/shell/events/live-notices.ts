@@ -1,0 +1,56 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
+import type { AlertMessage, OrderMessage } from '@/feed'
+import { clsTradingMethod } from '@/market'
+import { go } from '@/ui/stack'
+import { localTime } from '../session/local-time'
+
+/** Trades and alerts of the client who is logged in show up on whatever screen he is. */
+export function listenToLiveNotices() {
+  g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', (message: OrderMessage) => {
+    if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
+    if (Number(g.showTradeMessage) !== 1) return
+    notice('Real Time Trade Message', tradeText(message), () =>
+      go('recommendation', { orderNumber: message.OrderNumber }),
+    )
+  })
+  g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
+    if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return
+    if (Number(message.triggered) !== 1) return
+    notice('Alert Triggered', alertText(message), () => {
+      ParamService.notificationtype = 'ALERTS'
+      ParamService.alertmode = 'TRIGGERED'
+      go('recommendation')
+    })
+  })
+}
+
+const notice = (header: string, text: string, onView: () => void) =>
+  toastservice.showWithTwoButton(header, text, ['View', 'Dismiss'], 5000, onView)
+
+export function tradeText(trade: OrderMessage) {
+  // The socket sends the segment as text.
+  const exchange = clsTradingMethod.getExchangeName(Number(trade.Exchange))
+  const side = trade.Buy_Sell === '1' ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT
+  const words = [trade.TradeTime, exchange, side, trade.Symbol, trade.Series, trade.TradeQty].join(' ')
+  return `${words} @ ${priceOf(trade, exchange)} Order # ${trade.OrderNumber}`
+}
+
+const priceOf = ({ OrderPrice = 0 }: OrderMessage, exchange: string) =>
+  exchange === c.C_S_NSX_EXCHANGE_TEXT ? (OrderPrice / 1e7).toFixed(4) : (OrderPrice / 100).toFixed(2)
+
+const quantities = ['LASTTRADEDQUANTITY', 'BIDQUANTITY', 'OFFERQUANTITY']
+
+export function alertText({ condition, data, createDate }: AlertMessage) {
+  const { operand1, operator, operand2 } = condition[0]!
+  const value =
+    operand2.field !== 'USE_VALUE'
+      ? ''
+      : quantities.includes(operand1.field)
+        ? operand2.value
+        : clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
+  const [left, right] = [operand1, operand2].map(({ field }) => clsTradingMethod.getAlertType(field, value))
+  return `${data.symbol} ${left} ${operator} ${right}, created on ${localTime(createDate)}`
+}

@@ -1,0 +1,54 @@
+import { clsConstants } from '@/core/constants'
+import { logError } from '@/core/log'
+import { settings } from '@/core/settings'
+import { LocalStorageService } from '@/core/storage'
+import { root } from '@/ui/stack'
+import type { GuestUserRecord, SavedUserRecord } from '../session/records'
+import { isFromEarlierDay, lastLoginOf, loginRouteOf, savedUsers } from '../session/saved-users'
+import { readRecord } from '../session/stored-record'
+
+const alone = clsConstants.LOCAL_STORAGE_USER_DETAILS
+
+/** Where the person who holds the phone begins. Whatever is broken on the phone, there is always the sign-in. */
+export async function routeInitialize() {
+  try {
+    if (settings.isSingleSignOn) return root(clsConstants.C_S_PAGE_ROUTE_LOGIN)
+    const users = await savedUsers()
+    const latest = latestOf(users)
+    const candidate = latest ?? readRecord<SavedUserRecord>(await LocalStorageService.getItem(alone))
+    if (candidate) await beginDay(candidate)
+    const login = loginRouteOf(candidate)
+    if (login === clsConstants.C_S_PAGE_ROUTE_LOGIN && isGuest(candidate)) await resumeGuest(candidate)
+    else root(login)
+    // A guest who has become a client since is forgotten.
+    if (latest) await LocalStorageService.remove(alone)
+  } catch (error) {
+    logError('InitializePage', 'routeInitialize', error)
+    root(clsConstants.C_S_PAGE_ROUTE_LOGIN)
+  }
+}
+
+/** Of two who logged in at the same time, the one found later. */
+function latestOf(users: SavedUserRecord[]) {
+  const time = (user: SavedUserRecord) => lastLoginOf(user) ?? 0
+  return users.reduce<SavedUserRecord | undefined>(
+    (latest, user) => (latest && time(latest) > time(user) ? latest : user),
+    undefined,
+  )
+}
+
+/** The indices of an earlier day are loaded anew. */
+async function beginDay(user: SavedUserRecord) {
+  if (isFromEarlierDay(user))
+    await LocalStorageService.removeSelectKey(clsConstants.LOCAL_STORAGE_DOMESTIC_INDICES)
+}
+
+const isGuest = (record: object | undefined): record is GuestUserRecord =>
+  record !== undefined && 'guestMode' in record && record.guestMode === true
+
+/** The guest of the last time goes on without asking the gateway. */
+async function resumeGuest({ userId, access_token }: GuestUserRecord) {
+  const { becomeGuest, openGuestLandingPage } = await import('../session/guest-session')
+  await becomeGuest(userId, access_token)
+  await openGuestLandingPage()
+}

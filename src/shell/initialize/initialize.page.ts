@@ -1,0 +1,83 @@
+import { menuController } from '@ionic/vue'
+import { SqliteService } from '@/core/database'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { AppInitService } from '@/core/sync'
+import { settled } from '@/ui/stack'
+import { openWaitingLink } from '../events/deep-links'
+import { getReadyForSession, giveFreePrices } from '../session/free-stream'
+import { atMost } from '../start/at-most'
+import { hideSplash } from '../start/first-route'
+import { applySettings } from './app-config'
+import { versionNoCheck, warnOfOldWebView } from './app-update'
+import { getCacheRoutes, loadTabInfo } from './content-files'
+import { routeInitialize } from './first-screen'
+import { loadDescriptor } from './scrip-database'
+
+let hearsOfNewRoutes = false
+
+/**
+ * Shows the start picture until the configuration is there, and then opens the first screen: at once when the phone
+ * has kept a configuration, else when the gateway has sent one.
+ */
+export class InitializePage extends Screen {
+  /** It takes longer than usual: something should move. */
+  isSlow = false
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('INITIALIZE', 'INITIALIZE')
+    void menuController.enable(false)
+    void menuController.swipeGesture(false)
+    if (!hearsOfNewRoutes) g.pubsub.subscribe('CACHROUTERESET', getCacheRoutes)
+    hearsOfNewRoutes = true
+  }
+
+  async onWillEnter() {
+    this.after(1500, this.showProgress)
+    const isConfigured = await atMost(5000, AppInitService.initializeAppUsingSqlite())
+    if (isConfigured) this.setAppConfig()
+    const synced = AppInitService.initializeApp()
+    // On a bad line nobody waits for ever: the sign-in can be there before the configuration is.
+    const isInTime = isConfigured ? false : await atMost(20_000, synced)
+    if (!isConfigured) this.setAppConfig()
+    if (isInTime) return
+    await synced
+    this.setAppConfig(true)
+  }
+
+  showProgress() {
+    this.isSlow = true
+    hideSplash()
+  }
+
+  /** The first pass starts the app. A second one only brings what a sync has changed. */
+  setAppConfig(isSecondPass = false) {
+    applySettings()
+    g.pubsub.publish('MENU_SHOW_HIDE')
+    g.pubsub.publish('MENU_DYNAMIC')
+    if (!isSecondPass) void this.openFirstScreen()
+    void loadTabInfo()
+    void getCacheRoutes()
+    if (g.interceptorMode !== 'true') void SqliteService.removeCacheItems('interceptor')
+    if (!isSecondPass) void loadDescriptor()
+  }
+
+  async openFirstScreen() {
+    openWaitingLink()
+    if (!g.User.sessionId) giveFreePrices(g.User)
+    void this.warn()
+    if (g.isSdkMode) await (await import('../sso/sdk-login')).sdkLoginProcess()
+    else await routeInitialize()
+    await settled()
+    if (settings.hidesSplashAtOnce) hideSplash()
+    await getReadyForSession()
+  }
+
+  /** Opens over whatever screen is there by then. */
+  async warn() {
+    await warnOfOldWebView()
+    if (!g.isSdkMode) await versionNoCheck()
+  }
+}

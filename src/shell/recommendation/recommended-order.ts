@@ -1,0 +1,113 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+
+/** What a recommendation says of the order that it suggests. Prices are decimal texts, "" for none. */
+export interface Recommendation {
+  /** The mapped segment id, "$" and the token. */
+  scrip: string
+  price?: string
+  slprice?: string
+  sqprice?: string
+  recoId?: string
+  [field: string]: unknown
+}
+
+/** An order ticket filled as a recommendation suggests it and as the client's rights and preferences allow. */
+export function recommendedOrder(action: string, reco: Recommendation, scrip: clsScripDetail) {
+  const price = Number(reco.price) || 0
+  const isBuy = action === c.C_S_ORDER_BUY_TEXT
+  return Object.assign(new clsOrderEntryFormDetl(), {
+    buyQty: 1,
+    sellQty: 1,
+    orderQty: 1,
+    buySell: isBuy ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL,
+    [isBuy ? 'buyPrice' : 'sellPrice']: price,
+    ...typeAndLegs(reco, scrip),
+    orderPrice: price,
+    scripDetl: scrip,
+    pageSource: c.C_V_RECOMMENDATION_PAGE,
+    recoId: reco.recoId ?? '',
+  })
+}
+
+function typeAndLegs({ price = '', slprice = '', sqprice = '' }: Recommendation, scrip: clsScripDetail) {
+  const usual = preferredProduct(scrip)
+  const market = c.C_S_ORDER_REGULARLOT_MARKET_TEXT
+  const limit = c.C_S_ORDER_REGULARLOT_TEXT
+  if (slprice && !sqprice) {
+    return {
+      orderType: market,
+      recoSLprice: Number(slprice),
+      recoSQprice: 0,
+      productType: mayUse(c.C_S_PRODUCTTYPE_MP_TEXT) ? c.C_S_PRODUCTTYPE_MP_TEXT : usual,
+    }
+  }
+  if (slprice) {
+    return {
+      orderType: price && price !== '0' ? limit : market,
+      recoSLprice: Number(slprice),
+      recoSQprice: Number(sqprice),
+      productType: mayUse(c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT) ? c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT : usual,
+    }
+  }
+  const isCarried = usual === c.C_S_PRODUCTTYPE_DELIVERY_TEXT && contractExchanges.includes(exchangeOf(scrip))
+  return {
+    orderType: ['0', '0.00', ''].includes(price) ? market : limit,
+    recoSLprice: 0,
+    recoSQprice: 0,
+    productType: isCarried ? c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT : usual,
+  }
+}
+
+const contractExchanges: string[] = [
+  c.C_S_NSE_DERV_API,
+  c.C_S_BSE_DERV_API,
+  c.C_S_MCX_DERV_API,
+  c.C_S_ICEX_DERV_API,
+  c.C_S_NCDEX_DERV_API,
+]
+
+const segmentOf = ({ scripDet }: clsScripDetail) => Number(scripDet.MktSegId)
+const exchangeOf = (scrip: clsScripDetail) => clsTradingMethod.getApiExchangeName(segmentOf(scrip))
+
+/** The broker never puts these two first in the list. */
+const mayUse = (product: string) => g.User.productTypesList.indexOf(product) > 0
+
+/** What the client has chosen for the segment, else what the broker has, else the first that is offered. */
+function preferredProduct(scrip: clsScripDetail) {
+  const segment = segmentOf(scrip)
+  const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
+  const [first = ''] = granted ?? offered(scrip)
+  const { userPreference } = g.User
+  if (userPreference) return chosenProduct(userPreference.sExchange, segment) ?? first
+  const brokers = brokersProduct(segment) ?? first
+  const isShare = scrip.InstrumentName.toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT
+  const saysMargin = isShare && g.User.dynamicproductTypes.length > 0
+  return saysMargin && brokers === c.C_S_PRODUCTTYPE_INTRADAY_TEXT ? c.C_S_PRODUCTTYPE_MARGIN_TEXT : brokers
+}
+
+const offered = (scrip: clsScripDetail) =>
+  g.ExchManager.populateProductTypes(scrip.ExchangeName, segmentOf(scrip), false)
+
+interface ExchangeChoice {
+  marketSegmentId: number | string
+  productType?: string
+}
+
+function chosenProduct(text: string, segment: number) {
+  if (!text) return undefined
+  const choices = JSON.parse(text) as ExchangeChoice[]
+  const last = choices.findLast(({ marketSegmentId }) => Number(marketSegmentId) === segment)
+  return last && (last.productType || c.C_S_PRODUCTTYPE_INTRADAY_TEXT)
+}
+
+const brokersProduct = (segment: number) =>
+  Object.entries(settings.defaultProducts ?? {}).find(
+    ([exchange]) =>
+      g.User.exchangesList.includes(exchange) &&
+      clsTradingMethod.getMktSegFromApiExchangeName(exchange) === segment,
+  )?.[1]

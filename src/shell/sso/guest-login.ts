@@ -1,0 +1,87 @@
+import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { HttpService, isHttpFailure } from '@/core/http'
+import { d, g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { becomeGuest, rememberGuest } from '../session/guest-session'
+import type { GuestUserRecord, SavedUserRecord } from '../session/records'
+import { readRecord } from '../session/stored-record'
+
+export interface GuestReply {
+  status: string
+  code?: string
+  message?: string
+  result?: { message?: string }
+  data?: {
+    user_id?: string
+    access_token?: string
+    login_time?: string
+    /** Seen for the first time. */
+    isFreshGuestUser?: boolean
+    /** Given where the phone need not be asked for it. */
+    otp?: string
+  }
+}
+
+const record = clsConstants.LOCAL_STORAGE_USER_DETAILS
+const mustRegister = 'Please get registered to keep enjoying the app. Click here to register now!'
+export const refusedText = 'Unable to do registration. Kindly try after some time.'
+
+/** What every request about a guest carries. */
+export const guestRequest = () => ({
+  Type: 2,
+  deviceType: g.applicationType,
+  email: '',
+  groupId: '',
+  mobile: '',
+  pluginData: d.GetPluginDetails(),
+  templateId: g.User.guestTemplateId,
+  userId: '',
+  userType: 'G',
+})
+
+export const askGateway = (path: string, body: object) =>
+  HttpService.postJson<GuestReply>(
+    g.VirtualDirectory,
+    `${g.Authentication}${g.LocalComId}${g.versionId}/${path}`,
+    body,
+  )
+
+/** Nothing of a former guest stays. */
+export async function forgetGuest() {
+  await LocalStorageService.remove(record)
+  await LocalStorageService.setItem('PROFILE_PICTURE', '')
+}
+
+/** Logs a guest in with the token of the host app. */
+export async function doSSOGuestLogin(token: string) {
+  await forgetGuest()
+  const body = { ...guestRequest(), hashCode: '', isSDKLogin: true, token, login_type: 'TP_TOKEN' }
+  const reply = await askGateway('doSSOGuestLogin', body)
+  if (reply.status === 'success') return setGuestLoginData(reply)
+  const text = (reply.result?.message && reply.message) || refusedText
+  toastservice.showAtBottom(text)
+  throw text
+}
+
+/** Makes the guest's session, unless the phone belongs to somebody who has an account. */
+export async function setGuestLoginData(reply: GuestReply) {
+  const { user_id = '', access_token = '', isFreshGuestUser } = reply.data ?? {}
+  const known = isFreshGuestUser
+    ? undefined
+    : readRecord<GuestUserRecord | SavedUserRecord>(await LocalStorageService.getItem(record))
+  if (known && !('guestMode' in known)) {
+    toastservice.showAtBottom(mustRegister)
+    throw { message: mustRegister, errorCode: 'e-406' }
+  }
+  await becomeGuest(user_id, access_token)
+  if (known) toastservice.showAtBottom(reply.message ?? '')
+  else {
+    await rememberGuest(user_id.trim(), access_token)
+    if (!isFreshGuestUser) await LocalStorageService.remove(clsConstants.LOCAL_STORAGE_GLOBAL_PROFILE)
+  }
+  return reply
+}
+
+export const bodyOf = (error: unknown) =>
+  isHttpFailure(error) ? (error.error as Partial<GuestReply>) : undefined

@@ -1,0 +1,82 @@
+import { SdkCommunicationService as host } from '@/core/browser'
+import { logError } from '@/core/log'
+import { g } from '@/core/state'
+import { AppsyncDbService } from '@/core/sync'
+import { openGuestLandingPage } from '../session/guest-session'
+import { openLandingPageOfPhone } from '../session/landing-page'
+import type { LoginResponse } from '../session/records'
+import { atMost } from '../start/at-most'
+import type { GuestReply } from './guest-login'
+import * as SSOTokenService from './sso-token-service'
+
+/** What a host app hands over for a new login. */
+interface HandOver {
+  token?: string
+  user_id?: string
+  guest_user?: boolean
+}
+
+/**
+ * Inside a host app nobody signs in here: the host's token does, or the login that the host has kept since the last
+ * run. However it ends, the host is told; after a failure it is the host that goes on.
+ */
+export async function sdkLoginProcess() {
+  const { sessionResponce, guestUser, token } = host.persistentData
+  try {
+    if (!sessionResponce) await sdkLogin()
+    else if (guestUser) {
+      await SSOTokenService.setGuestLoginData(sessionResponce as GuestReply)
+      await routeGuestUserToWatchList()
+    } else {
+      const reply = sessionResponce as LoginResponse
+      await SSOTokenService.processLoginResponse(reply, { token, user_id: reply.data?.user_id ?? '' })
+      await showSession()
+    }
+  } catch (error) {
+    await loginFailed(error)
+  }
+}
+
+async function sdkLogin() {
+  const handOver = host.userConfig.encrypted_auth_data as HandOver | undefined
+  if (!handOver) return
+  await (handOver.guest_user ? sdkGuestUserLogin(handOver) : sdkRegisterUserLogin(handOver))
+}
+
+async function sdkGuestUserLogin({ token = '' }: HandOver) {
+  const reply = await SSOTokenService.doSSOGuestLogin(token)
+  const { user_id, login_time } = reply.data ?? {}
+  const userData = { user_name: user_id, user_id, login_time }
+  await host.loginResult('success', { token, sessionResponce: reply, guestUser: true, userData })
+  await routeGuestUserToWatchList()
+}
+
+async function sdkRegisterUserLogin({ token, user_id = '' }: HandOver) {
+  const reply = await SSOTokenService.login({ token, user_id })
+  // Refused, or declined because of a session elsewhere.
+  if (!reply.data?.access_token) throw reply.errorString || 'No session was opened.'
+  const { user_name, login_time } = reply.data
+  const userData = { user_name, user_id: reply.data.user_id, login_time }
+  await host.loginResult('success', { token, sessionResponce: reply, guestUser: false, userData })
+  await showSession()
+}
+
+async function showSession() {
+  if (!g.User.sessionId) throw 'No session was opened.'
+  host.isSDKLogin = true
+  await openLandingPageOfPhone()
+}
+
+/** A guest's lists come with the sync; a sync that fails must not leave him before an empty screen. */
+async function routeGuestUserToWatchList() {
+  host.isSDKLogin = true
+  for (const topic of ['MENU_SHOW_HIDE', 'MENU_FONT_ZOOM'] as const) g.pubsub.publish(topic)
+  await atMost(15_000, AppsyncDbService.signingCognitoForTradingUser())
+  await openGuestLandingPage()
+}
+
+async function loginFailed(error: unknown) {
+  logError('InitializePage', 'loginFailed', error)
+  host.isSDKLogin = false
+  await host.loginResult('fail', error)
+}

@@ -1,0 +1,91 @@
+import { clsConstants } from '@/core/constants'
+import { SqliteService } from '@/core/database'
+import { g } from '@/core/state'
+import { device } from '@/platform/device'
+import { checkServer } from '@/platform/health-check'
+import { keepAwake } from '@/platform/keep-awake'
+import { orientation } from '@/platform/orientation'
+import { phoneKind } from '@/platform/runtime'
+import { statusBar } from '@/platform/status-bar'
+import { setTextZoom } from '@/platform/text-zoom'
+import { root } from '@/ui/stack'
+import { backButtonEvent } from '../events/back-key'
+import { setUpDeepLinks } from '../events/deep-links'
+import { setKeyboardListner } from '../events/keyboard'
+import { listenToLiveNotices } from '../events/live-notices'
+import { checkNetwork } from '../events/network'
+import { registerTopicChangeHandler } from '../events/push-topics'
+import { listenToSessionExpiry } from '../events/session-expiry'
+import { atMost } from './at-most'
+import { setGeolocation, setIPAddress } from './device-details'
+import { agreeOnKey } from './handshake'
+import { hideSplash, openNetworkError, openStart } from './first-route'
+import { notificationPluginInitialize } from './notifications'
+import { setTheme } from './theme'
+
+/** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
+export async function SSLPinningCheck() {
+  const url = `${g.VirtualDirectory}${clsConstants.AUTHENTICATION}healthcheck`
+  const isGenuine = await checkServer(url).then(
+    () => true,
+    () => false,
+  )
+  if (isGenuine) await applicationStart()
+  else root('certificate-issue')
+}
+
+/** Prepares the phone, listens to it, and opens the first screen. */
+export async function applicationStart() {
+  await preparePhone()
+  if (phoneKind === 'ios') g.PlatformMode = 'ios'
+  g.applicationType = device.size === 'mobile' ? g.MOBILE : g.TABLET
+  listenToPhone()
+  listenToSessionExpiry()
+  listenToLiveNotices()
+  try {
+    await initAppOnNetworkAvailable()
+  } catch (error) {
+    hideSplash()
+    throw error
+  }
+}
+
+/** What a phone refuses here it goes without; only the database is waited for, because the configuration lies there. */
+async function preparePhone() {
+  const settled = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
+  settled.forEach((step) => step.catch(() => undefined))
+  await atMost(
+    5000,
+    openDatabase().catch(() => undefined),
+  )
+}
+
+async function openDatabase() {
+  await SqliteService.initializePlugin()
+  await SqliteService.seedDatabase()
+}
+
+/** Each of these stands alone: what one phone lacks must not cost it the rest. */
+function listenToPhone() {
+  const steps = [
+    registerTopicChangeHandler,
+    setTheme,
+    backButtonEvent,
+    setKeyboardListner,
+    setIPAddress,
+    setGeolocation,
+    setUpDeepLinks,
+  ]
+  for (const step of steps)
+    void Promise.resolve()
+      .then(step)
+      .catch(() => undefined)
+}
+
+/** Registered once per launch, as soon as there is a network. */
+async function initAppOnNetworkAvailable() {
+  if (!(await checkNetwork())) return openNetworkError()
+  void agreeOnKey()
+  await openStart()
+  notificationPluginInitialize().catch(() => undefined)
+}

@@ -1,0 +1,48 @@
+import { d } from '@/core/state'
+import { app } from '@/platform/app'
+import { device } from '@/platform/device'
+import { network } from '@/platform/network'
+import { currentPosition } from '@/platform/position'
+
+// What logins, orders and logs tell of the phone. Each query fills its own fields; one that fails leaves them as they
+// are, and nothing waits for any of them.
+
+export async function setDeviceDetails() {
+  const { name, model, manufacturer, platform, osVersion, webViewVersion } = await device.info()
+  d.DeviceSerialNo = name
+  d.DeviceModel = model
+  d.DeviceManufacturer = manufacturer
+  d.DevicePlatform = platform
+  d.DevicePlatformVersion = osVersion
+  d.DeviceWebViewVersion = webViewVersion
+}
+
+export async function setDeviceId() {
+  d.DeviceUDID = await device.id()
+}
+
+export async function setAppDetails() {
+  const { name, id, version, build } = await app.info()
+  d.AppName = name
+  d.AppPackageName = id
+  d.AppVersion = version
+  d.AppVersionCode = build
+}
+
+export async function setIPAddress() {
+  d.ipAddress = await network.address()
+}
+
+export async function setGeolocation() {
+  const { latitude, longitude } = await currentPosition()
+  d.GeoLocLatitude = latitude
+  d.GeoLocLongitude = longitude
+}
+
+let asked: Promise<'true'> | undefined
+
+/** Resolves when what a login must carry has been asked for. Asked once; later callers wait for the same answers. */
+export function pluginsInitialize(): Promise<'true'> {
+  asked ??= Promise.allSettled([setDeviceDetails(), setDeviceId(), setAppDetails()]).then(() => 'true')
+  return asked
+}

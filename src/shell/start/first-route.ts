@@ -1,0 +1,50 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants } from '@/core/constants'
+import { g } from '@/core/state'
+import { build } from '@/core/state/build'
+import { LocalStorageService } from '@/core/storage'
+import { app } from '@/platform/app'
+import { root } from '@/ui/stack'
+import { readRecord } from '../session/stored-record'
+
+/** A test build asks once for the server that it belongs to, and keeps the answer. */
+export const isUATEnvironment = build.environment === 'UAT'
+
+interface ChosenServer {
+  ComId: string
+  SubComId: string
+  LocalComId: string
+  SubLocalComId: string
+  /** Without the port. */
+  URL: string
+  /** "/", or ":" with the port and "/". */
+  PORT: string
+}
+
+export const hideSplash = () => void app.hideSplash().catch(() => undefined)
+
+export const openNetworkError = () => {
+  hideSplash()
+  root(clsConstants.C_S_PAGE_ROUTE_ERRORNETWORK)
+}
+
+/** The way into the app once there is a network: by way of the choice of a server in a test build that has none. */
+export async function openStart(isTestBuild = isUATEnvironment) {
+  g.IsUAT = isTestBuild
+  if (isTestBuild && !(await useChosenServer())) {
+    hideSplash()
+    return root('uatenvionment-setting')
+  }
+  ParamService.myParam = undefined
+  root(clsConstants.C_S_PAGE_ROUTE_INIT)
+}
+
+async function useChosenServer() {
+  const chosen = readRecord<ChosenServer>(await LocalStorageService.getItem('IS_UAT_SET'))
+  if (!chosen) return false
+  const { ComId, SubComId, LocalComId, SubLocalComId, URL, PORT } = chosen
+  const address = URL + PORT
+  Object.assign(g, { ComId, SubComId, LocalComId, SubLocalComId, URL, PORT })
+  Object.assign(g, { VirtualDirectory: address, URL_CDSSERVER: `${address}cds/` })
+  return true
+}
