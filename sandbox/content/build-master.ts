@@ -16,7 +16,7 @@ async function build(file: string, moment: number, seed: number): Promise<void> 
   database.run(masterTable.create)
   database.run('BEGIN')
   const insert = database.prepare(masterTable.insert)
-  for (const instrument of instruments.all) insert.run(masterValues(instrument))
+  instruments.all.forEach((instrument, at) => insert.run(masterValues(instrument, at)))
   insert.free()
   database.run('COMMIT')
   // Nobody may find half a file under the final name.

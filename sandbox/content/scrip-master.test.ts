@@ -38,18 +38,19 @@ test('the index that a phone builds finds what people type', async () => {
   const rows = ['RELIANCE', 'M&M', 'BANKNIFTY', 'BAJAJ-AUTO'].flatMap((symbol) =>
     instruments.bySymbol(symbol),
   )
-  for (const row of rows) database.run(masterTable.insert, masterValues(row))
+  rows.forEach((row, at) => database.run(masterTable.insert, masterValues(row, at)))
   // Phones have FTS4 and rewrite the first of each.
   const build = masterTable.executeAll ?? ''
   database.run(build.replace('FTS5', 'FTS4').replace(',content_rowid=id', '').replace('rowid', 'docid'))
   const find = (text: string) =>
     database.exec(
-      `SELECT s.sSymbol, s.sInstrumentName, s.nStrikePrice1 FROM scripsearch f JOIN scripmaster s ON s.id = f.docid
-       WHERE scripsearch MATCH ? ORDER BY s.id LIMIT 1`,
+      `SELECT sSymbol, sInstrumentName, nStrikePrice1
+       FROM (${masterTable.select} WHERE scripsearch MATCH ?) ORDER BY id LIMIT 1`,
       [text],
     )[0]?.values[0]
   expect(find('reli*')).toEqual(['RELIANCE', 'EQUITIES', ''])
   expect(find('m m*')).toEqual(['M&M', 'EQUITIES', ''])
   expect(find('bajaj auto*')).toEqual(['BAJAJ-AUTO', 'EQUITIES', ''])
+  expect(find('reliance opt*')?.[1]).toBe('OPTSTK')
   expect(find('banknifty 48000 ce*')).toEqual(['BANKNIFTY', 'OPTIDX', '48000.00'])
 })

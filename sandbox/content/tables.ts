@@ -140,23 +140,45 @@ const buildIndex = [
   'INSERT INTO scripsearch(rowid, search) SELECT id, search FROM scripmaster;',
 ].join(' ')
 
-const master = describe(
+export const masterTable = describe(
   'scripmaster',
-  Object.fromEntries([...masterColumns.map((name) => [name, kindOf(name)]), ['search', 'TEXT']]),
-  { batchsize: 1000, executeAll: buildIndex },
+  {
+    id: 'INTEGER PRIMARY KEY',
+    ...Object.fromEntries(masterColumns.map((name) => [name, kindOf(name)])),
+    search: 'TEXT',
+  },
+  {
+    select: 'SELECT scripmaster.* FROM scripsearch JOIN scripmaster ON scripmaster.id = scripsearch.rowid',
+    batchsize: 1000,
+    executeAll: buildIndex,
+  },
 )
 
-export const masterTable: TableDescriptor = {
-  ...master,
-  create: master.create.replace('(', '(id INTEGER PRIMARY KEY, '),
+/** Every word by which a client may look for this instrument. */
+function searchText(row: Instrument): string {
+  const [name = ''] = row.sDerivitiveDesc.split('--')
+  const kind = row.sInstrumentName
+  return [
+    row.sSymbol,
+    name,
+    row.sSeries,
+    row.nExpiryDate1,
+    row.nExpiryDate1.slice(2, 5),
+    row.nStrikePrice1 && Number(row.nStrikePrice1),
+    row.sOptionType,
+    kind,
+    /^(FUT|OPT)/.exec(kind)?.[0],
+    /COM$|OPTFUT/.test(kind) && 'COMMDTY',
+    /CUR$/.test(kind) && 'CURNCY',
+    row.sExchange,
+  ]
+    .filter(Boolean)
+    .join(' ')
 }
 
-/** What a client may type to find this instrument. */
-const searchText = ({ sDerivitiveDesc, sInstrumentName, sExchange }: Instrument) =>
-  `${sDerivitiveDesc.replace('--', ' ')} ${sInstrumentName} ${sExchange}`
-
 /** One row, in the order of the insert statement. */
-export const masterValues = (instrument: Instrument): (string | number)[] => [
+export const masterValues = (instrument: Instrument, id: number): (string | number)[] => [
+  id + 1,
   ...masterColumns.map((name) => instrument[name]),
   searchText(instrument),
 ]
