@@ -12,14 +12,11 @@ test('every table of the descriptor can be made, filled, emptied and dropped', a
   for (const table of descriptor('20250627-1')) {
     database.run(table.create)
     const columns = /\((.*)\) VALUES/.exec(table.insert)?.[1]?.split(', ') ?? []
-    for (let i = 0; i < 2; i++)
-      database.run(
-        table.insert,
-        columns.map(() => 'same'),
-      )
-    const rows = database.exec(table.select)[0]?.values
+    const row = columns.map(() => 1)
+    database.run(table.insert, row)
+    database.run(table.insert, row)
     // A second row with the same key takes the first one's place.
-    if (table.table !== 'scripmaster') expect(rows, table.table).toHaveLength(1)
+    expect(database.exec(`SELECT count(*) FROM ${table.table}`)[0]?.values, table.table).toEqual([[1]])
     for (const statement of [
       table.deleteTenantWatchlist,
       table.deleteUserWatchlist,

@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url'
 import { clock, DAY } from '../clock'
 import { instruments } from '../market/instruments'
 import { practiceSeed } from '../random'
-import { masterTable } from './tables'
+import { masterTable, masterValues } from './tables'
 
 const folder = fileURLToPath(new URL('../../.practice/master/', import.meta.url))
 const builder = fileURLToPath(new URL('./build-master.ts', import.meta.url))
@@ -21,13 +21,15 @@ let current: (Build & { day: string }) | undefined
 /** Sets a build apart that was asked for although nothing had changed. */
 let again = ''
 
-/** Tells two masters of one day apart: other instruments, or the same in other columns. */
+/** Tells two masters of one day apart: by all their instruments, and by the whole rows of some. */
 function fingerprint(): string {
   const hash = createHash('sha1').update(masterTable.create)
-  let line = ''
-  for (const { nToken, sDerivitiveDesc, nRegularLot } of instruments.all)
-    line += `${nToken}${sDerivitiveDesc}${nRegularLot}`
-  return hash.update(line).digest('hex').slice(0, 6)
+  let tokens = ''
+  instruments.all.forEach((instrument, at) => {
+    tokens += `${instrument.nToken} `
+    if (at % 500 === 0) hash.update(JSON.stringify(masterValues(instrument, at)))
+  })
+  return hash.update(tokens).digest('hex').slice(0, 6)
 }
 
 /** Writes the database in another process, so that this one goes on answering meanwhile. */
