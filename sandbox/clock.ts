@@ -92,6 +92,24 @@ export function contractDay(moment: number): string {
   return `${String(day).padStart(2, '0')}${MONTHS[month - 1]}${year}`
 }
 
+const monthNames = MONTHS.map((month) => `${month[0]}${month.slice(1).toLowerCase()}`)
+
+/** "27-Jun-2025" */
+export function spelledDay(moment: number): string {
+  const { year, month, day } = indianTime(moment)
+  return `${String(day).padStart(2, '0')}-${monthNames[month - 1]}-${year}`
+}
+
+/** The beginning of a day that somebody wrote with the day first, "27-Jun-2025" or "27-6-2025"; else nothing. */
+export function momentOfDay(text: string): number | undefined {
+  const [, day = '', name = '', year] =
+    /^(\d{1,2})[-/](\d{1,2}|[A-Za-z]{3})[-/](\d{4})$/.exec(text.trim()) ?? []
+  const month = Number(name) || monthNames.findIndex((one) => one.toLowerCase() === name.toLowerCase()) + 1
+  return year && month
+    ? momentOf(`${year}-${String(month).padStart(2, '0')}-${day.padStart(2, '0')}`)
+    : undefined
+}
+
 /** Exchanges count seconds of the wall clock, and their count begins in 1980. */
 export const secondsSince1980 = (moment: number): number =>
   Math.floor((moment + INDIA - Date.UTC(1980, 0, 1)) / 1000)

@@ -2,6 +2,7 @@ import { place, cancel, type Draft } from '../exchange/book'
 import { placeWithExits } from '../exchange/families'
 import { newPosition } from '../exchange/ledger'
 import { restartNumbers } from '../exchange/numbers'
+import { forgetPayments } from '../exchange/payments'
 import { orderSip } from '../exchange/sips'
 import { placeStanding } from '../exchange/standing-orders'
 import { syncId, TENANT } from '../gateway/tenant'
@@ -12,7 +13,9 @@ import { indices } from '../market/indices'
 import { prices } from '../market/prices'
 import { segments, type Segment } from '../market/segments'
 import { clients, newClient, type Client } from './client'
-import { fundLists, schemes } from './fund-lists'
+import { schemes } from '../corporate/schemes'
+import { fundLists } from './fund-lists'
+import { invest } from './practice-funds'
 import { EVERYBODY, preferences, watchlists, type Scrip } from './documents'
 
 const PASSWORD = 'Practice@1'
@@ -223,6 +226,7 @@ export function resetClients(): void {
   watchlists.clear()
   preferences.clear()
   restartNumbers()
+  forgetPayments()
   fundLists.reset()
   addGlobalLists()
   const asha = clients.add(
@@ -268,6 +272,7 @@ export function resetClients(): void {
     ),
   )
   addWatchlists(asha)
-  fundLists.add(asha.userId, 'MY FUNDS', schemes.slice(2, 7))
+  fundLists.add(asha.userId, 'MY FUNDS', schemes.filter(({ option }) => option === 'G').slice(2, 7))
   trade(asha)
+  invest(asha)
 }

@@ -5,6 +5,7 @@ import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { accept, tryFill } from './book'
 import { paise } from './contract-value'
+import { settleFunds } from './fund-orders'
 import { gainOf, isDelivery } from './funds'
 import { isSame, netQuantity, newPosition, totalOf, type Ledger, type Position } from './ledger'
 import { tryMultileg } from './multileg'
@@ -47,6 +48,7 @@ export function beginDay(): void {
     for (const order of waiting) accept(client, Object.assign(order, { instrument: today(order.instrument) }))
     sendStanding(client)
     runSips(client)
+    settleFunds(ledger)
   }
 }
 

@@ -1,5 +1,7 @@
 import type { Instrument } from '../market/instrument'
 import { valueOf } from './contract-value'
+import type { Bid } from './bids'
+import { emptyFundAccount, type FundAccount } from './fund-account'
 import type { Order, Side, Trade } from './order'
 import type { Movement } from './movements'
 import type { MultilegOrder } from './multileg'
@@ -80,6 +82,9 @@ export interface Ledger {
   standing: StandingOrder[]
   multileg: MultilegOrder[]
   sips: Sip[]
+  /** Bids for new shares. */
+  bids: Bid[]
+  funds: FundAccount
 }
 
 export const emptyLedger = (cash: number): Ledger => ({
@@ -95,6 +100,8 @@ export const emptyLedger = (cash: number): Ledger => ({
   standing: [],
   multileg: [],
   sips: [],
+  bids: [],
+  funds: emptyFundAccount(),
 })
 
 /** The master is made anew every day, so records of one instrument are told by their numbers. */

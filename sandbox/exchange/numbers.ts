@@ -7,6 +7,13 @@ const starts = {
   gtd: 700,
   sip: 300,
   movement: 90_000,
+  fund: 4_500_000,
+  folio: 910_000,
+  bid: 700_000,
+  cart: 40,
+  alert: 600,
+  payment: 10_000,
+  authorisation: 30_000,
 }
 type Kind = keyof typeof starts
 

@@ -1,7 +1,9 @@
 import type { Client } from '../../accounts/client'
-import { fundLists, schemes, type FundList, type Scheme } from '../../accounts/fund-lists'
+import { fundLists, type FundList } from '../../accounts/fund-lists'
+import { findScheme, type Scheme } from '../../corporate/schemes'
 import { Refusal } from '../../http/router'
 import { fieldsOf, listOf, refusal, success, textOf } from '../gateway'
+import { priced } from './fund-rows'
 import { trading } from './requests'
 
 const LONGEST = 10
@@ -11,7 +13,7 @@ const rowOf = ({ id, owner, name, schemes: content }: FundList) => ({
   profile_name: name,
   is_system_profile: owner ? 'N' : 'Y',
   is_default: owner ? 'N' : 'Y',
-  scheme_list: content.map(({ scheme_code, exchange_code }) => ({ scheme_code, exchange_code })),
+  scheme_list: content.map(priced).map(({ scheme_code, exchange_code }) => ({ scheme_code, exchange_code })),
 })
 
 function find(id: string | undefined, { userId }: Client, toChange = true): FundList {
@@ -21,10 +23,8 @@ function find(id: string | undefined, { userId }: Client, toChange = true): Fund
   return list
 }
 
-function schemesOf(value: unknown): Scheme[] {
-  const codes = new Set(listOf(value).map((one) => textOf(fieldsOf(one).scheme_code)))
-  return schemes.filter(({ scheme_code }) => codes.has(scheme_code))
-}
+const schemesOf = (value: unknown): Scheme[] =>
+  listOf(value).flatMap((one) => findScheme(textOf(fieldsOf(one).scheme_code)) ?? [])
 
 export const routes = [
   trading('GET', 'v1/mutualfund/profile/list', (_call, { userId }) =>
@@ -34,7 +34,7 @@ export const routes = [
     }),
   ),
   trading('GET', 'v1/mutualfund/profile/details', ({ query }, client) =>
-    success(find(query.ProfileId, client, false).schemes),
+    success(find(query.ProfileId, client, false).schemes.map(priced)),
   ),
   /** Makes a list, adds to one ("A") or replaces what is in it ("R"). */
   trading('POST', 'v1/mutualfund/profile/create', ({ body }, client) => {
