@@ -75,7 +75,12 @@ export type MFSIPSchemeRow = {
 
 /** The distributors that the client may name in an order. */
 export type EUINMaster = {
-  euin_client_detail?: { sEUINCode: string; sAMCCode: string; nExchangeCode: number; bDefault: boolean }[]
+  euin_client_detail?: {
+    sEUINCode: string
+    sAMCCode: string
+    nExchangeCode: number
+    bDefault: number | boolean
+  }[]
   /** "1", "2" or "3": how the order entry offers them. */
   euin_broker_detail?: { sParamValue: string }[]
 }

@@ -53,7 +53,7 @@ export type BankAccount = {
   /** 0: every product. */
   nProductCode: number
   bDefault: number | boolean
-  bWithdrawAllowed: boolean
+  bWithdrawAllowed: number | boolean
 }
 
 export type DefaultBank = { sBankId: string; sCustomerId: string; sAccountNo: string }
