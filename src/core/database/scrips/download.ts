@@ -1,0 +1,65 @@
+import { clsConstants as c } from '@/core/constants'
+import { settings } from '@/core/settings'
+import { g, type TableDescriptor } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { sqlite } from '@/platform/sqlite'
+import { openDatabase, scripDB } from '../connections'
+import { getTableInfo } from '../tables'
+import { indexScript, placesTable } from './index-script'
+
+/** The scrip master on the phone is whole, index and all. */
+let isReady = false
+let load: Promise<boolean> | undefined
+let hasChecked = false
+
+/** Decided anew for each question: the server can switch the phone's scrip master off and on. */
+export const answersFromPhone = () => isReady && g.sqliteMode === 'true'
+
+/**
+ * Brings the scrip master up to the build that the server has announced. False when that failed; then the gateway
+ * goes on answering, or the old build does. Whoever asks during a load waits for the same one.
+ */
+export function getDBFromURL(): Promise<boolean> {
+  hasChecked = true
+  return (load ??= bringUpToDate().finally(() => (load = undefined)))
+}
+
+/** After a failed load. The first check after the start needs no reminder, and only it knows the server's build. */
+export async function restartScripOnboard(state: string) {
+  if (state === c.SCRIP_ONBOARD_FAILED && hasChecked) void getDBFromURL()
+}
+
+async function bringUpToDate() {
+  if (g.sqliteMode !== 'true') return true
+  try {
+    await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_INPROGRESS)
+    const info = getTableInfo('scripmaster')
+    const installed = await LocalStorageService.getItem<string | number>(c.SCRIP_ONBOARD_DATE)
+    isReady = await hasWholeMaster()
+    if (isReady) g.dbBuildVersion = String(installed)
+    if (!isReady || String(installed) !== String(info.dbBuildVersion)) await install(info)
+    return true
+  } catch (error) {
+    console.error('Error: getDBFromURL() > ', error)
+    await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED)
+    // A download that failed has left the old master alone.
+    isReady = await hasWholeMaster().catch(() => false)
+    return false
+  }
+}
+
+/** Opening would create an empty one. */
+async function hasWholeMaster() {
+  return (await sqlite.exists(scripDB)) && (await openDatabase(scripDB)).hasTable(placesTable)
+}
+
+/** The build counts as installed once its index is there: a load that is cut off begins anew at the next start. */
+async function install(info: TableDescriptor) {
+  isReady = false
+  await sqlite.install(scripDB, `${settings.scripDatabaseServer}SM.zip`)
+  await (await openDatabase(scripDB)).execute(indexScript(info))
+  const build = info.dbBuildVersion as string | number
+  await LocalStorageService.setItem(c.SCRIP_ONBOARD_DATE, build)
+  g.dbBuildVersion = String(build)
+  isReady = true
+}

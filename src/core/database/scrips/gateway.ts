@@ -1,0 +1,48 @@
+import { HttpService } from '@/core/http'
+import type { ScripMasterRow } from '@/core/records'
+import { g } from '@/core/state'
+import type { ScripQuery, ScripRequest } from './queries'
+import type { ExpiryBucket, OptionAggregation } from './rows'
+
+interface SearchReply {
+  status?: unknown
+  result?: {
+    hits?: { hits?: { _source: ScripMasterRow }[] }
+    aggregations?: { optsym?: { buckets?: OptionAggregation[] } }
+  }
+}
+
+interface ListReply {
+  status?: unknown
+  result?: ScripMasterRow[]
+}
+
+export type GatewayAnswer = ScripMasterRow[] | ExpiryBucket[] | { aggregations: OptionAggregation[] }
+
+/** The gateway's answer to a query; rejects when there is none. The text in `urlpath` is encoded already. */
+export async function askGateway(
+  query: ScripQuery,
+  { urlpath, reqbody }: ScripRequest,
+): Promise<GatewayAnswer> {
+  if (query === 'getScripLookUpSeg' || !(urlpath || reqbody)) return []
+  const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/${query}`
+  if (!urlpath) {
+    const { status, result } = await HttpService.postJson<ListReply>(g.VirtualDirectory, path, reqbody)
+    return status && Array.isArray(result) ? result : []
+  }
+  const { status, result } = await HttpService.getJson<SearchReply>(g.VirtualDirectory, `${path}/${urlpath}`)
+  if (!status || !result?.hits) return []
+  const aggregations = result.aggregations?.optsym?.buckets ?? []
+  if (query === 'getDistinctExpiry') return aggregations.length ? { aggregations } : []
+  if (query === 'getDistinctExpirybyToken') return expiriesOf(aggregations[0])
+  return (result.hits.hits ?? []).map(({ _source }) => _source)
+}
+
+const expiriesOf = (underlying?: OptionAggregation): ExpiryBucket[] =>
+  (underlying?.optexp.buckets ?? []).map((bucket, i) =>
+    i ? bucket : { ...bucket, sSymbol: underlying!.key.symbol },
+  )
+
+/** The same; without an answer an empty list. */
+export const getScripbyHttp = (query: ScripQuery, request: ScripRequest): Promise<GatewayAnswer> =>
+  askGateway(query, request).catch(() => [])

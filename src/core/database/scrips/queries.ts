@@ -1,0 +1,116 @@
+import type { ScripMasterRow } from '@/core/records'
+import { clsTradingMethod } from '@/market'
+import { answersFromPhone } from './download'
+import { askGateway, type GatewayAnswer } from './gateway'
+import { onPhone } from './phone'
+import { getSortedScrips } from './ranking'
+import {
+  finished,
+  type ExpiryBucket,
+  type OptionAggregation,
+  type OptionExpiryRow,
+  type ScripRow,
+} from './rows'
+
+type Numeric = number | string
+
+/** What a query is asked with: values for the scrip master on the phone, and the same question for the gateway. */
+export interface ScripRequest {
+  /** In capitals; a screen may put one scope behind it: "RELI EQUITIES". */
+  sSearchText?: string
+  /** Further filters: "OPT*", or an exchange and a scope, "MCX FUT". */
+  otherParam?: string
+  /** How many hits to skip. */
+  pageNo?: number
+  /** How many are wanted. */
+  recordTo?: number
+  /** The sum of the mapped ids of the segments that hits may come from; -1 for all. */
+  viewAllowed?: Numeric
+  /** Leaves indices out. */
+  removeIndex?: boolean
+  sSymbol?: string
+  /** An instrument, or how its name begins: "FUT". */
+  sInstrumentName?: string
+  nExpiryDate1?: string
+  nAssetToken?: Numeric
+  sISINCode?: string
+  /** `mkt` is the gateway's name of the segment. */
+  scrips?: readonly { mkt: string; token: Numeric }[]
+  /** The end of the gateway's address, its texts percent-encoded. */
+  urlpath?: string
+  /** For the queries that send a body instead. */
+  reqbody?: object
+}
+
+interface Answers {
+  getScripLookUp: ScripMasterRow[]
+  getScripLookUpSeg: ScripMasterRow[]
+  getDistinctExpiry: OptionExpiryRow[]
+  getDistinctExpirybyToken: ExpiryBucket[]
+  getScripFromInstrumentAndExchange: ScripMasterRow[]
+  getScripFromInstandExchange: ScripMasterRow[]
+  getScripbyISIN: ScripMasterRow[]
+  getScripbyAssetToken: ScripMasterRow[]
+  getScripbytokenandMktSegId: ScripMasterRow[]
+}
+export type ScripQuery = keyof Answers
+export type ScripQueries = { [Q in ScripQuery]: (request: ScripRequest) => Promise<Answers[Q]> }
+
+type RowQuery = Exclude<ScripQuery, 'getDistinctExpiry' | 'getDistinctExpirybyToken'>
+
+/**
+ * Instruments by one of the queries. The phone answers while it has the whole scrip master, else the gateway. Nothing
+ * found and no answer are the same empty list, but for the scrips of a list: "they are gone" must not be said of
+ * scrips that nobody could look up.
+ */
+export async function getScrips(
+  query: 'getDistinctExpiry',
+  request: ScripRequest,
+): Promise<OptionExpiryRow[] | { aggregations: OptionAggregation[] }>
+export async function getScrips(
+  query: 'getDistinctExpirybyToken',
+  request: ScripRequest,
+): Promise<ExpiryBucket[]>
+export async function getScrips(query: RowQuery, request: ScripRequest): Promise<ScripRow[]>
+export async function getScrips(query: ScripQuery, request: ScripRequest) {
+  try {
+    const answer = await ask(query, request)
+    return isExpiries(query) ? answer : inOrder(query, request, (answer as ScripMasterRow[]).map(finished))
+  } catch (error) {
+    if (query === 'getScripbytokenandMktSegId') throw error
+    console.error(`${query} had no answer:`, error)
+    return []
+  }
+}
+
+const isExpiries = (query: ScripQuery) =>
+  query === 'getDistinctExpiry' || query === 'getDistinctExpirybyToken'
+
+async function ask(query: ScripQuery, request: ScripRequest): Promise<GatewayAnswer | OptionExpiryRow[]> {
+  if (answersFromPhone()) {
+    try {
+      return await onPhone[query](request)
+    } catch (error) {
+      // A new master may be taking the place of this one just now.
+      console.error(`${query} is left to the gateway:`, error)
+    }
+  }
+  return askGateway(query, request)
+}
+
+/** Whoever takes the first of the rows, or pairs them, counts on their order. */
+function inOrder(query: ScripQuery, request: ScripRequest, rows: ScripRow[]) {
+  if (query === 'getScripLookUp') return rows
+  if (query === 'getScripbytokenandMktSegId') return asNamed(request, rows)
+  return getSortedScrips(rows, request.sSymbol ?? '')
+}
+
+/** One row for each scrip, in the order of the request. */
+function asNamed({ scrips = [] }: ScripRequest, rows: ScripRow[]) {
+  const found = new Map(rows.map((row) => [`${row.nMarketSegmentId}_${row.nToken}`, row]))
+  const keys = scrips.map(({ mkt, token }) => {
+    const segment = clsTradingMethod.getMktSegFromApiExchangeName(mkt)
+    return `${clsTradingMethod.getMappedMarketSegmentId(segment)}_${token}`
+  })
+  return [...new Set(keys)].flatMap((key) => found.get(key) ?? [])
+}
