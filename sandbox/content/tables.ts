@@ -1,4 +1,5 @@
 import type { Instrument } from '../market/instrument'
+import { searchText } from '../market/search-text'
 
 /** One table as the phone creates it; all but the versions are statements. */
 export interface TableDescriptor {
@@ -153,28 +154,6 @@ export const masterTable = describe(
     executeAll: buildIndex,
   },
 )
-
-/** Every word by which a client may look for this instrument. */
-function searchText(row: Instrument): string {
-  const [name = ''] = row.sDerivitiveDesc.split('--')
-  const kind = row.sInstrumentName
-  return [
-    row.sSymbol,
-    name,
-    row.sSeries,
-    row.nExpiryDate1,
-    row.nExpiryDate1.slice(2, 5),
-    row.nStrikePrice1 && Number(row.nStrikePrice1),
-    row.sOptionType,
-    kind,
-    /^(FUT|OPT)/.exec(kind)?.[0],
-    /COM$|OPTFUT/.test(kind) && 'COMMDTY',
-    /CUR$/.test(kind) && 'CURNCY',
-    row.sExchange,
-  ]
-    .filter(Boolean)
-    .join(' ')
-}
 
 /** One row, in the order of the insert statement. */
 export const masterValues = (instrument: Instrument, id: number): (string | number)[] => [

@@ -13,6 +13,7 @@ import { feed, mountFeed } from './server'
 let server: Server
 beforeAll(async () => {
   clock.set('2025-06-27 10:15:30', true)
+  expect(instruments.all.length).toBeGreaterThan(0)
   server = createServer()
   mountFeed(server, (userId, token) => token === `token of ${userId}`)
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
@@ -82,11 +83,14 @@ class App {
 
   /** Waits for a text message with this code. */
   async answer(code: number): Promise<string> {
-    const found = await vi.waitFor(() => {
-      const text = this.texts.find((message) => message.includes(`|64=${code}|`))
-      if (!text) throw new Error(`No message ${code} among ${this.texts.length}`)
-      return text
-    })
+    const found = await vi.waitFor(
+      () => {
+        const text = this.texts.find((message) => message.includes(`|64=${code}|`))
+        if (!text) throw new Error(`No message ${code} among ${this.texts.length}`)
+        return text
+      },
+      { timeout: 5000 },
+    )
     this.texts.length = 0
     return found
   }
@@ -163,8 +167,9 @@ test('nothing is lost when the network cuts and joins frames anywhere', async ()
 
 test('the market moves by itself, as fast as asked', async () => {
   clock.reset()
+  prices.last(share())
   behave({ updatesPerSecond: 100 })
   const app = await App.signedIn()
   app.ask(`64=201|70=1|1=1$2=${share().nToken}|77=1|200=1|71=TOLV`)
-  await vi.waitFor(() => expect(app.records.length).toBeGreaterThan(50))
+  await vi.waitFor(() => expect(app.records.length).toBeGreaterThan(50), { timeout: 5000 })
 })

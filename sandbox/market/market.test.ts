@@ -122,6 +122,7 @@ test.each([
   ['m&m', 'M&M EQ'],
   ['RELI FUT', 'RELIANCE 29JUL2025 FUT'],
   ['banknifty 48000 ce', 'BANKNIFTY 29JUL2025 48000.00 CE'],
+  ['nifty jul fut', 'NIFTY 29JUL2025 FUT'],
   ['GOLD COMMDTY', 'GOLD 04JUL2025 FUT'],
   ['usdinr', 'USDINR 27JUN2025 FUT'],
   ['', undefined],

@@ -1,5 +1,6 @@
 import type { Instrument } from './instrument'
 import { instruments } from './instruments'
+import { searchText } from './search-text'
 
 export interface Search {
   /** What somebody typed; words after the first may also name a kind of instrument or an exchange. */
@@ -73,7 +74,7 @@ function entries(): Entry[] {
     .map((row) => ({
       row,
       kind: place(kinds, row.sInstrumentName),
-      words: ` ${wordsOf(`${row.sDerivitiveDesc} ${row.sInstrumentName} ${row.sExchange}`).join(' ')} `,
+      words: ` ${wordsOf(searchText(row)).join(' ')} `,
     }))
   return index
 }
