@@ -22,11 +22,3 @@ export function moveByArrows(event: KeyboardEvent) {
   next.focus()
   next.click()
 }
-
-/** Scrolls a strip sideways, and nothing else, until one of its buttons stands in the middle. */
-export function bringIntoView(strip: HTMLElement, button: Element | null, behavior: ScrollBehavior) {
-  if (!button || strip.scrollWidth <= strip.clientWidth) return
-  const [place, room] = [button.getBoundingClientRect(), strip.getBoundingClientRect()]
-  const left = strip.scrollLeft + place.left - room.left - (room.width - place.width) / 2
-  strip.scrollTo({ left, behavior })
-}

@@ -1,0 +1,90 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { createApp, h, nextTick, reactive, type Component } from 'vue'
+import { CodeBoxes, failed, Field, Keypad, loading, Price, ready, SwipeToConfirm, WhenLoaded } from '.'
+
+/** A piece in a page whose properties can be changed. */
+function show(piece: unknown, given: Record<string, unknown>, slots = {}) {
+  const props = reactive(given)
+  const place = document.body.appendChild(document.createElement('div'))
+  createApp({ render: () => h(piece as Component, { ...props }, slots) }).mount(place)
+  return { props, place, text: () => place.textContent?.replace(/\s/g, '') }
+}
+
+test('a tick tints the price for 300 ms; the first price is no tick', async () => {
+  vi.useFakeTimers()
+  const { props, place } = show(Price, { value: '0.00' })
+  const tints: string[] = []
+  for (const value of ['1,010.00', '1,010.05', '999.95', '999.95']) {
+    props.value = value
+    await nextTick()
+    tints.push(place.querySelector('span')!.className.split(' ')[1]!)
+  }
+  expect(tints).toEqual(['nochange-bg', 'uptrend-bg', 'downtrend-bg', 'downtrend-bg'])
+  vi.advanceTimersByTime(300)
+  await nextTick()
+  expect(place.querySelector('.nochange-bg')).toBeTruthy()
+  vi.useRealTimers()
+})
+
+const orders = ready(['A', 'B'])
+test.each([
+  [loading<string[]>(), 'grey rows'],
+  [orders, 'A, B'],
+  [loading(orders), 'A, B'],
+  [failed('Not loaded.', orders)(), 'Not loaded. Try again A, B'],
+  [failed<string[]>('Not loaded.')(), 'Not loaded. Try again'],
+  [ready<string[]>([]), 'No orders'],
+  [loading(ready<string[]>([])), 'grey rows'],
+  // Nobody knows whether there are none.
+  [failed('Not loaded.', ready<string[]>([]))(), 'Not loaded. Try again'],
+])('%o shows "%s"', (value, shown) => {
+  const slots = { default: ({ data }: { data: string[] }) => data.join(', '), loading: () => 'grey rows' }
+  const { text } = show(WhenLoaded, { value, empty: 'No orders', onRetry: () => {} }, slots)
+  expect(text()).toBe(shown.replace(/\s/g, ''))
+})
+
+test('an order is sent by a whole swipe or a key, never by a tap or half a swipe', () => {
+  const confirm = vi.fn()
+  const { place } = show(SwipeToConfirm, { text: 'Swipe to buy', onConfirm: confirm })
+  const button = place.querySelector('button')!
+  Object.defineProperty(button, 'clientWidth', { value: 300 })
+  button.setPointerCapture = () => {}
+  const swipe = (to: number) => {
+    const at = (type: string, clientX: number) =>
+      button.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, bubbles: true }))
+    at('pointerdown', 10)
+    at('pointermove', to)
+    at('pointerup', to)
+  }
+  button.dispatchEvent(new MouseEvent('click', { detail: 1 }))
+  swipe(150)
+  expect(confirm).not.toHaveBeenCalled()
+  swipe(305)
+  button.dispatchEvent(new MouseEvent('click', { detail: 0 }))
+  expect(confirm).toHaveBeenCalledTimes(2)
+})
+
+test('a field shows what the page makes of the text, also when that stays the same', async () => {
+  const { props, place } = show(Field, {
+    modelValue: 'AB',
+    'onUpdate:modelValue': (text: string) => (props.modelValue = text.slice(0, 2)),
+  })
+  const input = place.querySelector('input')!
+  input.value = 'ABC'
+  input.dispatchEvent(new Event('input'))
+  await nextTick()
+  await nextTick()
+  expect(input.value).toBe('AB')
+})
+
+test('a code is complete with its last digit, by keypad or keyboard', async () => {
+  const complete = vi.fn()
+  const common = { modelValue: '123', length: 4, onComplete: complete }
+  const keys = show(Keypad, common).place
+  ;[...keys.querySelectorAll('button')].find((key) => key.textContent?.trim() === '7')!.click()
+  const input = show(CodeBoxes, { ...common, label: 'OTP' }).place.querySelector('input')!
+  input.value = '12 a389'
+  input.dispatchEvent(new Event('input'))
+  expect(complete.mock.calls).toEqual([['1237'], ['1238']])
+})
