@@ -63,3 +63,8 @@ test('named scrips come in the order in which they were named', async () => {
   expect(rows).toEqual(scrips)
   expect(await ask('POST', 'getScripbyISIN', { isin: [scrips[0]?.sISINCode] })).toHaveLength(2)
 })
+
+test('the list of indices names their segments as masks', async () => {
+  const list = await ask<object[]>('GET', 'getIndexDetails')
+  expect(list[0]).toMatchObject({ nMarketSegmentId: 1, nToken: 26000, sIndex: 'NIFTY', cIsIndex: 'Y' })
+})
