@@ -1,5 +1,6 @@
 import { emptyLedger, type Ledger } from '../exchange/ledger'
 import { segments } from '../market/segments'
+import type { Notice } from './notices'
 
 export interface Bank {
   id: string
@@ -46,6 +47,7 @@ export interface Client {
   oneSessionOnly: boolean
   /** The segments in which he may trade, as a sum of their masks. */
   segments: number
+  notices: Notice[]
   ledger: Ledger
 }
 
@@ -90,6 +92,7 @@ export const newClient = (
   suspended: false,
   oneSessionOnly: false,
   segments: everywhere,
+  notices: [],
   ledger: emptyLedger(cash),
   ...details,
 })

@@ -6,7 +6,7 @@ import { forgetPayments } from '../exchange/payments'
 import { orderSip } from '../exchange/sips'
 import { placeStanding } from '../exchange/standing-orders'
 import { syncId, TENANT } from '../gateway/tenant'
-import { clock, indianTime } from '../clock'
+import { clock, DAY, indianTime } from '../clock'
 import { tickOf, toTick, type Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { indices } from '../market/indices'
@@ -15,6 +15,7 @@ import { segments, type Segment } from '../market/segments'
 import { clients, newClient, type Client } from './client'
 import { schemes } from '../corporate/schemes'
 import { fundLists } from './fund-lists'
+import { newNotice } from './notices'
 import { invest } from './practice-funds'
 import { EVERYBODY, preferences, watchlists, type Scrip } from './documents'
 
@@ -270,6 +271,13 @@ export function resetClients(): void {
       },
       100_000,
     ),
+  )
+  asha.notices.push(
+    newNotice({
+      title: 'Rights and obligations',
+      text: '<p>Your broker and you follow the rules of the exchanges.</p>',
+      answers: [{ answer: 'ACCEPT', at: clock.now() - 90 * DAY }],
+    }),
   )
   addWatchlists(asha)
   fundLists.add(asha.userId, 'MY FUNDS', schemes.filter(({ option }) => option === 'G').slice(2, 7))

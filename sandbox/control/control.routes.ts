@@ -1,4 +1,5 @@
 import { clients, type Client } from '../accounts/client'
+import { newNotice } from '../accounts/notices'
 import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
 import { clock } from '../clock'
@@ -155,6 +156,21 @@ export const routes: Route[] = [
   }),
 
   post('client', changeClient),
+  /** What the client has to answer at his next login. */
+  post('notice', (fields) => {
+    const [title, text] = [textOf(fields.title), textOf(fields.text)]
+    if (!title || !text) throw new Refusal(400, 'title and text are missing')
+    const { notices } = clientOf(fields)
+    const notice = newNotice({
+      title,
+      text,
+      checkbox: textOf(fields.checkbox),
+      mayReject: fields.mayReject === true,
+      logOffQuestion: textOf(fields.logOffQuestion),
+    })
+    notices.push(notice)
+    return { notice_id: notice.id }
+  }),
   post('expire', (fields) => sessions.of(clientOf(fields)).forEach((session) => sessions.end(session))),
   post('expire-otps', expireOtps),
   post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),

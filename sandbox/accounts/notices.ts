@@ -1,0 +1,29 @@
+import { clock } from '../clock'
+
+export type Answer = 'ACCEPT' | 'REJECT'
+
+/** Something that a client has to say yes or no to before he may go on. */
+export interface Notice {
+  id: string
+  title: string
+  /** HTML */
+  text: string
+  /** With one, it has to be ticked first. */
+  checkbox: string
+  mayReject: boolean
+  /** Asked before somebody who rejects is logged off; empty when he may stay. */
+  logOffQuestion: string
+  answers: { answer: Answer; at: number }[]
+}
+
+export const newNotice = (details: Pick<Notice, 'title' | 'text'> & Partial<Notice>): Notice => ({
+  id: `N${clock.now().toString(36)}`,
+  checkbox: '',
+  mayReject: false,
+  logOffQuestion: '',
+  answers: [],
+  ...details,
+})
+
+/** A rejected one comes back at the next login. */
+export const isAnswered = ({ answers }: Notice): boolean => answers.at(-1)?.answer === 'ACCEPT'

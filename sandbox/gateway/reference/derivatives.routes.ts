@@ -1,0 +1,72 @@
+import { clock, DAY, momentOf, secondsSince1980 } from '../../clock'
+import { instruments } from '../../market/instruments'
+import { openInterestAt } from '../../market/volumes'
+import { prices } from '../../market/prices'
+import type { Instrument } from '../../market/instrument'
+import { byMask, reference, result, segmentByMask } from './reference'
+
+const STRIKES = 10
+
+/** The options of the next expiry around the price of what they are about. */
+function nearest(mask: number, symbol: string): Instrument[] {
+  const options = instruments
+    .bySymbol(symbol)
+    .filter((row) => row.nMarketSegmentId === mask && row.sOptionType)
+    .sort((a, b) => a.nExpiryDate - b.nExpiryDate)
+  const [first] = options
+  const spot = first && instruments.underlying(first)
+  if (!spot) return []
+  const price = prices.last(spot)
+  const away = (row: Instrument) => Math.abs(Number(row.nStrikePrice1) - price)
+  return options
+    .filter(({ nExpiryDate }) => nExpiryDate === first.nExpiryDate)
+    .sort((a, b) => away(a) - away(b))
+    .slice(0, 2 * STRIKES)
+    .sort((a, b) => a.nStrikePrice - b.nStrikePrice)
+}
+
+function optionText(option: Instrument): string {
+  const quote = prices.quote(option)
+  return JSON.stringify({
+    sOptionType: option.sOptionType,
+    nStrikePrice: Number(option.nStrikePrice1),
+    nLastTradedPrice: quote.last,
+    nTotalQtyTraded: quote.volume,
+    nOpenInterest: quote.openInterest,
+    nImpliedVolatility: /IDX/.test(option.sInstrumentName) ? 13 : 27,
+  })
+}
+
+const MINUTE = DAY / 1440
+const words = { up: ['Short Covering', 'Long Build Up'], down: ['Long Unwinding', 'Short Build Up'] }
+
+/** What price and open interest say together about every step of the day, the earliest first. */
+function buildUp(contract: Instrument, minutes: number) {
+  const bell = momentOf(clock.today(), '09:15')
+  const start = clock.now() > bell ? bell : momentOf(clock.today())
+  const step = minutes * MINUTE
+  return prices.history(contract, start, clock.now(), step).map(({ time, open, close }) => {
+    const grows = openInterestAt(contract, time + step) > openInterestAt(contract, time)
+    return {
+      Key: secondsSince1980(time),
+      Value: words[close >= open ? 'up' : 'down'][grows ? 1 : 0],
+    }
+  })
+}
+
+export const routes = [
+  reference('GET', 'v1/PutCallMasterData/:mask/:symbol/*rest', ({ params }) =>
+    result(nearest(Number(params.mask), params.symbol ?? '').map(optionText)),
+  ),
+  reference('GET', 'v1/OIDataForScrip/:mask/:token/:column', ({ params }) => {
+    const contract = segmentByMask.has(Number(params.mask)) ? byMask(params.mask, params.token) : undefined
+    if (!contract) return result([])
+    return result([
+      {
+        sOIBuilUP: buildUp(contract, 15),
+        sOIBuilUP30Min: buildUp(contract, 30),
+        sOIBuilUP60Min: buildUp(contract, 60),
+      },
+    ])
+  }),
+]
