@@ -20,7 +20,8 @@ export default defineConfig({
     rolldownOptions: {
       // These packages only define things; what nobody asks for can go.
       treeshake: {
-        moduleSideEffects: (id) => !/\/(@ionic|ionicons)\//.test(id) || id.endsWith('.css'),
+        moduleSideEffects: (id) =>
+          id.endsWith('.css') || !/\/(@ionic|ionicons)\/|\/ui\/pieces\/index\.ts$/.test(id),
       },
       // Class names go into the error log, so they survive minifying.
       output: {

@@ -82,3 +82,14 @@ test('a late answer starts no timer in a screen that has been left', async () =>
   await new Promise((resolve) => setTimeout(resolve, 5))
   expect(page.count).toBe(-1)
 })
+
+test('a method handed on by itself still knows its screen', async () => {
+  const page = make(Orders)
+  const { breakLater } = page
+  page.filter.text = 'x'
+  const { clear } = page.filter
+  clear()
+  expect(page.filter.text).toBe('')
+  await breakLater()
+  expect(reported()).toEqual(['Orders.break', 'Orders.breakLater'])
+})
