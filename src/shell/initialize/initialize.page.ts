@@ -1,5 +1,4 @@
 import { menuController } from '@ionic/vue'
-import { SqliteService } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -7,12 +6,13 @@ import { g } from '@/core/state'
 import { AppInitService } from '@/core/sync'
 import { settled } from '@/ui/stack'
 import { openWaitingLink } from '../events/deep-links'
+import { loadMenu } from '../menu/load-menu'
 import { getReadyForSession, giveFreePrices } from '../session/free-stream'
 import { atMost } from '../start/at-most'
 import { hideSplash } from '../start/first-route'
-import { applySettings } from './app-config'
 import { versionNoCheck, warnOfOldWebView } from './app-update'
-import { getCacheRoutes, loadTabInfo } from './content-files'
+import { applyConfiguration } from './configuration'
+import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
 import { loadDescriptor } from './scrip-database'
 
@@ -54,14 +54,10 @@ export class InitializePage extends Screen {
 
   /** The first pass starts the app. A second one only brings what a sync has changed. */
   setAppConfig(isSecondPass = false) {
-    applySettings()
-    g.pubsub.publish('MENU_SHOW_HIDE')
-    g.pubsub.publish('MENU_DYNAMIC')
-    if (!isSecondPass) void this.openFirstScreen()
-    void loadTabInfo()
-    void getCacheRoutes()
-    if (g.interceptorMode !== 'true') void SqliteService.removeCacheItems('interceptor')
-    if (!isSecondPass) void loadDescriptor()
+    applyConfiguration()
+    if (isSecondPass) return
+    void this.openFirstScreen()
+    void loadDescriptor()
   }
 
   async openFirstScreen() {
@@ -72,6 +68,7 @@ export class InitializePage extends Screen {
     else await routeInitialize()
     await settled()
     if (settings.hidesSplashAtOnce) hideSplash()
+    loadMenu()
     await getReadyForSession()
   }
 

@@ -19,3 +19,4 @@ export type {
   SavedUserRecord,
 } from './records'
 export { readRecord } from './stored-record'
+export { stranger } from './free-stream'

@@ -6,6 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { choose } from '@/ui/overlays'
+import { bringMissingConfiguration } from '../initialize/configuration'
 import { atMost } from '../start/at-most'
 import { agreeOnKey } from '../start/handshake'
 import type { LoginRecord, LoginResponse } from './records'
@@ -24,7 +25,7 @@ let latestClient = ''
 export async function login(request: LoginRecord): Promise<LoginResponse> {
   if (firstSteps.includes(request.login_type)) g.loginType = request.login_type
   latestClient = request.user_id
-  await atMost(5000, agreeOnKey())
+  await atMost(5000, Promise.all([agreeOnKey(), bringMissingConfiguration()]))
   const reply = await send(request).catch((error: unknown) => {
     if (refusesApiKey(error)) return getNewAPIKey(error, request)
     throw error

@@ -1,5 +1,7 @@
 import { BackButtonService } from '@/core/browser'
+import { CrashReportService } from '@/core/log'
 import { g } from '@/core/state'
+import { bringMissingConfiguration } from '../initialize/configuration'
 import { applicationStart, SSLPinningCheck } from './application-start'
 import { pluginsInitialize } from './device-details'
 
@@ -10,5 +12,7 @@ export function launch() {
     const { WatchlistService } = await import('@/services/watchlists')
     return (await WatchlistService.getWatchlistProfile()) !== undefined
   }
+  g.pubsub.subscribe('LOGIN_SUCCESS', () => void CrashReportService.registerCrash())
+  g.pubsub.subscribe('NW:SWITCH', () => void bringMissingConfiguration())
   return g.isSSLPinning ? SSLPinningCheck() : applicationStart()
 }

@@ -28,3 +28,11 @@ export function themeChangeOnStatusBar() {
   if (phoneKind !== 'ios') return
   void statusBar.suit(g.defaultTheme === 'light' ? 'light' : 'dark').catch(() => undefined)
 }
+
+/** The choice holds for the phone, whoever uses it. */
+export async function ThemeToggleChangeMenu(choice: string) {
+  const theme = choice === 'light' ? 'light' : 'dark'
+  showTheme(theme)
+  g.logManager.writeUserAnalytics('AppComponent', '', 'themeChanged', theme)
+  await LocalStorageService.setItem(clsConstants.LOCAL_STORAGE_THEME, theme)
+}

@@ -2,9 +2,11 @@ import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { AppInitService } from '@/core/sync'
+import { getCacheRoutes, loadTabInfo } from './content-files'
 
 /** Puts the broker's configuration into what the rest of the app reads. It runs again when a sync has changed it. */
-export function applySettings() {
+export function applyConfiguration() {
   clsConstants.setInputLengths({
     mpin: settings.mpinLength,
     minPassword: settings.minPasswordLength,
@@ -22,4 +24,24 @@ export function applySettings() {
   g.sqliteMode = SqliteService.native ? settings.scripDatabaseMode : 'false'
   g.isOrderCartEnabled = settings.orderCartMode
   g.PellowPGQSMode = settings.paymentLinkMode ?? g.PellowPGQSMode
+  g.pubsub.publish('MENU_SHOW_HIDE')
+  g.pubsub.publish('MENU_DYNAMIC')
+  void loadTabInfo()
+  void getCacheRoutes()
+  if (g.interceptorMode !== 'true') void SqliteService.removeCacheItems('interceptor')
+}
+
+const isMissing = () => !settings.loginApiKey
+let asking: Promise<unknown> | undefined
+
+/**
+ * Without a configuration nobody can log in. A start on a bad line may have been left without one: whoever needs it
+ * then asks again here.
+ */
+export function bringMissingConfiguration() {
+  if (!isMissing()) return Promise.resolve()
+  asking ??= AppInitService.initializeApp()
+    .then(() => isMissing() || applyConfiguration())
+    .finally(() => (asking = undefined))
+  return asking
 }

@@ -1,0 +1,49 @@
+import { BrowserService } from '@/core/browser'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import type { Contact } from '@/core/settings.types'
+import { browser } from '@/platform/browser'
+import { go } from '@/ui/stack'
+import { branchListScreen } from '../screen-names'
+import type { DynamicMenuItem } from './menu-items'
+
+/** Numbers and addresses of the broker. */
+export class ContactPopup extends Model {
+  isOpen = false
+  contactHdr = ''
+  contactUs: Contact[] = []
+
+  /** The sheet may also be dragged away. */
+  setOpen(isOpen: boolean) {
+    this.isOpen = isOpen
+  }
+
+  cancelBrokerPopUp() {
+    this.isOpen = false
+  }
+
+  showContactBrokerPopUp({ isUrl, menuUrl, openMode, displayName }: DynamicMenuItem) {
+    if (Number(isUrl) === 1) return BrowserService.openBrowser('Contact Us', menuUrl, openMode)
+    this.isOpen = !this.isOpen
+    this.contactHdr = displayName
+    this.contactUs = settings.contacts.flatMap(entriesOf)
+  }
+
+  showPhoneEmail({ type, value }: Contact) {
+    return browser.openOutside(`${type === 'tel' ? 'tel' : 'mailto'}:${value}`)
+  }
+
+  showBranches() {
+    this.isOpen = false
+    go(branchListScreen, { contactUs: this.contactUs })
+  }
+}
+
+/** Several numbers under one name get a row each: "Call us 1", "Call us 2". */
+export function entriesOf({ name, type, value }: Contact): Contact[] {
+  if (type !== 'tel' && type !== 'email') return []
+  const parts = value.trim().split(',')
+  return parts.length === 1
+    ? [{ name, type, value }]
+    : parts.map((part, i) => ({ name: `${name} ${i + 1}`, type, value: part }))
+}

@@ -1,0 +1,30 @@
+import { clsConstants as c } from '@/core/constants'
+import { AlertService } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { root } from '@/ui/stack'
+import { AuthenticationService, forgetUser, hasQuickLogin, savedUser, stranger } from '../session'
+
+const report = (error: unknown) => logError('AppComponent', 'doLogOut', error)
+
+/** Ends the session, after a question, and shows where this client comes back. */
+export async function doLogOut() {
+  const title = settings.alertTitle || g.ApplicationName
+  if (!(await AlertService.showAlertWithCallback('Are you sure you want to logout?', title))) return
+  const { userId } = g.User
+  AuthenticationService.logout().catch(() => undefined) // it has been logged, and the phone has let go already
+  g.addendumAndNoticesSummary = ''
+  // Where a quick login uses the token of the last session, a logout takes the token away.
+  if (settings.quickLogin === 'token') {
+    await forgetUser(userId).catch(report)
+    Object.assign(g.User, { userId: '', aliasID: '' })
+    return root(c.C_S_PAGE_ROUTE_LOGIN)
+  }
+  const user = await savedUser(userId).catch(report)
+  if (user) {
+    g.ClearGlobalObjects()
+    g.User = Object.assign(stranger(), { userId })
+  }
+  root(hasQuickLogin(user ?? undefined) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_LOGIN)
+}

@@ -1,0 +1,238 @@
+import { menuController } from '@ionic/vue'
+import { BrowserService, ParamService, SdkCommunicationService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { AlertService } from '@/core/dialogs'
+import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import type { Banner } from '@/core/settings.types'
+import { g, StateStoreService } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { phoneKind } from '@/platform/runtime'
+import { showLargeFont } from '@/ui/design'
+import { go } from '@/ui/stack'
+import { checkGuestMode } from '../guest-gate'
+import { apiTesterScreen, diagnosticsScreen, needHelpScreen, profileScreen } from '../screen-names'
+import { AdvancedDetails } from './advanced-details'
+import { ContactPopup } from './contact-popup'
+import { doLogOut } from './log-out'
+import { MenuFiles } from './menu-files'
+import * as kinds from './menu-items'
+import type { DynamicMenuItem } from './menu-items'
+import { RatingPopup } from './rating-popup'
+import { SegmentVersions } from './segment-versions'
+
+/** The panel at the side: who is logged in, and everything that has no place in the tab bar. */
+export class SideMenu extends Widget {
+  readonly files = new MenuFiles()
+  readonly contact = new ContactPopup()
+  readonly rating = new RatingPopup()
+  readonly versions = new SegmentVersions()
+  readonly details = new AdvancedDetails()
+  changeprofile = false
+  profilePic = ''
+  currentSize = 'normal'
+  amount = ''
+
+  /** It comes after the first screen, so it catches up with what has been told before. */
+  onCreate() {
+    this.listen('MENU_DYNAMIC', () => this.files.load())
+    this.listen('MENU_PROFILE', this.updateProfile)
+    this.listen('MENU_FONT_ZOOM', this.updateFont)
+    this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
+    this.files.load()
+    void this.updateProfile()
+    void this.updateFont()
+  }
+
+  // Who
+
+  get user() {
+    const { userName, userId, aliasID, isGuestUser, loginTime } = g.User
+    return { name: userName || (isGuestUser ? 'Guest' : ''), id: aliasID || userId, isGuestUser, loginTime }
+  }
+
+  /** What the client could buy for, "12.35 Lac". */
+  get totalPurchasingPower() {
+    const power = Number(g.User.totalBuyingPower)
+    return power ? CommonMethods.commaFormatter(CommonMethods.kFormatter(power)) : '0.00'
+  }
+
+  get promotionalData() {
+    const mode = g.User.isGuestUser ? 'guest' : 'register'
+    return settings.banners.filter((banner) => banner.type === 'menu' && banner.mode === mode)
+  }
+
+  get activeAlertsCount() {
+    return g.isNewScripAlert ? g.scripAlertsList.filter(({ triggered }) => Number(triggered) !== 0).length : 0
+  }
+
+  get hasNews() {
+    return Object.values(g.User.notificationFlag).some(Boolean)
+  }
+
+  get inviteFrdMenuText() {
+    return settings.invitationMenuText
+  }
+
+  get appProductName() {
+    return settings.productName
+  }
+
+  get isSdkMode() {
+    return g.isSdkMode
+  }
+
+  get versionNo() {
+    return settings.shownVersion
+  }
+
+  get isUAT() {
+    return g.IsUAT
+  }
+
+  /** The picture in the client's preferences, else the one that the phone has kept of him. */
+  async updateProfile() {
+    const { userId, userPreference } = g.User
+    const key = `PROFILE_PICTURE_${userId}`
+    const synced = userPreference?.sProfilePicPath
+    if (synced) await LocalStorageService.setItem(key, synced)
+    const picture = synced || (await LocalStorageService.getItem<string>(key))
+    if (g.User.userId === userId) this.profilePic = picture ?? ''
+  }
+
+  // Taps
+
+  /** Entries that open something else than a screen or a page. */
+  openMenu(item: DynamicMenuItem) {
+    switch (item.id) {
+      case kinds.HELP:
+        return this.showHelp(0, item)
+      case kinds.USAGE_GUIDE:
+        return this.openUsageGuide()
+      case kinds.CONTACT:
+        return this.contact.showContactBrokerPopUp(item)
+      case kinds.LOGOUT:
+        return doLogOut()
+      case kinds.RATE_US:
+        return this.rating.showRateUsPopUp(item)
+      case kinds.BACK_TO_HOST:
+        return SdkCommunicationService.closeSession()
+      case kinds.PLEDGE:
+        return this.pledgeRequest()
+      default:
+        return this.showMenu(item)
+    }
+  }
+
+  showMenu(item: DynamicMenuItem) {
+    if (Number(item.guestMode) === 2 && checkGuestMode()) return
+    if (Number(item.isUrl) !== 1) {
+      ParamService.dynamicMenu = item
+      return go(item.menuUrl)
+    }
+    const url = CommonMethods.createDynamicUrl(item.menuUrl)
+    const mode = Number(item.openMode)
+    if (mode !== 1 && mode !== 2) return go('iframe-container', { url, menuName: item.displayName })
+    return BrowserService.openBrowserURLHide(item.displayName, url, mode, 'Y', item.newBrowser)
+  }
+
+  showHelp(index: number, item: DynamicMenuItem) {
+    ParamService.myParam = index
+    ParamService.dynamicMenu = item
+    go(needHelpScreen)
+  }
+
+  openUsageGuide() {
+    const { usageguide = '', openmode, openmodeios } = settings.guides ?? {}
+    const title = 'Usage Guide'
+    if (Number(openmode ?? 1) === 0) return go('iframe-container', { url: usageguide, menuName: title })
+    const url = `${usageguide}?tenant=${g.ComId}&userId=${encodeURIComponent(g.User.userId)}`
+    return phoneKind === 'ios'
+      ? BrowserService.openBrowserURLHide(title, url, openmodeios || 2, 'N')
+      : BrowserService.openBrowserURLHide(title, url, openmode || 1, 'Y')
+  }
+
+  async pledgeRequest() {
+    if (!g.User.Holding.length) return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
+    await this.closeMenu()
+    CommonMethods.pledgeBrowserRequest(BrowserService)
+  }
+
+  /** A banner leads to a page of the broker's. */
+  openUrl({ link }: Banner) {
+    if (typeof link === 'string' && link) void BrowserService.openBrowser('', link)
+  }
+
+  showProfile() {
+    go(profileScreen)
+  }
+
+  showTestPage() {
+    go(diagnosticsScreen)
+  }
+
+  showApiTestPage() {
+    go(apiTesterScreen)
+  }
+
+  switchUser() {
+    this.changeprofile = !this.changeprofile
+  }
+
+  async closeMenu() {
+    await menuController.close()
+  }
+
+  // Adding funds
+
+  get inputDisabled() {
+    return g.User.isGuestUser
+  }
+
+  async showAddFunds() {
+    if (checkGuestMode() || !this.validateAddFunds()) return
+    const { addFundsUrl } = settings
+    await this.closeMenu()
+    if (addFundsUrl) {
+      const url = CommonMethods.createDynamicUrl(addFundsUrl)
+      return BrowserService.openBrowserURLHide('Add Funds', url, 2)
+    }
+    ParamService.myParam = this.amount
+    this.amount = ''
+    go('fundsadd')
+  }
+
+  validateAddFunds() {
+    const amount = String(this.amount)
+    const complaint =
+      amount === '' || Number(amount) === 0
+        ? 'Fund transfer amount cannot be 0. Please try again with a different value!'
+        : /^\d+$/.test(amount)
+          ? ''
+          : 'Special Characters are not allowed in Add Funds'
+    if (complaint) void AlertService.showAlert(complaint)
+    return !complaint
+  }
+
+  // Size of the letters
+
+  /** Each client has his own; a phone that knows nothing of him shows the normal one. */
+  async updateFont() {
+    const stored = await LocalStorageService.getItem<string>(this.fontKey)
+    this.currentSize = !stored || stored === 'undefined' ? g.User.defaultFontSize : stored
+    showLargeFont(this.currentSize === 'big')
+  }
+
+  async updateFontPreference(size: string) {
+    this.currentSize = g.User.defaultFontSize = size === 'normal' ? 'normal' : 'big'
+    StateStoreService.set(this.fontKey, this.currentSize)
+    showLargeFont(this.currentSize === 'big')
+    g.logManager.writeUserAnalytics('AppComponent', '', 'FontChanged', this.currentSize)
+    await LocalStorageService.setItem(this.fontKey, this.currentSize)
+  }
+
+  private get fontKey() {
+    return `${c.LOCAL_STORAGE_FONT_SIZE}_${g.User.userId}`
+  }
+}

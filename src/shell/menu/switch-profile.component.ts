@@ -1,0 +1,42 @@
+import { clsConstants } from '@/core/constants'
+import { Widget } from '@/core/screen'
+import { g } from '@/core/state'
+import { root } from '@/ui/stack'
+import { SavedAccounts } from '../mpin'
+import { AuthenticationService, loginRouteOf, type SavedUserRecord } from '../session'
+
+/** Lets somebody else use the app, who has logged in on this phone before. */
+export class SwitchProfileComponent extends Widget<object, { messageEvent: [] }> {
+  readonly accounts = new SavedAccounts()
+
+  get selectedUser() {
+    return g.User.userId
+  }
+
+  onCreate() {
+    void this.accounts.load()
+  }
+
+  switchUser() {
+    this.emit('messageEvent')
+  }
+
+  /** The session ends; the other client comes in as he always does. */
+  selectNewUser(account: SavedUserRecord) {
+    this.switchUser()
+    if (account.userId === this.selectedUser) return
+    this.leave(account)
+    root(loginRouteOf(account))
+  }
+
+  anotherAcc() {
+    this.switchUser()
+    this.leave({ userId: '', aliasID: '' })
+    root(clsConstants.C_S_PAGE_ROUTE_SIGNIN)
+  }
+
+  private leave({ userId, aliasID }: Pick<SavedUserRecord, 'userId' | 'aliasID'>) {
+    AuthenticationService.logout().catch(() => undefined) // it has been logged, and the phone has let go already
+    Object.assign(g.User, { userId, aliasID })
+  }
+}
