@@ -1,0 +1,141 @@
+import { CommonMethods } from '@/core/common'
+import { clsAppConfigConstants, clsConstants as c } from '@/core/constants'
+import type { ScripRow } from '@/core/database'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { HttpService } from '@/core/http'
+import type { clsScripObject, GatewayRow } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { replace } from '@/ui/stack'
+import type { ScripCollection } from './scrip-collection'
+
+const othersRefused =
+  'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
+const marketsRefused =
+  'Currency and Commodity orders are not allowed to add in cart. Please choose another order.'
+const bannedQuestion = 'Security is in banned list, do you want to add order in cart?'
+
+/** An order's scrip, as far as this screen reads it. */
+interface ScripOfOrder {
+  scripDet: { token: number | string; _MktSegId?: number }
+}
+
+/** The orders of the open cart, as they will be. The cart itself changes with `save`. */
+export class CartPicks extends Model implements ScripCollection {
+  selectCartScrips: GatewayRow[] = []
+  cartSavingFlag = false
+  /** A cart is open; without one a scrip goes into a cart that the person chooses. */
+  orderCartObj = false
+  ordercartName = ''
+  readonly question = 'Do you want to save scrip(s) in Order Cart?'
+
+  /** What a scrip without an open cart is handed to. */
+  constructor(private readonly chooseCart: (scrip: clsScripObject) => unknown) {
+    super()
+  }
+
+  get name() {
+    return this.ordercartName || 'Order Cart'
+  }
+
+  get count() {
+    return this.selectCartScrips.length
+  }
+
+  get isChanged() {
+    return this.cartSavingFlag
+  }
+
+  /** Every visit begins with the cart as it is. */
+  reload() {
+    const cart = g.User.ordercartItem
+    this.orderCartObj = Object.keys(cart).length > 0
+    this.ordercartName = cart.ordercartName ?? ''
+    this.selectCartScrips = [...(cart.orders ?? [])]
+    this.cartSavingFlag = false
+  }
+
+  private find(segment: number, token: number | string) {
+    return this.selectCartScrips.find((order) => {
+      const { scripDet } = order.scripDetail as ScripOfOrder
+      return scripDet._MktSegId === segment && String(scripDet.token) === String(token)
+    })
+  }
+
+  private orderOf({ nMarketSegmentId, nToken }: ScripRow) {
+    return this.find(clsTradingMethod.GetMarketSegmentID(nMarketSegmentId), nToken)
+  }
+
+  has(row: ScripRow) {
+    return this.orderOf(row) !== undefined
+  }
+
+  add(row: ScripRow, isRecent = false) {
+    const scrip = CommonMethods.getScripObject(row)
+    const { scripDetail } = scrip
+    const { MktSegId, token } = scripDetail.scripDet
+    const refuse = toastservice.showAtBottom
+    if (scripDetail.Spread === 1 || scripDetail.Series === 'SM') return refuse(othersRefused)
+    if (MktSegId > c.C_V_BSE_DERIVATIVES) return refuse(marketsRefused)
+    if (!this.orderCartObj) return this.chooseCart(scrip)
+    const most = settings.ordersPerCart
+    if (this.count >= most)
+      return refuse(`You cannot add more than ${most} ${isRecent ? 'order' : 'scrip'} in single cart.`)
+    if (this.find(MktSegId, token))
+      return refuse('Order already exist in ordercart. Please choose another order.')
+    this.selectCartScrips.push({ ...scrip, scripDetail: Object.assign(scripDetail, marketOrder(scrip)) })
+    this.change()
+    if (/^(FUT|OPT)/.test(scripDetail.InstrumentName) && g.BannedScriptStatusFlag)
+      return this.bannedScriptRequest(MktSegId, token)
+  }
+
+  remove(row: ScripRow) {
+    this.drop(this.orderOf(row))
+  }
+
+  private drop(order?: GatewayRow) {
+    this.selectCartScrips = this.selectCartScrips.filter((one) => one !== order)
+    this.change()
+  }
+
+  private change() {
+    this.cartSavingFlag = true
+    g.User.showPlaceOrderBtn = false
+  }
+
+  /** Contracts that may only be closed: the person decides whether the order stays. */
+  private async bannedScriptRequest(segment: number, token: number | string) {
+    const path = `${g.Nontransactional}${g.LocalComId}v1/getBannedScripStatus/${segment}/${token}`
+    type Reply = { status?: unknown; result?: Record<string, number | string>[] }
+    const { status, result } = await HttpService.getJson<Reply>(g.VirtualDirectory, path)
+    if (!status || !Number(result?.[0]?.[''])) return
+    const text = g.dMsgMaster.getItem(clsAppConfigConstants.APP_BANNED_SCRIP_MESSAGE) || bannedQuestion
+    const leave = () => this.drop(this.find(segment, token))
+    await AlertService.showAlertConfirmWithButtons('Order Entry', text, ['Yes', 'No'], undefined, leave)
+  }
+
+  save() {
+    if (!this.count) {
+      this.cartSavingFlag = false
+      return toastservice.showAtBottom('Add at least one scrip to save your order cart')
+    }
+    g.User.ordercartItem.orders = [...this.selectCartScrips]
+    this.cartSavingFlag = false
+    replace('add-scrip-ordercart')
+  }
+}
+
+/** One lot at the market price, to be held. */
+const marketOrder = ({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: clsScripObject) => ({
+  ...{ LTP, NetChangeInRs, PercNetChange, LTPTrend },
+  OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
+  Quantity: scripDetail.MarketLot,
+  // The cart's screen fills it in with the first quote.
+  Price: 0,
+  ProductType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
+  TransactionType: c.C_S_ORDER_BUY_TEXT,
+  ...{ TriggerPrice: 0, is_amo: false, disclosed_quantity: 0, validity_days: 0 },
+  validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
+})

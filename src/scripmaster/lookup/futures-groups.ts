@@ -1,0 +1,50 @@
+import type { ScripRow } from '@/core/database'
+import { clsScripKey } from '@/core/records'
+import { clsTradingMethod } from '@/market'
+import { idOf } from '../search/scrip-names'
+
+/** An underlying with its futures, or with its calendar spreads. */
+export interface FuturesGroup {
+  id: string
+  /** The first of them says what the underlying is. */
+  first: ScripRow
+  isSpread: boolean
+  contracts: ScripRow[]
+  /** The underlying's own quote; nothing where its market has none. */
+  underlying?: clsScripKey
+}
+
+/** Futures of an underlying come before its spreads; what has expired is left out. */
+export function groupFutures(rows: readonly ScripRow[]): FuturesGroup[] {
+  const groups = new Map<string, ScripRow[]>()
+  for (const row of rows) {
+    if (row.nIsIndex || !row.sInstrumentName.startsWith('FUT')) continue
+    if (
+      !clsTradingMethod.removeExpiriedScrip(
+        Number(row.nIssueMaturityDate) ? row.nIssueMaturityDate : row.nExpiryDate,
+      )
+    )
+      continue
+    // The same token can be another underlying elsewhere.
+    const underlying = `${row.nMarketSegmentId}_${row.nAssetToken}_${row.sSymbol}`
+    groups.set(underlying, [...(groups.get(underlying) ?? []), row])
+  }
+  return [...groups].flatMap(([underlying, rows]) =>
+    [false, true].flatMap((isSpread) => {
+      const contracts = rows.filter((row) => Boolean(row.nSpread) === isSpread)
+      const [first] = contracts
+      return first
+        ? { id: `${underlying}_${isSpread}`, first, isSpread, contracts, underlying: underlyingOf(first) }
+        : []
+    }),
+  )
+}
+
+/** The scrip master names the underlying by its token; it is quoted in the segment that belongs to the contract's. */
+function underlyingOf({ nMarketSegmentId, nAssetToken = 0 }: ScripRow) {
+  const spot = clsTradingMethod.getSpotMarketSegmentId(nMarketSegmentId)
+  const segment = clsTradingMethod.GetMarketSegmentID(spot)
+  return segment > 0 && Number(nAssetToken) ? new clsScripKey(segment, nAssetToken) : undefined
+}
+
+export const idsOf = (group: FuturesGroup) => group.contracts.map(idOf)

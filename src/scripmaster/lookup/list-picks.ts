@@ -1,0 +1,162 @@
+import { CommonMethods } from '@/core/common'
+import type { ScripRow } from '@/core/database'
+import { toastservice } from '@/core/dialogs'
+import type { clsScripDetail, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { WatchlistService } from '@/services'
+import { searchTextOf } from '../search/scrip-names'
+import type { LookupParams } from './lookup-params'
+import { saveWithProgress } from './save-progress'
+import type { ScripCollection } from './scrip-collection'
+
+/** A scrip of the list as it will be. */
+interface PickedScrip {
+  /** The mapped id. */
+  MktSegId: number
+  Token: number | string
+  SeqNo: number
+  /** False: it was in the list before. Missing: it has been picked here. */
+  isNew?: false
+  scrip_info: string
+}
+
+const keyOfPick = ({ MktSegId, Token }: PickedScrip) => `${MktSegId}_${Token}`
+const keyOfRow = ({ nMarketSegmentId, nToken }: ScripRow) => `${nMarketSegmentId}_${nToken}`
+
+/** The scrips of a watchlist that is being made or added to. Nothing is stored before `save`. */
+export class ListPicks extends Model implements ScripCollection {
+  selecteScrips: PickedScrip[] = []
+  /** They are in the stored list and shall leave it. */
+  deletedScrips: PickedScrip[] = []
+  scripIndex = 0
+  /** A save has begun, and nothing has been picked since. */
+  savingData = false
+  readonly question = 'Do you want to save scrip(s) in Watchlist'
+  private visit = 0
+
+  constructor(private readonly asked: LookupParams) {
+    super()
+  }
+
+  get profile() {
+    return this.asked.profile as WatchlistProfileEntry | undefined
+  }
+
+  get name() {
+    return this.asked.name || this.profile?.sWatchListName || ''
+  }
+
+  get count() {
+    return this.selecteScrips.length
+  }
+
+  private get newScrips() {
+    return this.selecteScrips.filter((pick) => pick.isNew === undefined)
+  }
+
+  get isChanged() {
+    return !this.savingData && this.newScrips.length + this.deletedScrips.length > 0
+  }
+
+  /** Every visit begins with the list as it is stored. */
+  async reload() {
+    const visit = ++this.visit
+    this.selecteScrips = []
+    this.deletedScrips = []
+    const { profile } = this
+    if (this.asked.type !== 'UPDATE' || !profile) return
+    const stored = await WatchlistService.getWatchlistProfileScrip(profile.nWatchListId, profile.sCreatedBy)
+    if (visit !== this.visit) return
+    const saved = savedPicks(stored ?? [])
+    this.scripIndex = stored?.length ?? 0
+    // Somebody may have been quicker than the list.
+    const known = new Set(saved.map(keyOfPick))
+    const newer = this.newScrips.filter((pick) => !known.has(keyOfPick(pick)))
+    this.selecteScrips = [...saved, ...newer.map((pick) => ({ ...pick, SeqNo: ++this.scripIndex }))]
+  }
+
+  has(row: ScripRow) {
+    const key = keyOfRow(row)
+    return this.selecteScrips.some((pick) => keyOfPick(pick) === key)
+  }
+
+  add(row: ScripRow) {
+    this.savingData = false
+    const most = settings.scripsPerWatchlist
+    if (this.has(row)) return toastservice.showAtBottom('Scrip already exist in watchlist.')
+    if (this.count >= most)
+      return toastservice.showAtBottom(`You Cannot add more than ${most} scrip in single profile.`)
+    const key = keyOfRow(row)
+    const back = this.deletedScrips.find((pick) => keyOfPick(pick) === key)
+    this.deletedScrips = this.deletedScrips.filter((pick) => pick !== back)
+    this.selecteScrips.push(
+      back ?? {
+        MktSegId: Number(row.nMarketSegmentId),
+        Token: row.nToken,
+        SeqNo: ++this.scripIndex,
+        scrip_info: searchTextOf(row),
+      },
+    )
+  }
+
+  remove(row: ScripRow) {
+    this.savingData = false
+    const key = keyOfRow(row)
+    const pick = this.selecteScrips.find((one) => keyOfPick(one) === key)
+    this.selecteScrips = this.selecteScrips.filter((one) => one !== pick)
+    if (pick?.isNew === false) this.deletedScrips.push(pick)
+  }
+
+  async save() {
+    const isNewList = this.asked.type === 'NEW'
+    if (isNewList && !this.count)
+      return toastservice.showAtBottom('Add at least one scrip to save your watchlist')
+    if (this.savingData || !(this.newScrips.length + this.deletedScrips.length))
+      return toastservice.showAtBottom('There is no change in Watchlist!')
+    this.savingData = true
+    const list = isNewList ? newProfile(this.name) : this.profile!
+    const added = (isNewList ? this.selecteScrips : this.newScrips).map(asEntry)
+    const dropped = this.deletedScrips.map((pick) => ({
+      ...asEntry(pick),
+      nWatchListId: this.profile?.nWatchListId,
+    }))
+    const isStored = await saveWithProgress(isNewList ? '2' : '4', () =>
+      WatchlistService.addWatchlistScrip(list, added, dropped),
+    )
+    if (!isStored) this.savingData = false
+  }
+}
+
+const newProfile = (sWatchListName: string) => ({
+  ...{ sWatchListName, bIsPrivate: true, bIsDefault: false },
+  ...{ sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId },
+})
+
+const asEntry = ({ MktSegId, Token, SeqNo, scrip_info }: PickedScrip): WatchlistScripEntry => ({
+  ...{ nMarketSegmentId: MktSegId, nToken: Token, nSequenceNo: SeqNo },
+  sSettings: JSON.stringify({ scrip_info }),
+})
+
+/** Each scrip once, without the contracts that have expired. */
+function savedPicks(stored: readonly clsScripDetail[]) {
+  const picks = new Map<string, PickedScrip>()
+  for (const [place, scrip] of stored.entries()) {
+    const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scrip
+    if (!clsTradingMethod.removeExpiriedScrip(scrip.maturityDate || scrip.expiryInMilliSec)) continue
+    const pick: PickedScrip = {
+      ...{ MktSegId: scripDet.MapMktSegId, Token: scripDet.token, SeqNo: place + 1, isNew: false },
+      scrip_info: CommonMethods.createDynamicSymbolSearch(
+        symbol,
+        StrikePrice,
+        OptionType,
+        InstrumentName,
+        ExchangeName,
+      ),
+    }
+    if (!picks.has(keyOfPick(pick))) picks.set(keyOfPick(pick), pick)
+  }
+  return [...picks.values()]
+}

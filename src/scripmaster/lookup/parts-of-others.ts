@@ -1,0 +1,32 @@
+import { defineAsyncComponent, defineComponent, type Component, type DefineComponent, type Ref } from 'vue'
+import { toast } from '@/ui/overlays'
+
+// Panels that other folders bring: they appear here as soon as their files are there. A panel is drawn over the
+// screen and says with an event when it is done.
+
+const files = import.meta.glob<{ default: DefineComponent<{ status?: Ref<string> }> }>([
+  '../../watchlist/**/watchlist-add.component.vue',
+  '../../watchlist/**/watchlist-status.component.vue',
+  '../../ordercart/**/select-ordercart.component.vue',
+  '../../mutualfunds/**/mf-orderentry.component.vue',
+])
+
+type Part = 'watchlist-add' | 'watchlist-status' | 'select-ordercart' | 'mf-orderentry'
+
+export const loaderOf = (part: Part) =>
+  Object.entries(files).find(([file]) => file.endsWith(`/${part}.component.vue`))?.[1]
+
+const notThereYet = defineComponent({
+  emits: ['closeEvent', 'messageEvent'],
+  setup(_, { emit }) {
+    toast('This part of the app is still being built.')
+    emit('closeEvent')
+    emit('messageEvent')
+    return () => null
+  },
+})
+
+export function panel(part: Part): Component {
+  const load = loaderOf(part)
+  return load ? defineAsyncComponent(load) : notThereYet
+}

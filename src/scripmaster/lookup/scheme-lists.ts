@@ -1,0 +1,71 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { WatchlistService, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
+import { go } from '@/ui/stack'
+
+/** So many funds may be in a list that is filled one by one. */
+const most = 10
+
+/** The person's lists of funds, and the fund that is to go into one of them. */
+export class SchemeLists extends Model {
+  profileList: MFWatchlistProfile[] = []
+  selectedMFItem?: MFSchemeRow
+  isMFWatchlist = false
+  selProfileId: string | number = ''
+
+  get profileCnt() {
+    return this.profileList.length
+  }
+
+  get maxProfileCnt() {
+    return settings.fundWatchlists
+  }
+
+  async loadProfile() {
+    if (g.User.isGuestUser) return
+    const { status, data } = await WatchlistService.getMFProfileWatchlist()
+    if (status === 'success') this.profileList = data?.UserDefinedProfiles ?? []
+  }
+
+  openWatchListPopUp(scheme: MFSchemeRow) {
+    this.selectedMFItem = scheme
+    this.selProfileId = ''
+    this.isMFWatchlist = true
+  }
+
+  async onProfileSelected(profile: MFWatchlistProfile) {
+    const scheme = this.selectedMFItem
+    if (!scheme) return
+    const { exchange_code, scheme_code } = scheme
+    const { profile_id, profile_name } = profile
+    const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
+    if (status !== 'success') return
+    const listed = data ?? []
+    if (listed.some((one) => one.scheme_code === scheme_code))
+      return toastservice.showAtBottom('Scheme already exist in watchlist.')
+    if (listed.length >= most)
+      return toastservice.showAtBottom(`Cannot add more than ${most} scrip in single profile.`)
+    const reply = await WatchlistService.createMFProfile({
+      ...{ profile_id, profile_name, default_type: 'Y', update_type: 'A' },
+      scheme_list: [{ exchange_code, scheme_code }],
+    })
+    if (reply.status !== 'success')
+      return toastservice.showAtBottom('Something went wrong, Kindly Update Profile Again')
+    toastservice.showAtBottom('Scheme(s) added.')
+    g.reloadWatchlist = true
+    this.isMFWatchlist = false
+  }
+
+  createWatchList() {
+    this.isMFWatchlist = false
+    if (this.profileCnt >= this.maxProfileCnt)
+      return toastservice.showAtBottom(' Watchlist limit reached! Try reviewing your watchlists!')
+    const { exchange_code, scheme_code } = this.selectedMFItem!
+    ParamService.mfScripData = { exchange_code, scheme_code }
+    go(clsConstants.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING, { mfSegmentSelected: true })
+  }
+}

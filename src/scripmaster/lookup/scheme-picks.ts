@@ -1,0 +1,91 @@
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { WatchlistService, type ListedScheme, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
+import type { LookupParams } from './lookup-params'
+import { openProgress, showWatchlists } from './save-progress'
+
+const isSame = (one: ListedScheme, other: ListedScheme) =>
+  one.scheme_code === other.scheme_code && String(one.exchange_code) === String(other.exchange_code)
+
+/** The funds of a list that is being made or changed. The list is sent whole. */
+export class SchemePicks extends Model {
+  selecteMFScrips: ListedScheme[]
+  private savingData = false
+
+  constructor(private readonly asked: LookupParams) {
+    super()
+    this.selecteMFScrips = [...(asked.scrips ?? [])]
+  }
+
+  private get profile() {
+    return this.asked.profile as MFWatchlistProfile | undefined
+  }
+
+  get name() {
+    return this.asked.name || this.profile?.profile_name || ''
+  }
+
+  get count() {
+    return this.selecteMFScrips.length
+  }
+
+  has(scheme: MFSchemeRow) {
+    return this.selecteMFScrips.some((pick) => isSame(pick, scheme))
+  }
+
+  addToGlobalMFWatchList(scheme: MFSchemeRow) {
+    this.savingData = false
+    const most = settings.scripsPerWatchlist
+    if (this.has(scheme)) return toastservice.showAtBottom('Scrip already exist in watchlist.')
+    if (this.count >= most)
+      return toastservice.showAtBottom(`You Cannot add more than ${most} scrip in single profile.`)
+    const { exchange_code, scheme_code } = scheme
+    this.selecteMFScrips.push({ exchange_code, scheme_code })
+  }
+
+  removeFromMFWatchList(scheme: MFSchemeRow) {
+    this.savingData = false
+    this.selecteMFScrips = this.selecteMFScrips.filter((pick) => !isSame(pick, scheme))
+  }
+
+  async saveMFWatchlist() {
+    const isNew = this.asked.type === 'NEW'
+    if (this.savingData) return toastservice.showAtBottom('There is no change in Watchlist!')
+    if (isNew && !this.count)
+      return toastservice.showAtBottom('Add at least one scrip to save your watchlist')
+    this.savingData = true
+    const progress = await openProgress(isNew ? '6' : '7')
+    const saved = await this.send(isNew).catch(() => undefined)
+    if (saved) {
+      progress.status.value = '1'
+      g.userSelectedMFWatchlist = saved
+      await new Promise((resolve) => setTimeout(resolve, 1000))
+    }
+    await progress.close()
+    if (!saved)
+      toastservice.showAtBottom(`Something went wrong, Kindly ${isNew ? 'Create' : 'Update'} Profile Again`)
+    showWatchlists(
+      saved && (isNew ? { mfSegmentSelected: true } : { mfSegmentSelected: true, updateScrip: true }),
+    )
+  }
+
+  /** The stored list, or nothing when it has been refused. */
+  private async send(isNew: boolean) {
+    const { status, data } = await WatchlistService.createMFProfile({
+      profile_id: isNew ? '-1' : this.profile!.profile_id,
+      profile_name: this.name,
+      scheme_list: this.selecteMFScrips.map(({ exchange_code, scheme_code }) => ({
+        exchange_code,
+        scheme_code,
+      })),
+      default_type: 'Y',
+      update_type: isNew ? 'A' : 'R',
+    })
+    if (status !== 'success') return undefined
+    const [created] = data?.ProfileDetail ?? []
+    if (isNew) return created && { profile_id: created.nProfileId, profile_name: created.sProfileName }
+    return { ...this.profile! }
+  }
+}

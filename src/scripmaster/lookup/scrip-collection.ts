@@ -1,0 +1,15 @@
+import type { ScripRow } from '@/core/database'
+
+/** What the add button of a row fills: a watchlist or an order cart that is being put together. */
+export interface ScripCollection {
+  name: string
+  count: number
+  has(row: ScripRow): boolean
+  /** `isRecent`: the row is one of the recent searches. */
+  add(row: ScripRow, isRecent?: boolean): unknown
+  remove(row: ScripRow): unknown
+  /** Something would be lost on leaving. */
+  isChanged: boolean
+  question: string
+  save(): unknown
+}

@@ -1,0 +1,56 @@
+import type { ScripRow } from '@/core/database'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g, type MarketEvent } from '@/core/state'
+import { CDSServicesProvider, rowsOf } from '@/services'
+import { idOf } from '../search/scrip-names'
+import { readRecent, remember } from '../search/recent-searches'
+
+const mostRecent = 10
+const mostRecommended = 10
+
+/** A cart takes shares only, and none of the small companies' market. */
+const fitsCart = ({ sInstrumentName, sSeries }: ScripRow) =>
+  sInstrumentName === 'EQUITIES' && sSeries !== 'SM'
+
+/** What stands there before anything has been typed. */
+export class StartContent extends Model {
+  recentlySearchedScrip: ScripRow[] = []
+  /** There is a stored list, whether or not a cart leaves anything of it. */
+  recentlySearched = false
+  /** Symbols; one may come twice. */
+  trendingScrips: string[] = []
+  recoData: MarketEvent[] = []
+
+  async loadRecentScripts(forCart: boolean) {
+    const stored = await readRecent()
+    this.recentlySearched = stored !== undefined
+    this.recentlySearchedScrip = stored?.filter((row) => !forCart || fitsCart(row)) ?? []
+  }
+
+  remember(row: ScripRow) {
+    const isSame = (one: ScripRow, other: ScripRow) => idOf(one) === idOf(other)
+    return remember(row, { most: mostRecent, isSame })
+  }
+
+  /** Once is enough while the screen is open. */
+  async getHotpursuitData() {
+    if (this.trendingScrips.length) return
+    const tail = `${g.LocalComId}${g.versionId}/${settings.trendingScrips}/`
+    this.trendingScrips = rowsOf(await CDSServicesProvider.getHotPursuit(tail)).flatMap((row) =>
+      [row.ScripData_NSE, row.ScripData_BSE]
+        .flatMap((listing) => (listing && listing !== '-' ? listing.Symbol.trim() : []))
+        .slice(0, 1),
+    )
+  }
+
+  getRecommendation() {
+    const recommended = new Map<string, MarketEvent>()
+    for (const event of g.EventList) {
+      const key = `${event.mktid}_${event.token}`
+      if (event.type === 'Reco' && !recommended.has(key)) recommended.set(key, event)
+      if (recommended.size === mostRecommended) break
+    }
+    this.recoData = [...recommended.values()]
+  }
+}
