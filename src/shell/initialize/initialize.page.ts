@@ -10,6 +10,7 @@ import { loadMenu } from '../menu/load-menu'
 import { getReadyForSession, giveFreePrices } from '../session/free-stream'
 import { atMost } from '../start/at-most'
 import { hideSplash } from '../start/first-route'
+import { bringBackConfiguration, copyConfiguration, loadKeptData } from '../start/kept-data'
 import { versionNoCheck, warnOfOldWebView } from './app-update'
 import { applyConfiguration } from './configuration'
 import { getCacheRoutes } from './content-files'
@@ -36,15 +37,18 @@ export class InitializePage extends Screen {
 
   async onWillEnter() {
     this.after(1500, this.showProgress)
-    const isConfigured = await atMost(5000, AppInitService.initializeAppUsingSqlite())
-    if (isConfigured) this.setAppConfig()
+    const keptData = loadKeptData()
+    const hasCopy = await bringBackConfiguration()
+    if (hasCopy) this.setAppConfig()
+    const isConfigured = (await keptData) || hasCopy
+    if (isConfigured && !hasCopy) this.setAppConfig()
     const synced = AppInitService.initializeApp()
     // On a bad line nobody waits for ever: the sign-in can be there before the configuration is.
     const isInTime = isConfigured ? false : await atMost(20_000, synced)
     if (!isConfigured) this.setAppConfig()
-    if (isInTime) return
     await synced
-    this.setAppConfig(true)
+    if (!isInTime) this.setAppConfig(true)
+    await copyConfiguration()
   }
 
   showProgress() {

@@ -5,6 +5,7 @@ import { settings } from '@/core/settings'
 import { g, type TableDescriptor } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppInitService } from '@/core/sync'
+import { copyConfiguration } from '../start/kept-data'
 
 const storedUnder = 'SQLITEMASTER'
 
@@ -26,4 +27,5 @@ export async function loadDescriptor() {
   // The configuration came before there were tables to keep it in: the next start should find it.
   await SqliteService.createTables()
   await AppInitService.initializeApp()
+  await copyConfiguration()
 }

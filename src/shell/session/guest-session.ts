@@ -7,6 +7,7 @@ import { forgetLastUser } from '@/core/sync'
 import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services/watchlists'
 import { root } from '@/ui/stack'
+import { keptDataIsBack } from '../start/kept-data'
 import { openLinkedWatchlist } from './landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
 import type { GuestUserRecord } from './records'
@@ -25,6 +26,7 @@ export function grantGuestRights() {
 export async function becomeGuest(userId: string, token: string) {
   const guest = { isGuestUser: true, userId: userId.trim(), sessionId: token }
   Object.assign(g.User, guest, { aliasID: '', OCToken: '', APPSyncID: syncIdOf(guest.userId) })
+  await keptDataIsBack()
   await forgetLastUser()
   grantGuestRights()
   openPrices()

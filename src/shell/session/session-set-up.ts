@@ -5,6 +5,7 @@ import { AppsyncDbService, forgetLastUser } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
 import { noticesScreen } from '../screen-names'
+import { keptDataIsBack } from '../start/kept-data'
 import { subscribeAlerts } from './alert-hook'
 import { navigatetoLandingPage } from './landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
@@ -47,6 +48,7 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   fillUser(g.User, data)
   const { sessionId } = g.User
   // Before anything is loaded: what is kept of another client must not meet the data of this one.
+  await keptDataIsBack()
   await forgetLastUser()
   if (g.User.sessionId !== sessionId) return
 

@@ -1,5 +1,4 @@
 import { clsConstants } from '@/core/constants'
-import { SqliteService } from '@/core/database'
 import { g } from '@/core/state'
 import { device } from '@/platform/device'
 import { checkServer } from '@/platform/health-check'
@@ -16,10 +15,10 @@ import { listenToLiveNotices } from '../events/live-notices'
 import { checkNetwork } from '../events/network'
 import { registerTopicChangeHandler } from '../events/push-topics'
 import { listenToSessionExpiry } from '../events/session-expiry'
-import { atMost } from './at-most'
 import { setGeolocation, setIPAddress } from './device-details'
 import { agreeOnKey } from './handshake'
 import { hideSplash, openNetworkError, openStart } from './first-route'
+import { openDatabase } from './kept-data'
 import { notificationPluginInitialize } from './notifications'
 import { setTheme } from './theme'
 
@@ -36,7 +35,7 @@ export async function SSLPinningCheck() {
 
 /** Prepares the phone, listens to it, and opens the first screen. */
 export async function applicationStart() {
-  await preparePhone()
+  preparePhone()
   if (phoneKind === 'ios') g.PlatformMode = 'ios'
   g.applicationType = device.size === 'mobile' ? g.MOBILE : g.TABLET
   listenToPhone()
@@ -50,19 +49,11 @@ export async function applicationStart() {
   }
 }
 
-/** What a phone refuses here it goes without; only the database is waited for, because the configuration lies there. */
-async function preparePhone() {
-  const settled = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
-  settled.forEach((step) => step.catch(() => undefined))
-  await atMost(
-    5000,
-    openDatabase().catch(() => undefined),
-  )
-}
-
-async function openDatabase() {
-  await SqliteService.initializePlugin()
-  await SqliteService.seedDatabase()
+/** What a phone refuses here it goes without, and nothing waits for any of it. */
+function preparePhone() {
+  const steps = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
+  steps.forEach((step) => step.catch(() => undefined))
+  void openDatabase()
 }
 
 /** Each of these stands alone: what one phone lacks must not cost it the rest. */

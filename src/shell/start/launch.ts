@@ -2,11 +2,16 @@ import { BackButtonService } from '@/core/browser'
 import { CrashReportService } from '@/core/log'
 import { g } from '@/core/state'
 import { bringMissingConfiguration } from '../initialize/configuration'
+import { mpinLogin } from '../mpin/mpin.routes'
+import { initialize } from '../shell.routes'
+import { signin } from '../signin/signin.routes'
 import { applicationStart, SSLPinningCheck } from './application-start'
 import { pluginsInitialize } from './device-details'
 
 /** The way from the first line of script to the first screen. */
 export function launch() {
+  // Small, and one of them is the first screen: they come while the phone is being prepared.
+  for (const screen of [initialize, signin, mpinLogin]) void screen.load().catch(() => undefined)
   void pluginsInitialize()
   BackButtonService.watchlists.exist = async () => {
     const { WatchlistService } = await import('@/services/watchlists')
