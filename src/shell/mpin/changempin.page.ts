@@ -1,0 +1,95 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { back, root } from '@/ui/stack'
+import { messageOf, readRefusal } from '../second-factor/refusal'
+import { AuthenticationService } from '../session'
+
+/** Replaces the M-PIN: by choice, or because the old one has expired and lets nobody in any more. */
+export class ChangempinPage extends Screen {
+  readonly mpinLength = c.MPIN_LENGTH
+  oldMPIN = ''
+  newMPIN = ''
+  confirmMPIN = ''
+  oldmpinErr = ''
+  newmpinErr = ''
+  confirmmpinErr = ''
+  isSending = false
+  isChanged = false
+
+  /** The three codes are complete and fit together. */
+  get loginClicked() {
+    const isComplete = [this.oldMPIN, this.newMPIN, this.confirmMPIN].every((code) => this.isFull(code))
+    return isComplete && !this.newmpinErr && !this.confirmmpinErr
+  }
+  private isFull(code: string) {
+    return code.length === this.mpinLength
+  }
+
+  onWillEnter() {
+    AnalyticsService.setVisitedScreen('CHANGE MPIN', 'CHANGE_MPIN')
+  }
+
+  onBack() {
+    if (!g.User.sessionId) this.goBack()
+    return !g.User.sessionId
+  }
+
+  onOldPinCodeComplete(code: string) {
+    this.oldMPIN = code
+    this.check()
+  }
+  onNewPinCodeComplete(code: string) {
+    this.newMPIN = code
+    this.check()
+  }
+  onConfirmPinCodeComplete(code: string) {
+    this.confirmMPIN = code
+    this.check()
+  }
+
+  private check() {
+    const { oldMPIN, newMPIN, confirmMPIN } = this
+    const isSame = this.isFull(newMPIN) && newMPIN === oldMPIN
+    const isOther = this.isFull(confirmMPIN) && confirmMPIN !== newMPIN
+    this.oldmpinErr = ''
+    this.newmpinErr = isSame ? 'New MPIN should be different from Old MPIN.' : ''
+    this.confirmmpinErr = isOther ? 'Confirm MPIN should be same as New MPIN.' : ''
+  }
+
+  async changeSetMPIN() {
+    if (this.isSending) return
+    this.isSending = true
+    try {
+      const { userId: user_id } = g.User
+      const record = { user_id, old_mpin: this.oldMPIN, new_mpin: this.newMPIN }
+      const { status, message, errorString } = await AuthenticationService.changeMPIN(record)
+      if (status === 'success') this.succeed()
+      else toastservice.showWithButton(messageOf({ message: errorString || message }))
+    } catch (reason) {
+      this.refuse(reason)
+    }
+    this.isSending = false
+  }
+
+  /** A wrong old M-PIN is told where it stands; all else concerns the whole form. */
+  private refuse(reason: unknown) {
+    const { code } = readRefusal(reason)
+    const isAboutOld = code === c.ECODE_INVALID_MPIN || code === c.ECODE_MPIN_LOCKED_RESET_MPIN
+    if (isAboutOld) this.oldmpinErr = messageOf(reason)
+    else toastservice.showWithButton(messageOf(reason))
+  }
+
+  private succeed() {
+    this.isChanged = true
+    this.after(2000, this.goBack)
+  }
+
+  /** To the screen that has opened this one; without a session only a login leads on. */
+  goBack() {
+    if (g.User.sessionId) back()
+    else root(c.C_S_PAGE_ROUTE_MPIN)
+  }
+}

@@ -1,0 +1,2 @@
+export { default as AccountList } from './account-list.component.vue'
+export { SavedAccounts } from './saved-accounts'

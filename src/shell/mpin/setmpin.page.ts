@@ -1,0 +1,120 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { HttpService, serverMessage } from '@/core/http'
+import { AnalyticsService, logError } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { d, g } from '@/core/state'
+import { go, root } from '@/ui/stack'
+import { askForFinger, hasSensor } from '../second-factor/finger'
+import type { OtpReply } from '../second-factor/otp-check'
+import { needsAuthenticator, registration } from '../second-factor/registration'
+
+/** In the middle of a first login: the client chooses his M-PIN. */
+export class SetmpinPage extends Screen<{ id?: string }> {
+  newMPIN = ''
+  confirmMPIN = ''
+  mpinErr = ''
+  confirmMpinErr = ''
+  readonly mpinLength = c.MPIN_LENGTH
+  isFingerAuthAvailable = false
+  isFingerPrintSelected = false
+  termsSelected = false
+  openTermsconditions = false
+  termsConditionData = ''
+  /** The M-PIN is set. */
+  isVerified = false
+  isSending = false
+  /** Proves that the client has just entered a one-time password. */
+  private token = ''
+
+  get isComplete() {
+    const rows = [this.newMPIN, this.confirmMPIN]
+    return rows.every(({ length }) => length === this.mpinLength) && this.termsSelected
+  }
+
+  async onCreate() {
+    this.isFingerAuthAvailable = await hasSensor()
+  }
+
+  async onWillEnter() {
+    // Back from the second factor there is nothing left to set: the login begins anew.
+    if (this.isVerified) return root(c.C_S_PAGE_ROUTE_SIGNIN)
+    AnalyticsService.setVisitedScreen('SET MPIN', 'SET_MPIN')
+    this.token = (ParamService.myParam as OtpReply | undefined)?.data ?? ''
+    await this.getTermsConditionsData()
+  }
+
+  async getTermsConditionsData() {
+    const folder = settings.contentServer + (g.SubLocalComId || g.LocalComId)
+    this.termsConditionData = await HttpService.getStaticFile(`${folder}v1/TermsCondition.txt`).catch(
+      () => '',
+    )
+  }
+
+  onNewPinCodeComplete(code: string) {
+    this.newMPIN = code
+    this.mpinErr = this.confirmMpinErr = ''
+  }
+  onConfirmPinCodeComplete(code: string) {
+    this.confirmMPIN = code
+    this.mpinErr = this.confirmMpinErr = ''
+  }
+
+  showTermsconditions() {
+    this.openTermsconditions = !this.openTermsconditions
+  }
+
+  /** The box stays ticked only for a finger that the phone knows. */
+  async checkFingerprint(isOn: boolean) {
+    this.isFingerPrintSelected = isOn
+    if (!isOn || (await askForFinger(`Login to ${settings.alertTitle || d.AppName}`)) === 'recognised') return
+    this.isFingerPrintSelected = false
+    toastservice.showAtBottom('Unable to verify Fingerprint authentication')
+  }
+
+  private validateMPIN() {
+    if (this.newMPIN.length < this.mpinLength) this.mpinErr = 'Please enter valid MPIN.'
+    else if (this.confirmMPIN !== this.newMPIN)
+      this.confirmMpinErr = 'Confirm MPIN should be same as New MPIN.'
+    return !this.mpinErr && !this.confirmMpinErr
+  }
+
+  async setMPIN() {
+    if (this.isSending || !this.validateMPIN()) return
+    this.isSending = true
+    try {
+      const { status, code } = await this.send()
+      if (status && code === 's-101') this.succeed()
+    } catch (reason) {
+      logError('SetmpinPage', 'setMPIN', reason)
+      // Without a network the client has been told already.
+      if (d.NetWorkConnected)
+        toastservice.showAtBottom(serverMessage(reason) || 'Oops something went wrong. Please try again.')
+    }
+    this.isSending = false
+  }
+
+  private send() {
+    const path = g.Authentication + g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP
+    return HttpService.postJson<{ status?: string; code?: string }>(g.VirtualDirectory, path, {
+      user_id: g.User.userId,
+      mpin: this.newMPIN,
+      api_key: settings.loginApiKey,
+      source: c.PRODUCT_SOURCE,
+      otp: this.token,
+      mobile_udid: this.isFingerPrintSelected ? d.DeviceUDID : null,
+    })
+  }
+
+  private succeed() {
+    this.isVerified = true
+    g.firstMPINSet = true
+    this.after(2000, () => {
+      if (!needsAuthenticator(registration())) return go(c.C_S_PAGE_VERIFY_2FA)
+      ParamService.page = 'FIRSTTIME'
+      root(c.C_S_PAGE_ROUTE_TOTP)
+    })
+  }
+}

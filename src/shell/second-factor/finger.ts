@@ -1,0 +1,23 @@
+import { biometrics } from '@/platform/biometrics'
+import { PlatformError } from '@/platform/error'
+
+/** "left": the client thought better of it. "missing": the phone can't ask. */
+type Answer = 'recognised' | 'left' | 'refused' | 'missing'
+
+/** Lets the phone ask for finger or face. */
+export async function askForFinger(title = ''): Promise<Answer> {
+  try {
+    await biometrics.verify({
+      title,
+      description: 'Use Fingerprint/Face ID to continue.',
+      cancel: 'Cancel',
+    })
+    return 'recognised'
+  } catch (error) {
+    const { kind, message } = PlatformError.from(error)
+    if (kind === 'aborted' || message.includes('Verification erro')) return 'left'
+    return kind === 'refused' ? 'refused' : 'missing'
+  }
+}
+
+export const hasSensor = () => biometrics.available().catch(() => false)
