@@ -16,4 +16,9 @@ export class WatchlistFunds extends Model {
   async loadMFPortfolio() {}
 
   addMFScripToWatchlist() {}
+
+  // The sheet "Sort & Filter" while funds are shown
+  isMFFilterApplied = false
+  mfGoBack() {}
+  clearMFFilter() {}
 }

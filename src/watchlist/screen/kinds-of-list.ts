@@ -22,6 +22,9 @@ export const holdingsProfile = builtIn(myHoldingsId, 'My Holdings')
 export const isSameList = (a: string | number | undefined, b: string | number | undefined) =>
   a !== undefined && String(a) === String(b)
 
+export const isBuiltIn = ({ nWatchListId }: WatchlistProfileEntry) =>
+  isSameList(nWatchListId, dontMissId) || isSameList(nWatchListId, myHoldingsId)
+
 /** Only these can be filled, emptied, put in order, renamed and deleted. */
 export const isOwn = (list: WatchlistProfileEntry) =>
   !!list.sCreatedBy && list.sCreatedBy === g.User.APPSyncID

@@ -1,14 +1,27 @@
-import type { clsScripDetail, WatchlistProfileEntry } from '@/core/records'
+import { SdkCommunicationService } from '@/core/browser'
+import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import type { clsScripDetail, clsUser, WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistFunds } from '../funds/funds'
 import { WatchlistSharing } from '../sharing/sharing'
 import type { WatchlistParams } from '../watchlist.routes'
+import { WatchlistActions } from './actions'
+import { getBalanceInfo } from './buying-power'
 import { WatchlistEvents } from './events'
 import { WatchlistFilter } from './filter'
+import { WatchlistHoldings } from './holdings'
+import { eventProfile, holdingsProfile } from './kinds-of-list'
+import { WatchlistLists } from './lists'
 import { WatchlistManagement } from './management'
+import { WatchlistPane } from './pane'
 import { WatchlistQuotes } from './quotes'
+import { WatchlistScripOverlay } from './scrip-overlay'
 import { WatchlistSheets } from './sheets'
+import { WatchlistTour } from './tour'
 import type { WatchlistRow } from './watchlist-row'
 
 export type Segment = 'Equityandothers' | 'mutualfunds'
@@ -16,8 +29,12 @@ export type Segment = 'Equityandothers' | 'mutualfunds'
 /** The lists of scrips and funds that clients follow: the first screen, and the one that stays open. */
 export class WatchlistPage extends Screen<WatchlistParams> {
   /** Which lists are shown. */
-  scrip: Segment = 'Equityandothers'
+  scrip: Segment = this.params.mfSegmentSelected ? 'mutualfunds' : 'Equityandothers'
   mfAllowed = g.mfAllowed
+  /** Lists can be turned into order carts. */
+  isAppOrdercart = g.User.isAppOrdercart
+  /** Nothing has been shown yet since the login: neither header nor list. */
+  showInitLoader = g.watchlistFirstInit
 
   /** The client's own lists, in the order of the sync. */
   ownLists: WatchlistProfileEntry[] = []
@@ -33,17 +50,46 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   /** The rows as they are shown, filtered and sorted. */
   filterWatchlistScripts: WatchlistRow[] = []
   showWatchlistLoader = false
+  /** It has been left before. */
+  private isBack = false
 
-  readonly quotes = new WatchlistQuotes(this)
-  readonly filter = new WatchlistFilter(this)
   readonly events = new WatchlistEvents(this)
+  readonly quotes = new WatchlistQuotes(this)
+  readonly lists = new WatchlistLists(this)
+  readonly holdings = new WatchlistHoldings(this)
+  readonly filter = new WatchlistFilter(this)
   readonly management = new WatchlistManagement(this)
+  readonly actions = new WatchlistActions(this)
+  readonly overlay = new WatchlistScripOverlay(this)
   readonly sheets = new WatchlistSheets(this)
+  readonly pane = new WatchlistPane(this)
+  readonly tour = new WatchlistTour(this)
   readonly funds = new WatchlistFunds(this)
   readonly sharing = new WatchlistSharing(this)
 
   get mfSegmentSelected() {
     return this.scrip === 'mutualfunds'
+  }
+  readonly isSdkMode = g.isSdkMode
+  readonly isGuestUser = g.User.isGuestUser
+
+  /** Recommendations, alerts or order messages wait to be read. */
+  get hasNews() {
+    const { recommendations, alerts, ordermessages } = g.User.notificationFlag
+    return !!(recommendations || alerts || ordermessages)
+  }
+  get showShareWatchlist() {
+    return String(settings.watchlistSharing?.display).trim().toUpperCase() === 'TRUE'
+  }
+  /** Below the last row: a cart takes neither indices nor spreads, nor shares of small companies. */
+  get offersOrderCart() {
+    const fits = ({ scripDetail: { Series, isIndex, Spread } }: WatchlistRow) =>
+      Series !== 'SM' && !isIndex && Number(Spread) !== 1
+    return this.isAppOrdercart && !this.isGuestUser && this.filterWatchlistScripts.some(fits)
+  }
+
+  private get mayHaveFunds() {
+    return this.mfAllowed && !g.User.isGuestUser
   }
   get selProfileId() {
     return this.selProfile?.nWatchListId
@@ -51,4 +97,101 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   get selProfileName() {
     return this.selProfile?.sWatchListName ?? ''
   }
+  /** Whatever comes first, lists, holdings or events: each of the built-in lists stands here once. */
+  get profileList(): WatchlistProfileEntry[] {
+    const { ownLists, events } = this
+    return [
+      ...ownLists,
+      ...(g.User.Holding.length ? [holdingsProfile] : []),
+      ...(ownLists.length || events.isDontMissExists ? [eventProfile] : []),
+    ]
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('WATCHLIST', 'WATCHLIST')
+    this.listen('MF_ALLOWED', this.allowFunds)
+    this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
+    this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
+    if (g.User.isGuestUser) this.tellOfDelay()
+    this.after(1000, this.sheets.offerBiometrics)
+    this.after(2000, this.offerOrderCarts)
+    this.loadAll()
+  }
+
+  onWillEnter() {
+    forgetOrderCart()
+    if (!g.User.isGuestUser) void getBalanceInfo()
+    if (this.mayHaveFunds) void this.funds.loadMFPortfolio()
+    if (!this.isBack) return
+    if (g.reloadWatchlist) this.loadAll()
+    else void this.lists.comeBack()
+  }
+
+  onDidEnter() {
+    void this.actions.openPushed()
+  }
+
+  onWillLeave() {
+    this.isBack = true
+    this.sheets.closeAll()
+    g.userHoldingForWatchlist = false
+  }
+
+  /** Sheets have been closed by the key itself. */
+  onBack() {
+    return this.pane.close()
+  }
+
+  watchlistSegmentChanged(segment: Segment = 'Equityandothers') {
+    this.scrip = segment
+  }
+
+  goBacktoSDK() {
+    void SdkCommunicationService.exitZolt('back', true)
+  }
+
+  private loadAll() {
+    g.reloadWatchlist = false
+    void this.lists.loadWatchlistProfile()
+    if (this.mayHaveFunds) void this.funds.loadMFProfileList()
+  }
+
+  private allowFunds() {
+    this.mfAllowed = g.mfAllowed
+    if (this.mayHaveFunds) void this.funds.loadMFProfileList()
+  }
+
+  private offerOrderCarts() {
+    if (settings.offersOrderCarts) this.isAppOrdercart = g.User.isAppOrdercart = mayUseOrderCarts(g.User)
+  }
+
+  endFirstLoad() {
+    this.showInitLoader = g.watchlistFirstInit = false
+  }
+
+  private tellOfDelay() {
+    if (g.isSdkMode)
+      toastservice.showWithButton(
+        'All prices are delayed by 15 mins. Complete your KYC now to access live prices ',
+      )
+    else if (g.watchlistFirstInit)
+      toastservice.showWithButton('All prices are delayed by 15 mins. Register now to access live prices!')
+  }
 }
+
+/** NSDL wants each share authorised by itself, which a client without power of attorney can't do for a whole cart. */
+const mayUseOrderCarts = ({ POAStatus, DPDetails }: clsUser) =>
+  POAStatus ||
+  !settings.nsdlMultiIsinRefused ||
+  DPDetails[0]?.sDepository !== clsConstants.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL
+
+/** An order cart that was begun elsewhere ends when the client comes back to his lists. */
+const forgetOrderCart = () =>
+  Object.assign(g.User, {
+    ordercartItem: {},
+    createNewCartFlag: false,
+    editOrderCartFlag: false,
+    cartCloseActionFlag: false,
+    recoOrderCartFlag: false,
+    customizeCartFlag: false,
+  })

@@ -1,0 +1,55 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { HttpService } from '@/core/http'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { clsTradingMethod } from '@/market'
+
+/** An index as the gateway lists it. */
+export type IndexMasterRow = {
+  /** The mapped id. */
+  nMarketSegmentId: number | string
+  nToken: number | string
+  sIndex: string
+  sIndexDesc: string
+  nIsDefaultIndex: number | string
+  cIsIndex: string
+}
+interface Master {
+  status: unknown
+  result?: IndexMasterRow[]
+}
+
+export const segmentOf = ({ nMarketSegmentId }: IndexMasterRow) =>
+  clsTradingMethod.GetMarketSegmentID(Number(nMarketSegmentId))
+
+/** The indices that the client may see. All screens share them, and the phone keeps them for the day. */
+export async function loadIndexMaster(): Promise<IndexMasterRow[]> {
+  if (!g.lstAllIndicesList.length) {
+    const { User } = g
+    const rows = (await rowsOfToday()) ?? (await askGateway())
+    if (User === g.User && !g.lstAllIndicesList.length)
+      g.lstAllIndicesList = rows.filter((row) => CommonMethods.isMktDataAllowed(segmentOf(row)))
+  }
+  const rows = g.lstAllIndicesList as IndexMasterRow[]
+  const exchanges = rows.map((row) => clsTradingMethod.getExchangeName(segmentOf(row)))
+  g.lstIndicesExchange = [...new Set([...g.lstIndicesExchange, ...exchanges])].filter(Boolean)
+  return rows
+}
+
+const storageKey = () => `${g.User.userId}_${c.LOCAL_STORAGE_DOMESTIC_INDICES}`
+
+/** They were chosen by what the client might see then. */
+async function rowsOfToday() {
+  const text = await LocalStorageService.getItem<string>(storageKey())
+  const stored = JSON.parse(text || '{}') as Master & { allowedSegment?: unknown }
+  return stored.allowedSegment === g.User.viewAllowed ? stored.result : undefined
+}
+
+async function askGateway() {
+  const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/getIndexDetails`
+  const reply = await HttpService.getJson<Master>(g.VirtualDirectory, path)
+  if (!reply.status || !reply.result) return []
+  await LocalStorageService.setObject(storageKey(), { ...reply, allowedSegment: g.User.viewAllowed })
+  return reply.result
+}

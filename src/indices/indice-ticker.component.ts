@@ -1,0 +1,39 @@
+import { BrowserService, ParamService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { AnalyticsService } from '@/core/log'
+import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { quotesOf } from '@/feed'
+import { go } from '@/ui/stack'
+import { loadIndexMaster } from './index-master'
+import { keyOf, tickerSelection, type TickerEntry } from './ticker-selection'
+
+/** Two indices with their live prices, for the head of a screen. */
+export class IndiceTickerComponent extends Widget {
+  readonly quotes = quotesOf(this)
+  selTickerList: TickerEntry[] = []
+  readonly isGuestUser = g.User.isGuestUser
+
+  async onCreate() {
+    this.selTickerList = await tickerSelection(await loadIndexMaster())
+    this.quotes.want('index', this.selTickerList.map(keyOf))
+  }
+
+  tick(entry: TickerEntry) {
+    return this.quotes.tick(keyOf(entry))
+  }
+
+  showIndexDetails(entry: TickerEntry) {
+    ParamService.myParam = JSON.stringify({ ...entry, scripKey: keyOf(entry) })
+    go('indexviewdetails')
+  }
+
+  addFunds() {
+    AnalyticsService.logActivities('FUND_ADD_BUTTON', { type: 'Funds ADD' })
+    const { addFundsUrl } = settings
+    if (!addFundsUrl) return go('fundsadd')
+    const url = CommonMethods.createDynamicUrl(addFundsUrl)
+    void BrowserService.openBrowserURLHide('Add Funds', url, 2)
+  }
+}

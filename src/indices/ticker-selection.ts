@@ -1,0 +1,45 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { clsScripKey } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { segmentOf, type IndexMasterRow } from './index-master'
+
+/** One index of the ticker. */
+export interface TickerEntry {
+  nToken: string | number
+  /** The app's own segment id. */
+  nMarketSegmentId: number
+  sIndexDesc: string
+}
+
+const places = 2
+
+/** The client's own choice, else what suits his exchanges. */
+export async function tickerSelection(master: readonly IndexMasterRow[]): Promise<TickerEntry[]> {
+  const key = `${g.User.userId}_${c.LOCAL_STORAGE_INDICES_TICKER}`
+  const stored = await LocalStorageService.getItem<string>(key)
+  if (stored) return (JSON.parse(stored) as TickerEntry[] | null) ?? []
+  return defaultSelection(master.map(asEntry))
+}
+
+const asEntry = (row: IndexMasterRow): TickerEntry => ({
+  ...{ nToken: row.nToken, nMarketSegmentId: segmentOf(row), sIndexDesc: row.sIndexDesc },
+})
+
+/** The leading index of both exchanges, or two of the only one. */
+export function defaultSelection(all: readonly TickerEntry[]) {
+  const find = (segment: number, token: string) =>
+    all.filter((entry) => entry.nMarketSegmentId === segment && String(entry.nToken) === token)
+  const [nse, bse] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH].map(CommonMethods.isMktDataAllowed)
+  const leading = [
+    ...(nse ? find(c.C_V_NSE_CASH, '26000') : []),
+    ...(bse ? find(c.C_V_BSE_CASH, '19000') : nse ? find(c.C_V_NSE_CASH, '26009') : []),
+  ]
+  const others = all.filter((entry) => !leading.some(({ nToken }) => nToken === entry.nToken))
+  return [...leading, ...others].slice(0, places)
+}
+
+export function keyOf({ nMarketSegmentId, nToken, sIndexDesc }: TickerEntry) {
+  return Object.assign(new clsScripKey(nMarketSegmentId, nToken), { isIndex: true, sIndexDesc })
+}

@@ -1,0 +1,108 @@
+import { clsConstants as c } from '@/core/constants'
+import type { WatchlistRow } from './watchlist-row'
+
+interface Kind {
+  /** How operations call it. */
+  name: string
+  text: string
+  /** What the exchange or the kind of market is; both must fit when both are asked for. */
+  group: 'market' | 'exchange'
+  /** Mapped segment ids. */
+  segments: number[]
+}
+
+/** What a list can be filtered by, in the order in which it is offered. The keys are those of the stored choices. */
+export const filterKinds = {
+  isEquity: {
+    name: 'Equity',
+    text: 'Equity',
+    group: 'market',
+    segments: [c.C_V_MAPPED_NSE_CASH, c.C_V_MAPPED_BSE_CASH, c.C_V_MAPPED_MSX_CASH],
+  },
+  isFAO: {
+    name: 'FAO',
+    text: 'Equity F&O',
+    group: 'market',
+    segments: [c.C_V_MAPPED_NSE_DERIVATIVES, c.C_V_MAPPED_BSE_DERIVATIVES],
+  },
+  isCommodity: {
+    name: 'Commodity',
+    text: 'Commodity',
+    group: 'market',
+    segments: [
+      c.C_V_MAPPED_MCX_DERIVATIVES,
+      c.C_V_MAPPED_NCDEX_DERIVATIVES,
+      c.C_V_MAPPED_ICEX_DERIVATIVES,
+      c.C_V_MAPPED_BSECOMM_DERIVATIVES,
+      c.C_V_MAPPED_NSECOMM_DERIVATIVES,
+    ],
+  },
+  isCurrency: {
+    name: 'Currency',
+    text: 'Currency',
+    group: 'market',
+    segments: [c.C_V_MAPPED_MSX_DERIVATIVES, c.C_V_MAPPED_BSECDX_DERIVATIVES, c.C_V_MAPPED_NSX_DERIVATIVES],
+  },
+  isBSE: {
+    name: 'BSE',
+    text: 'BSE',
+    group: 'exchange',
+    segments: [
+      c.C_V_MAPPED_BSE_CASH,
+      c.C_V_MAPPED_BSECOMM_DERIVATIVES,
+      c.C_V_MAPPED_BSE_DERIVATIVES,
+      c.C_V_MAPPED_BSECDX_DERIVATIVES,
+    ],
+  },
+  isNSE: {
+    name: 'NSE',
+    text: 'NSE',
+    group: 'exchange',
+    segments: [
+      c.C_V_MAPPED_NSE_CASH,
+      c.C_V_MAPPED_NSX_DERIVATIVES,
+      c.C_V_MAPPED_NSE_DERIVATIVES,
+      c.C_V_MAPPED_NSECOMM_DERIVATIVES,
+    ],
+  },
+  isMSE: {
+    name: 'MSE',
+    text: 'MSE',
+    group: 'exchange',
+    segments: [
+      c.C_V_MAPPED_MSX_CASH,
+      c.C_V_MAPPED_MSX_DERIVATIVES,
+      c.C_V_MAPPED_MSX_FAO,
+      c.C_V_MAPPED_MSX_SPOT,
+    ],
+  },
+  isMCX: { name: 'MCX', text: 'MCX', group: 'exchange', segments: [c.C_V_MAPPED_MCX_DERIVATIVES] },
+  isNCDEX: { name: 'NCDEX', text: 'NCDEX', group: 'exchange', segments: [c.C_V_MAPPED_NCDEX_DERIVATIVES] },
+  isICEX: { name: 'ICEX', text: 'ICEX', group: 'exchange', segments: [c.C_V_MAPPED_ICEX_DERIVATIVES] },
+  isNMCE: { name: 'NMCE', text: 'BSE COMM', group: 'exchange', segments: [c.C_V_MAPPED_BSECOMM_DERIVATIVES] },
+  isNSECOMM: {
+    name: 'NSECOMM',
+    text: 'NSE COMM',
+    group: 'exchange',
+    segments: [c.C_V_MAPPED_NSECOMM_DERIVATIVES],
+  },
+} satisfies Record<string, Kind>
+
+export type FilterFlag = keyof typeof filterKinds
+export type FilterFlags = Partial<Record<FilterFlag, boolean>>
+export const filterFlags = Object.keys(filterKinds) as FilterFlag[]
+
+const isOf = (flag: FilterFlag, { scripDetail }: WatchlistRow) =>
+  filterKinds[flag].segments.some((segment) => segment === scripDetail.scripDet.MapMktSegId)
+
+/** The kinds that the rows have; only these are offered. */
+export const kindsIn = (rows: readonly WatchlistRow[]) =>
+  filterFlags.filter((flag) => rows.some((row) => isOf(flag, row)))
+
+/** The rows of the chosen markets that are of the chosen exchanges; a group without a choice lets all pass. */
+export function filtered(rows: readonly WatchlistRow[], flags: FilterFlags) {
+  const chosen = (group: Kind['group']) =>
+    filterFlags.filter((flag) => flags[flag] && filterKinds[flag].group === group)
+  const groups = [chosen('market'), chosen('exchange')].filter((group) => group.length)
+  return rows.filter((row) => groups.every((group) => group.some((flag) => isOf(flag, row))))
+}

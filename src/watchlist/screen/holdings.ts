@@ -1,0 +1,80 @@
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import { clsScripObject, type clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { TransactionService, type HoldingRow } from '@/services'
+import { lookUpScrips } from '@/services/scrips'
+import { summaries, withOwnSegment } from '@/shell/session/holdings'
+import type { WatchlistPage } from './watchlist.page'
+
+const isShare = ({ InstrumentName }: clsScripDetail) => InstrumentName.trim().toUpperCase() === 'EQUITIES'
+
+/** What the client holds: a list of its own, and a line on the rows of every list. */
+export class WatchlistHoldings extends Model {
+  constructor(private readonly page: WatchlistPage) {
+    super()
+  }
+
+  /** Usually the login has brought them; one that fails leaves the screen without. */
+  async getHoldingsData() {
+    const { User } = g
+    if (User.isGuestUser || User.Holding.length) return
+    try {
+      const reply = await TransactionService.getHoldingsDataForWatchList()
+      // Somebody else may have logged in, and the login's own request may have been quicker.
+      if (User !== g.User || User.Holding.length || !(reply.status === 'Success' || reply.status === 1))
+        return
+      this.keep(reply.data ?? reply.result ?? [])
+    } catch (error) {
+      logError('WatchlistPage', 'getHoldingsData', error)
+    }
+  }
+
+  private keep(received: HoldingRow[]) {
+    const counted = settings.countsOnlyAvailableHoldings
+      ? received.filter(isAvailable).map(onlyAvailable)
+      : received
+    const rows = counted.map(withOwnSegment)
+    g.User.Holding = rows
+    g.User.HoldingHash = new Map(rows.flatMap(summaries))
+    g.userHoldingForWatchlist = true
+    this.applyHoldingToWatchlist()
+  }
+
+  /** The scrips of "My Holdings"; looked up once per login. */
+  async scrips(): Promise<clsScripDetail[]> {
+    const { User } = g
+    if (!User.HoldingScrips.length) {
+      // The holdings name their segment as the app does; the master knows it by the mapped id.
+      const held = (User.Holding as ReturnType<typeof withOwnSegment>[]).map((row) => ({
+        ...{ nMarketSegmentId: row.nMapMarketSegmentId, nToken: row.nToken },
+      }))
+      const found = await lookUpScrips(held).catch((error: unknown) => {
+        toastservice.showAtBottom('Unable to get scrip details.')
+        throw error
+      })
+      User.HoldingScrips = found.map((scripDetail) => Object.assign(new clsScripObject(), { scripDetail }))
+    }
+    return User.HoldingScrips.map(({ scripDetail }) => scripDetail)
+  }
+
+  /** A share has one ISIN on all exchanges; its futures and options are not held. */
+  applyHoldingToWatchlist() {
+    const { HoldingHash } = g.User
+    for (const row of this.page.watchListScripts)
+      row.holding = isShare(row.scripDetail) ? HoldingHash.get(row.scripDetail.ISIN.trim()) : undefined
+    for (const scrip of g.EventListScrip) markHeld(scrip)
+  }
+}
+
+const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
+const onlyAvailable = (row: HoldingRow) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
+
+/** For the news screens, which mark what the client holds. */
+export function markHeld(scrip: clsScripDetail) {
+  const { MktSegId, token } = scrip.scripDet
+  scrip.holding = g.User.HoldingHash.get(`${MktSegId}_${token}`)
+  return scrip
+}

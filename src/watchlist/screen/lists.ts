@@ -1,0 +1,200 @@
+import { SqliteService } from '@/core/database'
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import type { clsScripDetail, WatchlistProfile, WatchlistProfileEntry } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { readWatchlist } from '@/core/sync/watchlist-document'
+import { dropList, replaceList } from '@/core/sync/watchlist-store'
+import { WatchlistService } from '@/services'
+import { go } from '@/ui/stack'
+import { createWatchlist } from '../create/create.routes'
+import { readDefaultList } from './default-list'
+import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
+import { rowsOf } from './watchlist-rows'
+import type { WatchlistPage } from './watchlist.page'
+
+const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
+  nWatchListId: list.id,
+  sWatchListName: list.sWatchListName,
+  bIsPrivate: list.bIsPrivate,
+  bIsDefault: list.bIsDefault,
+  sCreatedBy: list.sUserId,
+  nTenantId: list.sTenantId,
+})
+
+/** Brings the lists and the scrips of the one on show. */
+export class WatchlistLists extends Model {
+  /** Why the shown list has no rows. */
+  failure = ''
+
+  constructor(private readonly page: WatchlistPage) {
+    super()
+  }
+
+  /** All lists anew, and the chosen one on show. */
+  async loadWatchlistProfile() {
+    const { page } = this
+    const { User } = g
+    page.showWatchlistLoader = true
+    const lists = await WatchlistService.getWatchlistProfile().catch(() => undefined)
+    if (User !== g.User) return
+    page.ownLists = lists?.map(asEntry) ?? []
+    if (!lists) return this.startWithout()
+    await this.holdingsFirst()
+    if (!page.events.isDontMissExists) void page.events.fetchEventList()
+    await this.showChosen()
+  }
+
+  /** Only who begins with his holdings has to wait for them. */
+  private async holdingsFirst() {
+    const loaded = this.page.holdings.getHoldingsData()
+    const wanted = g.userSelectedWatchlist?.nWatchListId ?? (await readDefaultList())
+    if (isSameList(wanted, myHoldingsId)) await loaded
+  }
+
+  /** Lists may still be on their way from the gateway; who has none is helped to make one. */
+  private async startWithout() {
+    const { page } = this
+    if (!g.watchlistSyncDone && !g.User.isGuestUser) return
+    void page.events.fetchEventList()
+    void page.holdings.getHoldingsData()
+    page.endFirstLoad()
+    if (['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist, { isFirst: true })
+    await this.showChosen()
+  }
+
+  /** A sync has ended, or a change has failed: what is on show stays, as far as it still holds. */
+  async takeSynced() {
+    const { page } = this
+    const lists = (await WatchlistService.getWatchlistProfile().catch(() => undefined))?.map(asEntry) ?? []
+    if (!page.ownLists.length && lists.length) return this.loadWatchlistProfile()
+    page.ownLists = lists
+    const shown = page.profileList.find(({ nWatchListId }) => isSameList(nWatchListId, page.selProfileId))
+    if (!shown) return this.showChosen()
+    page.selProfile = g.userSelectedWatchlist = shown
+    await this.load()
+  }
+
+  /** The screen comes back with its rows; what was missing is tried again. */
+  async comeBack() {
+    const { page } = this
+    const chosen = g.userSelectedWatchlist?.nWatchListId
+    if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.showChosen()
+    if (page.watchListScripts.length) await page.filter.applySortingandFilter()
+    else await this.load()
+  }
+
+  /** The list of this run of the app, else the client's default, else the first. */
+  async showChosen() {
+    const { page } = this
+    const saved = await readDefaultList()
+    const find = (id: string | number | undefined) =>
+      page.profileList.find(({ nWatchListId }) => isSameList(nWatchListId, id))
+    const first = find(saved) ?? page.profileList[0]
+    page.defaultWatchListID = first?.nWatchListId ?? '0'
+    const chosen = find(g.userSelectedWatchlist?.nWatchListId) ?? first
+    if (chosen) return this.show(chosen)
+    page.selProfile = undefined
+    this.clear()
+    page.showWatchlistLoader = false
+  }
+
+  async show(list: WatchlistProfileEntry) {
+    this.page.selProfile = list
+    g.userSelectedWatchlist = list
+    this.clear()
+    await this.load()
+  }
+
+  private clear() {
+    const { page } = this
+    page.profileScrips = []
+    page.watchListScripts = []
+    page.filterWatchlistScripts = []
+    this.failure = ''
+  }
+
+  /** The scrips of the shown list. An answer that comes after another list has been chosen is dropped. */
+  async load() {
+    const { page } = this
+    const list = page.selProfile
+    if (!list) return
+    page.showWatchlistLoader = true
+    this.failure = ''
+    const isCurrent = () => isSameList(page.selProfileId, list.nWatchListId)
+    try {
+      const scrips = await this.scripsOf(list)
+      if (isCurrent()) await this.loadProfileDetails(scrips)
+    } catch (error) {
+      logError('WatchlistPage', 'loadProfileDetails', error)
+      if (!isCurrent()) return
+      this.failure = 'The prices of this list could not be loaded.'
+      page.endFirstLoad()
+    }
+    if (isCurrent()) page.showWatchlistLoader = false
+  }
+
+  private async scripsOf({ nWatchListId, sCreatedBy }: WatchlistProfileEntry): Promise<clsScripDetail[]> {
+    if (isSameList(nWatchListId, dontMissId)) return this.page.events.whatsHotScripList
+    if (isSameList(nWatchListId, myHoldingsId)) return this.page.holdings.scrips()
+    return (await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)) ?? []
+  }
+
+  /** Makes the rows. */
+  async loadProfileDetails(scrips: clsScripDetail[]) {
+    const { page } = this
+    page.profileScrips = scrips
+    page.watchListScripts = rowsOf(scrips, (scrip) => page.quotes.tick(scrip))
+    page.holdings.applyHoldingToWatchlist()
+    page.events.applyEventToWatchList()
+    page.quotes.follow()
+    await page.filter.applySortingandFilter()
+    page.endFirstLoad()
+  }
+
+  /** Pulled down: has the list been changed on another device? */
+  async loadWatchlistById() {
+    const list = this.page.selProfile
+    if (!list || isBuiltIn(list)) return
+    try {
+      if (g.User.isGuestUser) await this.reloadForGuest(list)
+      else await this.compare(String(list.nWatchListId))
+    } catch (error) {
+      logError('WatchlistPage', 'loadWatchlistById', error)
+      toastservice.showAtBottom('Unable to get scrip details.')
+    }
+  }
+
+  private async compare(id: string) {
+    const { User } = g
+    const reply = await WatchlistService.getWatchlistByWatchlistId(id)
+    if (User !== g.User || reply.status !== 'success') return
+    const isCurrent = isSameList(this.page.selProfileId, id)
+    if (!reply.data) {
+      dropList(id)
+      void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+      if (isCurrent) g.userSelectedWatchlist = undefined
+      return this.loadWatchlistProfile()
+    }
+    if (reply.data._version !== User.watchlistProfile.get(id)?._version) {
+      const changed = readWatchlist(reply.data)
+      replaceList(changed)
+      // Any time but 0 leaves the other lists alone.
+      const time = changed._lastChangedAt || 1
+      void SqliteService.insertItems('watchlist', [changed], 'deleteUserWatchlist', time)
+    }
+    if (isCurrent) await this.load()
+  }
+
+  /** His lists are on the phone only; what can have changed is what he may see. */
+  private async reloadForGuest({ nWatchListId, sCreatedBy }: WatchlistProfileEntry) {
+    g.profileScrip.Remove(String(nWatchListId))
+    const all = (await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)) ?? []
+    const allowed = all.filter(({ scripDet }) => settings.guestSegments.includes(String(scripDet.MktSegId)))
+    if (all.length && !allowed.length) toastservice.showAtBottom("Some segment's are not allowed.")
+    g.profileScrip.Add(String(nWatchListId), allowed)
+    if (isSameList(this.page.selProfileId, nWatchListId)) await this.loadProfileDetails(allowed)
+  }
+}

@@ -1,0 +1,45 @@
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import type { WatchlistPage } from './watchlist.page'
+
+/** The list lies on a pane. Pulled down by its head, it uncovers the "Don't Miss" cards. */
+export class WatchlistPane extends Model {
+  /** `top` leaves the whole screen to the list. */
+  stop: 'top' | 'middle' | 'bottom' = 'middle'
+  /** The cards show while a finger pulls. */
+  private isPulled = false
+
+  constructor(private readonly page: WatchlistPage) {
+    super()
+  }
+
+  get showEvents() {
+    return this.stop === 'bottom' || this.isPulled
+  }
+
+  get stops() {
+    const banners = this.page.sheets.promotionalData.length ? 132 : 0
+    return { top: -45, middle: 0, bottom: 156 + banners }
+  }
+
+  drag(top: number) {
+    this.isPulled = top > 0
+  }
+
+  dragEnd() {
+    this.isPulled = false
+  }
+
+  showDontMissCard() {
+    if (this.close()) return
+    if (this.page.events.isDontMissExists) this.stop = 'bottom'
+    else toastservice.showAtBottom("No data for 'Don't Miss section!!!")
+  }
+
+  /** True when the cards were open. */
+  close() {
+    const wasOpen = this.stop === 'bottom'
+    if (wasOpen) this.stop = 'middle'
+    return wasOpen
+  }
+}

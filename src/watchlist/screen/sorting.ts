@@ -1,0 +1,60 @@
+import type { WatchlistRow } from './watchlist-row'
+
+export type SortKey = 'symbol' | 'ltp' | 'netChngInRs'
+export type Direction = 'ASC' | 'DESC'
+
+interface Sort {
+  heading: string
+  /** On the chip that takes the sort away. */
+  chip: string
+  /** How `removeSort` is told. */
+  name: string
+  directions: [Direction, text: string][]
+  compare(a: WatchlistRow, b: WatchlistRow): number
+}
+
+const names: Sort['directions'] = [
+  ['ASC', 'A - Z'],
+  ['DESC', 'Z - A'],
+]
+const numbers: Sort['directions'] = [
+  ['DESC', 'High to Low'],
+  ['ASC', 'Low to High'],
+]
+
+export const sorts: Record<SortKey, Sort> = {
+  symbol: {
+    heading: 'Name',
+    chip: 'Alphabetically :',
+    name: 'symbol',
+    directions: names,
+    compare: (a, b) =>
+      a.scripDetail.symbol < b.scripDetail.symbol ? -1 : Number(a.scripDetail.symbol > b.scripDetail.symbol),
+  },
+  ltp: {
+    heading: 'Price',
+    chip: 'Price :',
+    name: 'price',
+    directions: numbers,
+    compare: (a, b) => Number(a.tick.LTP) - Number(b.tick.LTP),
+  },
+  netChngInRs: {
+    heading: 'Percentage',
+    chip: 'Percentage :',
+    name: 'percent',
+    directions: numbers,
+    compare: (a, b) => a.tick.PercNetChangeRaw - b.tick.PercNetChangeRaw,
+  },
+}
+export const sortKeys = Object.keys(sorts) as SortKey[]
+
+export const directionText = (key: SortKey, direction: string) =>
+  sorts[key].directions.find(([one]) => one === direction)?.[1] ?? ''
+
+/** A new list in the wanted order; without one, in the order of the list. */
+export function sorted(rows: readonly WatchlistRow[], key: string, direction: string) {
+  const sort = sorts[key as SortKey] as Sort | undefined
+  if (!sort || !directionText(key as SortKey, direction)) return [...rows]
+  const sign = direction === 'DESC' ? -1 : 1
+  return rows.toSorted((a, b) => sign * sort.compare(a, b))
+}
