@@ -1,0 +1,155 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants } from '@/core/constants'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { lookup } from '@/scripmaster/scripmaster.routes'
+import { TransactionService } from '@/services/transaction'
+import { WatchlistService } from '@/services/watchlists'
+import type { ListedScheme } from '@/services'
+import { back, depth, go, root } from '@/ui/stack'
+import { saveWithProgress, showWatchlists } from '../progress'
+import { watchlist } from '../watchlist.routes'
+import { reviewWatchlist, type CreateParams } from './create.routes'
+import { plain, refusal, saveNewList } from './new-list'
+import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
+
+/** A new watchlist: by its name, with the scrip that somebody wants to put there, or as a copy of the broker's. */
+export class CreateWatchListExistingPage extends Screen<CreateParams> {
+  profileName = ''
+  profileList: GlobalWatchlistCard[] = []
+  /** From the tap on a button until the next screen, or until it is clear that there will be none. */
+  showLoader = false
+  readonly isGuestUser = g.User.isGuestUser
+  readonly isSdkMode = g.isSdkMode
+  readonly mfSegmentSelected = Boolean(this.params.mfSegmentSelected)
+  readonly isFirst = Boolean(this.params.isFirst)
+
+  /** What is to go into the new list. */
+  private readonly scripData = this.mfSegmentSelected ? undefined : ParamService.scripData
+  private readonly mfScripData = this.mfSegmentSelected
+    ? (ParamService.mfScripData as ListedScheme | undefined)
+    : undefined
+
+  get isNewWatchlistForScrip() {
+    return this.mfSegmentSelected || this.scripData !== undefined
+  }
+
+  async onCreate() {
+    // They are for this screen alone: the next one must not find them.
+    ParamService.scripData = ParamService.mfScripData = undefined
+    AnalyticsService.setVisitedScreen('CREATE WATCHLIST EXISTING', 'CREATE_WATCHLIST_EXISTING')
+    if (!this.isNewWatchlistForScrip) this.profileList = await readyMadeLists()
+  }
+
+  /** Says why it can't go on; nothing when it can. Two quick taps are one. */
+  private async oneAtATime(run: () => Promise<string | undefined | void>) {
+    if (this.showLoader) return
+    this.showLoader = true
+    try {
+      const reason = await run()
+      if (reason) toastservice.showAtBottom(reason)
+    } finally {
+      this.showLoader = false
+    }
+  }
+
+  create() {
+    return this.mfSegmentSelected ? this.AddMFScripFromLookUp() : this.AddScripFromLookUp()
+  }
+
+  AddScripFromLookUp() {
+    return this.oneAtATime(async () => {
+      const name = plain(this.profileName)
+      if (!name) return 'Name is required to create a watchlist.'
+      const lists = await WatchlistService.getWatchlistProfile()
+      const reason = lists && refusal(name, lists)
+      if (reason) return reason
+      if (this.scripData) await this.saveWatchlist(name)
+      else go(lookup, { name, type: 'NEW' })
+    })
+  }
+
+  private async saveWatchlist(name: string) {
+    const { MapMktSegId, token } = this.scripData!
+    const entry = { nMarketSegmentId: MapMktSegId, nToken: token, nSequenceNo: 1, sSettings: null }
+    await saveNewList('2', name, [entry])
+  }
+
+  AddMFScripFromLookUp() {
+    return this.oneAtATime(async () => {
+      const name = plain(this.profileName)
+      if (!name) return 'Name is required to create a watchlist.'
+      if (this.isGuestUser) return
+      const { status, data } = await TransactionService.getMFProfileList()
+      if (status !== 'success') return
+      const lists = [...(data?.UserDefinedProfiles ?? []), ...(data?.SystemDefinedProfiles ?? [])]
+      if (lists.some(({ profile_name }) => plain(profile_name) === name))
+        return 'Looks like this MF watchlist already exists. Try using a different name.'
+      if (lists.length >= settings.fundWatchlists)
+        return 'MF Watchlist limit reached! Try reviewing your watchlists!'
+      if (this.mfScripData) await this.saveMFWatchlist(name, this.mfScripData)
+      else go(lookup, { name, type: 'NEW', mfSegmentSelected: true })
+    })
+  }
+
+  private async saveMFWatchlist(profile_name: string, scheme: ListedScheme) {
+    const create = async () => {
+      const reply = await WatchlistService.createMFProfile({
+        ...{ profile_id: '-1', profile_name, scheme_list: [scheme] },
+        ...{ default_type: 'Y', update_type: 'A' },
+      })
+      return reply.status === 'success' ? reply.data?.ProfileDetail[0] : undefined
+    }
+    const failure = 'Something went wrong, Kindly Add Scrip Again'
+    const created = await saveWithProgress('2', create, { failure })
+    if (!created) return
+    g.userSelectedMFWatchlist = { profile_id: created.nProfileId, profile_name: created.sProfileName }
+    showWatchlists({ mfSegmentSelected: true })
+  }
+
+  /** A tap on one of the broker's lists. */
+  createFromGlobalWatchlist(card: GlobalWatchlistCard) {
+    return this.oneAtATime(async () => {
+      const reason = refusal(card.sWatchListName, (await WatchlistService.getWatchlistProfile()) ?? [])
+      if (reason) return reason
+      if (this.isFirst) go(reviewWatchlist, { profile: card })
+      else await this.saveTopPicksWatchlist(card)
+    })
+  }
+
+  private async saveTopPicksWatchlist(card: GlobalWatchlistCard) {
+    const entries = card.nScrips.map(({ nMarketSegmentId, nToken }, place) => ({
+      ...{ nMarketSegmentId, nToken, nSequenceNo: place + 1, sSettings: null },
+    }))
+    await saveNewList('0', card.sWatchListName, entries, card.nWatchListId)
+  }
+
+  /** The arrow in the header. */
+  goBack() {
+    const isLanding = 'showBackButton' in this.params || depth.value < 2
+    if (isLanding && !this.isNewWatchlistForScrip) root(watchlist)
+    else back()
+  }
+
+  async watchlistCreationSkip() {
+    if (this.isNewWatchlistForScrip) return back()
+    const hasLists = (await WatchlistService.getWatchlistProfile()) !== undefined
+    root(hasLists ? clsConstants.C_S_PAGE_ROUTE_WATCHLIST : clsConstants.C_S_PAGE_ROUTE_MARKETMAIN)
+  }
+
+  /** The back key asks before it throws a name away. */
+  onBack() {
+    void this.backButtonEvent()
+    return true
+  }
+
+  private async backButtonEvent() {
+    if (this.isGuestUser) return this.watchlistCreationSkip()
+    if (this.profileName.length <= 2) return this.goBack()
+    const isToBeSaved = await AlertService.showAlertWithCallback('Are you sure to save Watchlist?')
+    return isToBeSaved ? this.create() : this.goBack()
+  }
+}

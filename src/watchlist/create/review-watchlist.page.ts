@@ -1,0 +1,149 @@
+import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { WatchlistService } from '@/services/watchlists'
+import { AuthenticationService } from '@/shell/session'
+import { failed, loading, ready, type Loaded } from '@/ui/pieces'
+import { back } from '@/ui/stack'
+import { showWatchlists } from '../progress'
+import { rowsOf, type ScripListRow } from '../reorder/list-rows'
+import type { ReviewParams } from './create.routes'
+import { nameIsTaken, refusal, saveNewList } from './new-list'
+import { scripsOfLink } from './shared-list'
+
+/** The scrips of a list of the broker's or of another client, to be taken over whole or in part. */
+export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
+  readonly profileData = this.params.profile
+  /** What the copy will be called. */
+  selProfileName = this.profileData.sWatchListName ?? ''
+  readonly isRenameMode = this.params.type === 'RENAME'
+  showRename = this.isRenameMode
+  /** All scrips of the list, expired and repeated ones among them. */
+  scripCount = 0
+  rows: Loaded<ScripListRow[]> = loading()
+  private readonly isShared = g.deepLinkWatchListObj !== undefined
+  private isSaving = false
+
+  get selected() {
+    return (this.rows.data ?? []).filter(({ added }) => added)
+  }
+
+  getScripCount() {
+    return this.selected.length
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('CREATE WATCHLIST GLOBAL', 'CREATE_WATCHLIST_GLOBAL')
+    if (!this.isRenameMode) void this.loadProfileDetails()
+  }
+
+  onDestroy() {
+    g.deepLinkWatchListObj = undefined
+    g.deepLinkLoggedOutUser = false
+  }
+
+  async loadProfileDetails() {
+    this.rows = loading(this.rows)
+    this.rows = await this.load().then(ready, failed('Unable to get scrip details.'))
+  }
+
+  private async load() {
+    const { nWatchListId, sCreatedBy } = this.profileData
+    const scrips = this.isShared
+      ? await this.loadShared(nWatchListId)
+      : ((await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)) ?? [])
+    this.scripCount = scrips.length
+    return rowsOf(scrips)
+  }
+
+  private async loadShared(id: string | number) {
+    const { all, allowed } = await scripsOfLink(id)
+    if (all.length && !allowed.length) toastservice.showAtBottom("Some segment's are not allowed.")
+    return allowed
+  }
+
+  removeScrip(row: ScripListRow) {
+    row.added = !row.added
+  }
+
+  done() {
+    const isReadyMade = String(this.profileData.bIsPrivate) === 'false'
+    if (isReadyMade && this.selected.length && this.selected.length < this.rows.data!.length) {
+      toastservice.showAtBottom('modification not allowed for predefined watch list kindly provide new name.')
+      this.showRename = true
+      return
+    }
+    return this.saveWatchlist()
+  }
+
+  /** Also the button of the name sheet. */
+  async saveWatchlist() {
+    if (this.isSaving) return
+    this.isSaving = true
+    try {
+      const reason = await (this.isRenameMode ? this.updateProfileName() : this.saveCopy())
+      if (reason) toastservice.showAtBottom(reason)
+    } finally {
+      this.isSaving = false
+    }
+  }
+
+  /** Why it can't be saved, if it can't. */
+  private async saveCopy() {
+    const name = this.selProfileName
+    if (!this.selected.length) return 'Add at least one scrip to save your watchlist'
+    if (!name) return 'Name is required to create the watchlist'
+    const reason = refusal(name, (await WatchlistService.getWatchlistProfile()) ?? [])
+    if (reason === nameIsTaken && this.isShared) this.showRename = true
+    if (reason) return reason
+    await saveNewList('0', name, this.selected.map(asEntry))
+    return undefined
+  }
+
+  private async updateProfileName() {
+    if (!this.selProfileName) return 'Name is required to create the watchlist'
+    const list = { ...this.profileData, sWatchListName: this.selProfileName }
+    if (!(await WatchlistService.updatProfileName(list))) return 'Cannot Rename Watchlist'
+    showWatchlists()
+    return undefined
+  }
+
+  /** Without its name sheet the screen has nothing to offer in rename mode. */
+  closeProfileRename() {
+    if (!this.showRename) return
+    this.showRename = false
+    if (this.isRenameMode) void this.goBack()
+  }
+
+  /** Below a list that a link has opened before the login there is no screen to go back to. */
+  async goBack() {
+    if (!g.deepLinkLoggedOutUser) return back()
+    g.deepLinkLoggedOutUser = false
+    g.deepLinkWatchListObj = undefined
+    await AuthenticationService.navigatetoLandingPage()
+  }
+
+  onBack() {
+    void this.goBack()
+    return true
+  }
+}
+
+const asEntry = ({ scripDetail }: ScripListRow, place: number) => {
+  const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scripDetail
+  const scrip_info = CommonMethods.createDynamicSymbolSearch(
+    symbol,
+    StrikePrice,
+    OptionType,
+    InstrumentName,
+    ExchangeName,
+  )
+  return {
+    nMarketSegmentId: Number(scripDet.MapMktSegId),
+    nToken: scripDet.token,
+    nSequenceNo: place + 1,
+    sSettings: JSON.stringify({ scrip_info }),
+  }
+}

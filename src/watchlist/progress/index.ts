@@ -1,0 +1,1 @@
+export { openProgress, saveWithProgress, showWatchlists, tryAgain } from './save-progress'
