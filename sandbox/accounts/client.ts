@@ -1,3 +1,5 @@
+import type { Alert } from '../exchange/alerts'
+import type { Cart } from '../exchange/carts'
 import { emptyLedger, type Ledger } from '../exchange/ledger'
 import { segments } from '../market/segments'
 import type { Notice } from './notices'
@@ -48,6 +50,8 @@ export interface Client {
   /** The segments in which he may trade, as a sum of their masks. */
   segments: number
   notices: Notice[]
+  alerts: Alert[]
+  carts: Cart[]
   ledger: Ledger
 }
 
@@ -93,6 +97,8 @@ export const newClient = (
   oneSessionOnly: false,
   segments: everywhere,
   notices: [],
+  alerts: [],
+  carts: [],
   ledger: emptyLedger(cash),
   ...details,
 })

@@ -17,6 +17,7 @@ import { schemes } from '../corporate/schemes'
 import { fundLists } from './fund-lists'
 import { newNotice } from './notices'
 import { invest } from './practice-funds'
+import { prepare } from './practice-prepared'
 import { EVERYBODY, preferences, watchlists, type Scrip } from './documents'
 
 const PASSWORD = 'Practice@1'
@@ -283,4 +284,5 @@ export function resetClients(): void {
   fundLists.add(asha.userId, 'MY FUNDS', schemes.filter(({ option }) => option === 'G').slice(2, 7))
   trade(asha)
   invest(asha)
+  prepare(asha)
 }

@@ -1,6 +1,7 @@
 import type { Client } from '../accounts/client'
 import { tickOf, type Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
+import { uncovered } from './authorisations'
 import { isCountedInLots, isShare, priceText } from './contract-value'
 import { fundsOf, isDelivery, marginOfOrder } from './funds'
 import { findPosition, isSame, netQuantity, type Ledger } from './ledger'
@@ -13,6 +14,8 @@ interface Case {
   ledger: Ledger
   /** The segments in which the client may trade, as a sum of their masks. */
   allowed: number
+  /** The broker may take sold shares out of his account without asking. */
+  powerOfAttorney: boolean
 }
 
 interface Refused {
@@ -92,12 +95,24 @@ const checks: readonly Check[] = [
   },
   {
     by: 'ADMINREJECT',
+    finds: ({ order, ledger, powerOfAttorney }) => {
+      if (powerOfAttorney || order.side === 'BUY' || !['DELIVERY', 'BTST'].includes(order.product))
+        return false
+      const missing = isShare(order.instrument) ? uncovered(ledger, order.instrument, openQuantity(order)) : 0
+      return missing > 0 && `Please authorise the depository to release ${missing} more`
+    },
+  },
+  {
+    by: 'ADMINREJECT',
     finds: ({ order, ledger }) => {
       const short = marginOfOrder(ledger, order) - fundsOf(ledger).available
       return short > 0 && `Insufficient funds: short by Rs. ${short.toFixed(2)}`
     },
   },
-  { by: 'REJECTED', finds: ({ order }) => isHalted(order.instrument) && 'The market is halted' },
+  {
+    by: 'REJECTED',
+    finds: ({ order }) => !order.afterMarket && isHalted(order.instrument) && 'The market is halted',
+  },
   {
     by: 'REJECTED',
     finds: ({ order }) => {
@@ -128,9 +143,10 @@ export function freeQuantity(ledger: Ledger, { instrument, product }: Order): nu
 export function objection({ order, client }: { order: Order; client: Client }): Refused | undefined {
   // The legs that close a cover or bracket order were covered when it was taken.
   if (order.leg !== 'Main Leg') return undefined
+  const { segments: allowed, powerOfAttorney } = client
   const ledger = { ...client.ledger, orders: client.ledger.orders.filter(({ id }) => id !== order.id) }
   for (const { by, finds } of checks) {
-    const reason = finds({ order, ledger, allowed: client.segments })
+    const reason = finds({ order, ledger, allowed, powerOfAttorney })
     if (reason) return { status: by, reason }
   }
   return undefined

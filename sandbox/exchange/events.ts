@@ -1,4 +1,5 @@
 import {
+  VEDI_MESSAGETYPE_ALERT,
   VEDI_MESSAGETYPE_GTD_ORDER,
   VEDI_MESSAGETYPE_ORDER,
   VEDI_MESSAGETYPE_POS_CONV,
@@ -62,3 +63,6 @@ export const reportTrade = (client: Client, { no, order, quantity, price, at }: 
 
 export const reportConversion = (client: Client, instrument: Instrument, reason = ''): void =>
   tell(client, VEDI_MESSAGETYPE_POS_CONV, { ...scripOf(instrument), Reason: reason })
+
+export const reportAlert = (client: Client, alertId: string, alert: object): void =>
+  tell(client, VEDI_MESSAGETYPE_ALERT, { alertId, ...alert })

@@ -3,6 +3,7 @@ import { clock, secondsSince1980 } from '../clock'
 import type { Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
+import { checkAlerts } from './alerts'
 import { accept, tryFill } from './book'
 import { paise } from './contract-value'
 import { settleFunds } from './fund-orders'
@@ -14,12 +15,13 @@ import { send, stateOf } from './standing-orders'
 
 const LOOK_EVERY = 250
 
-/** Looks at every open order: triggers are reached, prices fit, and a new day begins. */
+/** Looks at every open order and alert: triggers are reached, prices fit, and a new day begins. */
 export function look(): void {
   if (day !== clock.today()) beginDay()
   for (const client of clients.all) {
     for (const order of client.ledger.orders) tryFill(client, order)
     for (const order of client.ledger.multileg) tryMultileg(client, order)
+    checkAlerts(client)
   }
 }
 
@@ -44,11 +46,12 @@ export function beginDay(): void {
     const { ledger } = client
     const waiting = ledger.orders.filter(({ status }) => status === 'AMOACCEPTED')
     settle(ledger)
-    Object.assign(ledger, { orders: waiting, trades: [], multileg: [] })
+    Object.assign(ledger, { orders: waiting, trades: [], multileg: [], authorisations: [] })
     for (const order of waiting) accept(client, Object.assign(order, { instrument: today(order.instrument) }))
     sendStanding(client)
     runSips(client)
     settleFunds(ledger)
+    for (const alert of client.alerts) alert.instrument = today(alert.instrument)
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Instrument } from '../market/instrument'
 import { valueOf } from './contract-value'
+import type { Authorisation } from './authorisations'
 import type { Bid } from './bids'
 import { emptyFundAccount, type FundAccount } from './fund-account'
 import type { Order, Side, Trade } from './order'
@@ -82,6 +83,8 @@ export interface Ledger {
   standing: StandingOrder[]
   multileg: MultilegOrder[]
   sips: Sip[]
+  /** Today's. */
+  authorisations: Authorisation[]
   /** Bids for new shares. */
   bids: Bid[]
   funds: FundAccount
@@ -100,6 +103,7 @@ export const emptyLedger = (cash: number): Ledger => ({
   standing: [],
   multileg: [],
   sips: [],
+  authorisations: [],
   bids: [],
   funds: emptyFundAccount(),
 })

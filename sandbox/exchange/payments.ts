@@ -3,8 +3,8 @@ import { nextNumber } from './numbers'
 /** Money that somebody is to send through a payment gateway; what it is for hears how it went. */
 export interface Payment {
   ref: string
-  /** The same thing is paid for only once, however often its page is asked for. */
-  key: string
+  /** What has one is paid for only once, however often its page is asked for. */
+  key?: string
   payer: string
   amount: number
   purpose: string
@@ -14,8 +14,8 @@ export interface Payment {
 const expected = new Map<string, Payment>()
 
 export function expectPayment(asked: Omit<Payment, 'ref'>): Payment {
-  const known = [...expected.values()].find(({ key }) => key === asked.key)
-  const payment = { ...asked, ref: known?.ref ?? nextNumber('payment') }
+  const known = asked.key && [...expected.values()].find(({ key }) => key === asked.key)
+  const payment = { ...asked, ref: known ? known.ref : nextNumber('payment') }
   expected.set(payment.ref, payment)
   return payment
 }

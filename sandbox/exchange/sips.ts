@@ -1,5 +1,5 @@
 import type { Client } from '../accounts/client'
-import { clock, indianTime } from '../clock'
+import { clock, DAY, dayText, indianTime, momentOfDay } from '../clock'
 import type { Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
 import { place } from './book'
@@ -45,15 +45,21 @@ export function orderSip(client: Client, draft: SipDraft): Sip {
   return sip
 }
 
-function isDue({ frequency, weekday, date, start }: Sip): boolean {
-  const today = indianTime()
-  const [day, month, year] = start.split('-').map(Number)
-  if ([today.year, today.month, today.day].join() === [year, month, day].join()) return true
-  if (Date.UTC(today.year, today.month - 1, today.day) < Date.UTC(year ?? 0, (month ?? 1) - 1, day))
-    return false
+function isDue({ frequency, weekday, date, start }: Sip, at = clock.now()): boolean {
+  const { day, weekday: dayOfWeek } = indianTime(at)
+  const first = momentOfDay(start) ?? 0
+  if (dayText(at) <= dayText(first)) return dayText(at) === dayText(first)
   if (frequency === 'DAILY') return true
-  if (frequency === 'WEEKLY') return weekdays[today.weekday] === weekday
-  return today.day === date || (frequency === 'FORTHNIGHTLY' && today.day === ((date + 13) % 28) + 1)
+  if (frequency === 'WEEKLY') return weekdays[dayOfWeek] === weekday
+  return day === date || (frequency === 'FORTHNIGHTLY' && day === ((date + 13) % 28) + 1)
+}
+
+/** The day on which it buys next; nothing when it has ended or is paused. */
+export function nextInstalment(sip: Sip): number | undefined {
+  if (!['PENDING', 'RUNNING'].includes(sip.status)) return undefined
+  const tomorrow = clock.now() + DAY
+  const from = Math.max(tomorrow, momentOfDay(sip.start) ?? 0)
+  return Array.from({ length: 32 }, (_, i) => from + i * DAY).find((day) => isDue(sip, day))
 }
 
 /** Every morning. */

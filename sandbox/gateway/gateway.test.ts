@@ -184,7 +184,7 @@ test('whatever arrives, the answer is an envelope and the broker lives on', asyn
       'transactional/v1/orders/regular',
       { deviceinfo: { UDID: 'x' }, scrip_info: 7, quantity: 'many' },
     ],
-    ['POST', 'transactional/v1/orders/bulkOrders', [null]],
+    ['POST', 'transactional/v1/orders/bulkOrders', { orders: null }],
     ['PUT', 'nontransactional/v1/appsync/watchlist', null],
     ['GET', 'transactional/v1/orders/%E0%A4%A'],
     ['GET', 'nowhere/at/all'],

@@ -1,18 +1,15 @@
+import { C_S_EDIS_ODRREQ_DEPOSITORY_CDSL } from '../../../src/core/constants/depository'
 import type { Client } from '../../accounts/client'
 import type { Session } from '../../accounts/sessions'
-import { dayText, timeText } from '../../clock'
+import { spelledDay, timeText } from '../../clock'
 import type { Call } from '../../http/router'
 import { segmentList, segments, type Segment } from '../../market/segments'
 import { withAddresses } from '../masters'
 import { tokenFor } from './secrets'
 
-const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
 /** "2025-Jun-27 09:14:05" */
-export function loginTime(moment: number): string {
-  const [year, month, day] = dayText(moment).split('-')
-  return `${year}-${months[Number(month) - 1] ?? ''}-${day} ${timeText(moment)}`
-}
+export const loginTime = (moment: number): string =>
+  `${spelledDay(moment).split('-').reverse().join('-')} ${timeText(moment)}`
 
 /** What both steps of a login say about the client. */
 export const factsOf = (client: Client) => ({
@@ -43,6 +40,14 @@ const productsBySegment = new Map<Segment, string[]>([
 ])
 
 const masks = (list: readonly Segment[]) => list.reduce((sum, { mask }) => sum + mask, 0)
+
+/** Where the client's shares lie, and where he lets them go. */
+export const depositoryRow = ({ depository }: Client, headers: Call['headers']) => ({
+  sDepository: C_S_EDIS_ODRREQ_DEPOSITORY_CDSL,
+  sDPId: depository.id,
+  nBeneficiaryAccountNumber: depository.account,
+  URL: withAddresses('{http}/pages/edis', headers),
+})
 
 export function sessionData({ client, token, feedToken, since, device }: Session, { headers }: Call) {
   const address = (path: string) => withAddresses(path, headers)
@@ -95,14 +100,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       },
       poa: client.powerOfAttorney,
       edisForMtf: false,
-      dpDetails: [
-        {
-          sDepository: 'CDSL',
-          sDPId: client.depository.id,
-          nBeneficiaryAccountNumber: client.depository.account,
-          URL: address('{http}/pages/edis'),
-        },
-      ],
+      dpDetails: [depositoryRow(client, headers)],
       participants: { nseEq: '', nseDerv: '', nsx: '', bse: '' },
     },
   }

@@ -1,9 +1,10 @@
 import type { Bank, Client } from '../../accounts/client'
-import { dayText, momentOf, timeText } from '../../clock'
+import { dayText, momentOfDay, timeText } from '../../clock'
 import { isShare, paise } from '../../exchange/contract-value'
 import { fundsOf, gainOf, marginOfPosition, type Funds } from '../../exchange/funds'
 import type { Ledger, Position } from '../../exchange/ledger'
 import {
+  addMoney,
   balanceOf,
   callBack,
   FUNDS,
@@ -13,9 +14,11 @@ import {
   withdrawMoney,
   type Movement,
 } from '../../exchange/movements'
+import { expectPayment, paymentPage } from '../../exchange/payments'
 import { Refusal } from '../../http/router'
 import { locatorOf } from '../../market/instrument'
 import { fieldsOf, numberOf, refusal, success, textOf } from '../gateway'
+import { withAddresses } from '../masters'
 import { stamp } from './order-rows'
 import { priceOf, trading, withDevice } from './requests'
 
@@ -119,7 +122,7 @@ const productRows = (ledger: Ledger) =>
     periodicities: [id],
   }))
 
-const accountRow = ({ id, name, account }: Bank, i: number) => ({
+const accountRow = ({ id, name, account, ifsc }: Bank, i: number) => ({
   nProductCode: 0,
   sBankId: id,
   sBankName: name,
@@ -129,6 +132,8 @@ const accountRow = ({ id, name, account }: Bank, i: number) => ({
   bDefault: i === 0 ? 1 : 0,
   bWithdrawAllowed: 1,
   sRef: `REF${i + 1}`,
+  sIFSC: ifsc,
+  sAccountType: 'SB',
 })
 
 const gateways = [
@@ -157,12 +162,10 @@ const movementRow = (movement: Movement) => ({
   DispDateTime: stamp(movement.at),
 })
 
-/** A day as the report page or an ISO text writes it; anything else leaves that end open. */
+/** "06-27-2025", with the month first, or "27-Jun-2025"; anything else leaves that end open. */
 function dayOf(value: unknown, open: number): number {
-  const text = textOf(value)
-  const [, day, month, year] = /^(\d\d)[/-](\d\d)[/-](\d{4})/.exec(text) ?? []
-  const iso = year ? `${year}-${month}-${day}` : text.slice(0, 10)
-  return /^\d{4}-\d\d-\d\d$/.test(iso) ? momentOf(iso) : open
+  const [, month, day, year] = /^(\d\d)-(\d\d)-(\d{4})$/.exec(textOf(value)) ?? []
+  return momentOfDay(year ? `${day}-${month}-${year}` : textOf(value)) ?? open
 }
 
 function report({ ledger }: Client, body: unknown) {
@@ -228,6 +231,19 @@ export const routes = [
       : refusal('Invalid UPI ID'),
   ),
 
+  /** Begins a payment: the client confirms it on the page that the answer names. */
+  trading('POST', 'v1/fundsAdd', (call, client) => {
+    const { amount, productId, bankId, accNo } = withDevice(call.body)
+    const bank = client.banks.find(({ id, account }) => id === bankId && account === accNo) ?? client.banks[0]
+    const product = textOf(productId) || TRADING
+    const payment = expectPayment({
+      payer: client.name,
+      amount: amountOf(amount),
+      purpose: productNames[product] ?? '',
+      settle: (paid) => addMoney(client.ledger, payment.amount, product, bank?.name ?? '', paid),
+    })
+    return success({ TxnRefNo: payment.ref, url: withAddresses(paymentPage(payment), call.headers) })
+  }),
   trading('GET', 'v1/fundTransferMappedProduct/:product', ({ params }) =>
     success([TRADING, FUNDS].filter((id) => id !== params.product).map((nToProductId) => ({ nToProductId }))),
   ),

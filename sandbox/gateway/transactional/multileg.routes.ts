@@ -5,6 +5,8 @@ import { Refusal } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
+import { byMask } from '../reference/reference'
+import { TENANT } from '../tenant'
 import { multilegRow, page } from './order-rows'
 import { instrumentOf, quantityOf, sideOf, trading, withDevice, type Fields } from './requests'
 
@@ -69,6 +71,12 @@ export const routes = [
     const asked = ledger.multileg.filter((order) => isSpread(order) === (query.orderType === 'spread'))
     const { rows, metadata } = page(query, asked, isWaiting)
     return success(rows.map(multilegRow), { metadata })
+  }),
+  /** The two futures of a calendar spread, the near one first. */
+  trading('POST', `${TENANT}/v1/getScripFromSpreadSymbol`, ({ body }) => {
+    const { mktSegid, token } = fieldsOf(body)
+    const spread = byMask(mktSegid, token)
+    return { status: 'SUCCESS', data: spread ? instruments.legs(spread) : [] }
   }),
   trading('POST', 'v1/orders/multileg', ({ body }, client) => enter(client, body)),
   trading('PUT', 'v1/orders/multileg/:id/:time', ({ params, body }, client) => {

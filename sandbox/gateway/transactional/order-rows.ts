@@ -1,9 +1,9 @@
-import { dayText, timeText } from '../../clock'
+import { dayText, momentOfDay, spelledDay, timeText } from '../../clock'
 import { isShare, priceText } from '../../exchange/contract-value'
 import { isAlive } from '../../exchange/families'
 import type { MultilegOrder } from '../../exchange/multileg'
 import { isOpen, openQuantity, type Order, type Trade } from '../../exchange/order'
-import type { Sip } from '../../exchange/sips'
+import { nextInstalment, type Sip } from '../../exchange/sips'
 import { stateOf, tradedOf, type StandingOrder } from '../../exchange/standing-orders'
 import { locatorOf, type Instrument } from '../../market/instrument'
 
@@ -80,30 +80,30 @@ export function orderRow(order: Order) {
 
 export const tradeRow = ({ no, order, quantity, price, at }: Trade) => ({
   order_id: order.id,
+  scrip_token: order.instrument.nToken,
+  transaction_type: order.side,
   trade_no: no,
   trade_quantity: quantity,
   trade_price: priceText(order.instrument, price),
   display_trade_timestamp: stamp(at),
 })
 
+/** All that the order working for it today says, under the number of the whole. */
 export const standingRow = (standing: StandingOrder) => {
-  const { draft, sent } = standing
+  const { id, draft, sent, placedAt, daysLeft } = standing
+  const latest = sent.at(-1)
   return {
-    ...scripOf(draft.instrument),
-    order_id: standing.id,
-    transaction_type: draft.side,
-    product_type: draft.product,
-    order_type: draft.type,
+    ...(latest && orderRow(latest)),
+    order_id: id,
+    gateway_order_id: id,
     status: stateOf(standing),
     total_quantity: draft.quantity,
-    pending_quantity: draft.quantity - tradedOf(standing),
+    pending_quantity: stateOf(standing) === 'PENDING' ? draft.quantity - tradedOf(standing) : 0,
     traded_quantity: tradedOf(standing),
     order_price: priceText(draft.instrument, draft.price),
     trigger_price: priceText(draft.instrument, draft.trigger ?? 0),
-    validity: 'GTD',
-    validity_days: standing.daysLeft,
-    order_timestamp: stamp(standing.placedAt),
-    exchange_timestamp: stamp(sent.at(-1)?.acceptedAt ?? 0),
+    validity_days: daysLeft,
+    order_timestamp: stamp(placedAt),
   }
 }
 
@@ -130,7 +130,12 @@ const legRow = (order: Order, isOpenNow: boolean) => ({
 
 export const multilegRow = (order: MultilegOrder) => ({
   gateway_order_no: order.id,
+  client_order_no: order.id.slice(-5),
   exchange: order.legs[0]?.instrument.ExchangeSegment,
+  symbol: order.legs[0]?.instrument.sSymbol,
+  product_type: order.legs[0]?.product,
+  initiated_by: 'Mobile',
+  modified_by: '',
   spread_token: order.spread?.nToken ?? '',
   spread_symbol: order.spread?.sSymbol ?? '',
   leg_indicator: order.kind === 'SPREAD' ? 'spread' : order.kind,
@@ -138,18 +143,16 @@ export const multilegRow = (order: MultilegOrder) => ({
   error_reason: order.reason && `RMS|${order.id}|${order.reason}`,
   validity: order.validity,
   ordertime: stamp(order.placedAt),
+  // Two legs leave an empty third one.
+  leg_no_3: {},
   ...Object.fromEntries(
     order.legs.map((leg, i) => [`leg_no_${i + 1}`, legRow(leg, order.status === 'PENDING')]),
   ),
 })
 
-const months = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC']
-
-/** "05-03-2024" becomes "2024-MAR-05". */
-const namedDay = (start: string) => {
-  const [day = '', month = '', year = ''] = start.split('-')
-  return `${year}-${months[Number(month) - 1] ?? ''}-${day}`
-}
+/** "2024-MAR-05" */
+const namedDay = (moment: number | undefined) =>
+  moment === undefined ? NONE : spelledDay(moment).toUpperCase().split('-').reverse().join('-')
 
 const frequencyText = ({ frequency, weekday, date }: Sip) => {
   if (frequency === 'DAILY') return 'Daily'
@@ -168,8 +171,9 @@ export const sipRow = (sip: Sip) => ({
   cap_price: sip.capPrice,
   frequency_type: sip.frequency,
   frequency_details: frequencyText(sip),
-  frequency_start_date: namedDay(sip.start),
-  installment_date: sip.frequency === 'MONTHLY' ? namedDay(sip.start) : NONE,
+  frequency_start_date: namedDay(momentOfDay(sip.start)),
+  /** The next one. */
+  installment_date: namedDay(nextInstalment(sip)),
   no_of_installments: sip.instalments,
   executed_installments: sip.done.filter(({ traded }) => traded > 0).length,
   installment_amount: sip.by === 'VALUE' ? sip.size : 0,

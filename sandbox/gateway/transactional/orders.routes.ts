@@ -31,6 +31,20 @@ function enter(client: Client, body: unknown): Order {
   return draft.validity === 'GTD' && days > 0 ? placeStanding(client, draft, days) : place(client, draft)
 }
 
+/** One that cannot be read does not keep the others from being placed. */
+export function placeAll(client: Client, value: unknown) {
+  const orders = listOf(value)
+  if (!orders.length) throw new Refusal(400, 'There are no orders')
+  return orders.map((order) => {
+    try {
+      return answerTo(enter(client, order))
+    } catch (error) {
+      if (error instanceof Refusal) return refusal(error.message, { data: {} })
+      throw error
+    }
+  })
+}
+
 /** A good-till-date order answers with the order that works for it today. */
 function findOrder({ ledger }: Client, id: string): Order {
   const order =
@@ -126,9 +140,7 @@ export const routes = [
     withDevice(body)
     return answerTo(enter(client, body))
   }),
-  trading('POST', 'v1/orders/bulkOrders', ({ body }, client) =>
-    success(listOf(body).map((one) => answerTo(enter(client, one)))),
-  ),
+  trading('POST', 'v1/orders/bulkOrders', ({ body }, client) => success(placeAll(client, body))),
   /** The quantity is what shall be open from now on. */
   trading('PUT', 'v1/orders/regular/:exchange/:id', (call, client) => {
     const order = orderOf(call, client)
