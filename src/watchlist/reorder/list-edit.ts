@@ -1,0 +1,72 @@
+import { AlertService, toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { loading, type Loaded } from '@/ui/pieces'
+import { back } from '@/ui/stack'
+import type { ListRow } from './list-rows'
+
+/** A list in the hands of its owner. Marks and moves change only the rows on show, until `done` stores them. */
+export abstract class ListEdit<Record> extends Model {
+  rows: Loaded<ListRow<Record>[]> = loading()
+  isSaving = false
+  abstract readonly name: string
+  abstract readonly title: string
+  /** "Scrips" or "Schemes". */
+  abstract readonly unit: string
+  /** All that the list holds, also what has no row. */
+  abstract readonly count: number
+  protected abstract readonly question: string
+
+  constructor(readonly isReorder: boolean) {
+    super()
+  }
+
+  get all() {
+    return this.rows.data ?? []
+  }
+  get marked() {
+    return this.all.filter(({ added }) => !added)
+  }
+  get kept() {
+    return this.all.filter(({ added }) => added)
+  }
+
+  /** Marks a row to leave the list, or takes the mark back. One row always stays. */
+  removeScrip(row: ListRow<Record>) {
+    row.added = !row.added
+    if (this.kept.length) return
+    row.added = true
+    toastservice.showAtBottom('Cannot remove all scrip from profile.')
+  }
+
+  doReorder(rows: ListRow<Record>[]) {
+    this.rows = { ...this.rows, data: rows } as Loaded<ListRow<Record>[]>
+  }
+
+  /** Rows that never came must not be stored as an empty list. */
+  async done() {
+    if (this.isSaving || !this.all.length) return
+    if (this.marked.length)
+      return AlertService.showAlertConfirmWithButtons(
+        'Watchlist',
+        this.question,
+        ['Yes', 'No'],
+        this.saveOnce,
+      )
+    if (this.isReorder) await this.saveOnce()
+    else back()
+  }
+
+  private async saveOnce() {
+    if (this.isSaving) return
+    this.isSaving = true
+    try {
+      await this.save()
+    } finally {
+      this.isSaving = false
+    }
+  }
+
+  abstract load(): Promise<void>
+  /** Stores what is on show. When that fails, all stays as it is for another try. */
+  protected abstract save(): Promise<void>
+}
