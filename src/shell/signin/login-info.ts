@@ -55,12 +55,12 @@ export class LoginInfo extends Model {
   get links() {
     const { guides, loginDisclaimer } = settings
     return [
-      { text: 'Exchange Timings', open: () => this.showMarketTimings() },
-      { text: 'About Us', open: () => this.showAboutUs() },
-      { text: 'Membership Details', open: () => this.showMemberExchange() },
-      guides?.howtologin && { text: 'How to Login', open: () => this.openLoginGuide() },
+      { text: 'Exchange Timings', open: this.showMarketTimings },
+      { text: 'About Us', open: this.showAboutUs },
+      { text: 'Membership Details', open: this.showMemberExchange },
+      guides?.howtologin && { text: 'How to Login', open: this.openLoginGuide },
       { text: 'Links', open: () => go(linksScreen) },
-      loginDisclaimer?.title && { text: loginDisclaimer.title, open: () => this.showDisclaimer() },
+      loginDisclaimer?.title && { text: loginDisclaimer.title, open: this.showDisclaimer },
     ].filter((link) => typeof link === 'object')
   }
 

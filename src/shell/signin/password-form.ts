@@ -12,8 +12,11 @@ export class PasswordForm extends Model {
   passErr = ''
   /** A login with it is under way. */
   loginClicked = false
-  readonly maxPwdLength = c.PASSWORD_LENGTH
 
+  /** Read anew each time: the broker's configuration may arrive after the screen. */
+  get maxPwdLength() {
+    return c.PASSWORD_LENGTH
+  }
   get isValid() {
     return this.password.length <= this.maxPwdLength && /^\S+$/.test(this.password)
   }
