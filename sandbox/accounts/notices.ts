@@ -1,4 +1,4 @@
-import { clock } from '../clock'
+import { nextNumber } from '../exchange/numbers'
 
 export type Answer = 'ACCEPT' | 'REJECT'
 
@@ -17,7 +17,7 @@ export interface Notice {
 }
 
 export const newNotice = (details: Pick<Notice, 'title' | 'text'> & Partial<Notice>): Notice => ({
-  id: `N${clock.now().toString(36)}`,
+  id: nextNumber('notice'),
   checkbox: '',
   mayReject: false,
   logOffQuestion: '',

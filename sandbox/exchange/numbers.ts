@@ -14,6 +14,7 @@ const starts = {
   alert: 600,
   payment: 10_000,
   authorisation: 30_000,
+  notice: 10,
 }
 type Kind = keyof typeof starts
 

@@ -28,7 +28,9 @@ type Answer = (call: Call) => unknown
 export const corporate = (path: string, answer: Answer): Route =>
   open('GET', `cds/${TENANT}/v1/${path}`, (call) => {
     checkTenant(call)
-    if (!call.headers.authorization?.startsWith('Bearer ')) throw new Refusal(401, 'Authorization is missing')
+    // A guest has no token behind the word.
+    if (!/^Bearer\b/.test(call.headers.authorization ?? ''))
+      throw new Refusal(401, 'Authorization is missing')
     return answer(call)
   })
 

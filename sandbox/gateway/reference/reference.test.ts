@@ -1,0 +1,96 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { chartSymbols } from '../../../src/core/constants/chart-symbols'
+import { share } from '../../accounts/practice-clients'
+import { clock } from '../../clock'
+import { PracticePhone } from '../../http/practice-phone'
+import { startBroker } from '../../main'
+import { instruments } from '../../market/instruments'
+import { segments } from '../../market/segments'
+
+let broker: Awaited<ReturnType<typeof startBroker>>
+let phone: PracticePhone
+
+beforeAll(async () => {
+  broker = await startBroker(0)
+  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
+  await phone.control('reset', { time: '2025-06-27 12:00', stopped: true })
+  await phone.signIn()
+}, 30_000)
+afterAll(async () => {
+  await broker.stop()
+  clock.reset()
+})
+
+type Row = Record<string, unknown>
+async function ask<T>(method: string, path: string, body?: object): Promise<T> {
+  const answer = await phone.call(method, `nontransactional/1/v1/${path}`, body)
+  expect([answer.status, Boolean(answer.body.status)]).toEqual([200, true])
+  return (answer.body.result ?? answer.body.data) as T
+}
+const tcs = share('TCS')
+
+test('the day’s chart ends where the price is, and past days unpack to prices in order', async () => {
+  await phone.control('price', { exchange: 'NSE_EQ', token: tcs.nToken, price: 3900 })
+  const [points] = await ask<Row[][]>('POST', 'getChartData', {
+    MktSegId: 1,
+    Token: tcs.nToken,
+    TimeInterval: 5,
+  })
+  expect(points?.at(-1)?.nClose).toBe(390_000)
+  expect(points).toHaveLength((12 - 9.25) * 12)
+
+  const [days] = await ask<{ sData: string }[][]>('POST', 'getHistoricChartData', {
+    MktSegId: 1,
+    Token: String(tcs.nToken),
+    Records: 30,
+  })
+  expect(days).toHaveLength(30)
+  for (const { sData } of days ?? []) {
+    const plain = [...sData].map((letter) => chartSymbols[letter] ?? letter).join('')
+    const [open = 0, above = -1, below = -1, close = -1, volume = 0] = plain.split(',').map(Number)
+    expect(Math.min(above, below, close, volume)).toBeGreaterThanOrEqual(0)
+    expect(open / 100).toBeGreaterThan(tcs.nPriceTick)
+    expect(close).toBeLessThanOrEqual(above + below)
+  }
+})
+
+test('a screener ranks the scrips that fit, in the chosen index, sector or month', async () => {
+  const scan = (tail: string) => ask<Row[]>('GET', `getAnalyticsData/ZoltScreener/${tail}`)
+  const gainers = await scan('1/NIFTY%20BANK/SCAN_1/-/-')
+  const changes = gainers.map(({ nPercChange }) => Number(nPercChange))
+  expect(changes).toEqual([...changes].sort((a, b) => b - a))
+  expect(gainers.every(({ sSectorName }) => sSectorName === 'BANK')).toBe(true)
+  const futures = await scan('2/All/SCAN_5/FUT/Next')
+  const august = instruments.find(segments.nseFo.id, String(futures[0]?.nToken))
+  // June's contracts ended on the last Tuesday.
+  expect(august?.nExpiryDate1).toMatch(/AUG2025/)
+  const { All } = await ask<Record<string, Record<string, Row[]>>>(
+    'GET',
+    'getAnalyticsData/ZoltScreener/1/All/SCAN_23/-/-',
+  )
+  expect(All?.decline?.every(({ nPercChange }) => Number(nPercChange) < 0)).toBe(true)
+})
+
+test('a notice is asked until it is accepted', async () => {
+  const list = () =>
+    phone.data<Row[]>('GET', 'nontransactional/v1/addendumAndNotices?market_allowed=1&login_type=MPIN')
+  expect(await list()).toEqual([])
+  await phone.control('notice', {
+    userId: 'ZOLT01',
+    title: 'New rates',
+    text: '<p>From July.</p>',
+    mayReject: true,
+  })
+  const [{ notice_id } = {}] = await list()
+  const answer = (accept_or_reject_action: string) =>
+    phone.data('POST', 'nontransactional/v1/addendumAndNotice', { notice_id, accept_or_reject_action })
+  await answer('REJECT')
+  expect(await list()).toMatchObject([{ notice_title: 'New rates', ActionBtns: 2 }])
+  await answer('ACCEPT')
+  expect(await list()).toEqual([])
+  const summary = await phone.data<Row[]>('GET', 'nontransactional/v1/userAddendumAndNoticesSummary')
+  expect(summary.at(-1)).toMatchObject({
+    last_action: 'Accepted',
+    notice_summary: [{ status: 'Rejected' }, {}],
+  })
+})
