@@ -1,24 +1,254 @@
+import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { lookup } from '@/scripmaster/scripmaster.routes'
+import { TransactionService } from '@/services/transaction'
+import type { MFHoldingRow, MFProfileScheme, MFWatchlistProfile } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/pieces'
+import { go } from '@/ui/stack'
+import { createWatchlist } from '../create/create.routes'
+import { saveWithProgress, tryAgain } from '../progress'
+import { removeReorder } from '../reorder/reorder.routes'
 import type { WatchlistPage } from '../screen/watchlist.page'
+import { readDefaultFundList, saveDefaultFundList } from './default-fund-list'
+import { FundFilter } from './fund-filter'
+import { FundOverlay } from './fund-overlay'
+import { FundReturns } from './fund-returns'
+import { asRow } from './fund-rows'
 
-/** The lists of mutual funds on the watchlist screen. */
+type Id = MFWatchlistProfile['profile_id']
+const isSame = (a: Id | null | undefined, b: Id | null | undefined) => a != null && String(a) === String(b)
+const say = toastservice.showAtBottom
+
+/** The lists of mutual funds on the watchlist screen. They live on the gateway, which calls them profiles. */
 export class WatchlistFunds extends Model {
-  selMFProfileName = ''
+  /** The client's own lists, then those that everybody has. */
+  mfProfileList: MFWatchlistProfile[] = []
+  /** The list on show. */
+  selMFProfile?: MFWatchlistProfile
+  defaultMFWatchListID?: Id
+  /** The schemes of the list on show, and of no other: whoever saves them saves them as this list. */
+  schemes: Loaded<MFProfileScheme[]> = loading()
+  mfPortfolioList: MFHoldingRow[] = []
+  /** The latest load counts; what an earlier one brings late is dropped. */
+  private latest = 0
+
+  readonly returns = new FundReturns()
+  readonly filter = new FundFilter()
+  readonly overlay = new FundOverlay(this)
 
   constructor(private readonly page: WatchlistPage) {
     super()
   }
 
-  /** The screen has been opened, or mutual funds have just been allowed. Not called for guests. */
-  async loadMFProfileList() {}
+  get selMFProfileName() {
+    return this.selMFProfile?.profile_name ?? ''
+  }
+  /** The client's own. */
+  get mfProfileCnt() {
+    return this.mfProfileList.filter((list) => !isSystem(list)).length
+  }
+  get maxMFProfileCnt() {
+    return settings.fundWatchlists
+  }
+  /** All schemes of the list, with what the client holds of them. */
+  get userProfileDetailsData() {
+    return (this.schemes.data ?? []).map((scheme) => asRow(scheme, this.mfPortfolioList))
+  }
+  /** As they are shown. */
+  get mfTemporaryArrayData() {
+    return this.filter.rowsOf(this.userProfileDetailsData)
+  }
 
-  /** Each time the screen comes into view. */
-  async loadMFPortfolio() {}
+  isSelected(list: MFWatchlistProfile) {
+    return isSame(list.profile_id, this.selMFProfile?.profile_id)
+  }
+  isDefault(list: MFWatchlistProfile) {
+    return isSame(list.profile_id, this.defaultMFWatchListID)
+  }
 
-  addMFScripToWatchlist() {}
+  // Loading
 
-  // The sheet "Sort & Filter" while funds are shown
-  isMFFilterApplied = false
-  mfGoBack() {}
-  clearMFFilter() {}
+  /** The lists anew, and the chosen one with its schemes. */
+  async loadMFProfileList() {
+    const load = ++this.latest
+    this.schemes = loading(this.schemes)
+    const lists = await fetchLists().catch(() => undefined)
+    const saved = await readDefaultFundList()
+    if (load !== this.latest) return
+    if (!lists) {
+      this.schemes = failed('The lists of funds could not be loaded.', this.schemes)()
+      return
+    }
+    this.mfProfileList = lists
+    const find = (id: Id | null | undefined) => lists.find(({ profile_id }) => isSame(profile_id, id))
+    const first = find(saved) ?? lists.find(({ is_default }) => is_default === 'Y') ?? lists[0]
+    this.defaultMFWatchListID = first?.profile_id
+    const chosen = g.userSelectedMFWatchlist && find(g.userSelectedMFWatchlist.profile_id as Id)
+    await this.show(chosen || first)
+  }
+
+  /** Tapped in the choice of lists. */
+  async onMFProfileChange(list: MFWatchlistProfile) {
+    this.page.sheets.showWatchListSelection = false
+    if (!this.isSelected(list) || this.schemes.state === 'failed') await this.show(list)
+  }
+
+  private async show(list: MFWatchlistProfile | undefined) {
+    if (!list || !this.isSelected(list)) this.schemes = loading()
+    this.selMFProfile = list
+    this.filter.clear()
+    if (list) {
+      g.userSelectedMFWatchlist = list
+      await this.loadSchemes(list)
+    } else this.schemes = ready([])
+  }
+
+  private async loadSchemes(list: MFWatchlistProfile) {
+    const load = ++this.latest
+    this.schemes = loading(this.schemes)
+    const reply = await TransactionService.getUserProfileDetails(list.profile_id).catch(() => undefined)
+    if (load !== this.latest) return
+    this.schemes =
+      reply?.status === 'success'
+        ? ready(reply.data ?? [])
+        : failed('The schemes of this list could not be loaded.', this.schemes)()
+  }
+
+  /** After a failure. */
+  retry() {
+    return this.selMFProfile ? this.loadSchemes(this.selMFProfile) : this.loadMFProfileList()
+  }
+
+  async loadMFPortfolio() {
+    const { status, data } = await TransactionService.getSchemeHolding()
+    const held = data?.SchemeWiseHolding ?? []
+    if (status !== 'success') this.mfPortfolioList = []
+    else if (held.length) this.mfPortfolioList = g.MFPortfolio = held
+  }
+
+  /** The returns of what is in view. */
+  follow(schemeCodes: readonly (string | number)[]) {
+    const seen = this.userProfileDetailsData.filter(({ scheme_code }) => schemeCodes.includes(scheme_code))
+    return this.returns.load(seen.map(({ text_scheme_code }) => text_scheme_code))
+  }
+
+  // What is in the list
+
+  addMFScripToWatchlist() {
+    return this.change('You cannot add scrips to system derived watchlists', (profile, schemes) => {
+      const scrips = schemes.map(({ scheme_code, exchange_code }) => ({ scheme_code, exchange_code }))
+      go(lookup, { profile, type: 'UPDATE', mfSegmentSelected: true, scrips })
+    })
+  }
+
+  removeMFScripFromWatchlist() {
+    return this.change('Cannot remove scrip from system profile.', (profile, mfScripList) =>
+      go(removeReorder, { profile, mfScripList, type: 'REMOVE', mfSegmentSelected: true }),
+    )
+  }
+
+  reOrderMFScrip() {
+    return this.change('Cannot reorder scrip of system profile.', (profile, mfScripList) =>
+      go(removeReorder, { profile, mfScripList, type: 'REORDER', mfSegmentSelected: true }),
+    )
+  }
+
+  /** The next screen saves the list as a whole, so it must be given the whole list. */
+  private async change(
+    refusal: string,
+    open: (list: MFWatchlistProfile, schemes: readonly MFProfileScheme[]) => void,
+  ) {
+    const list = this.selMFProfile
+    if (!list) return say('Invalid Profile.')
+    if (isSystem(list)) return say(refusal)
+    if (this.schemes.state !== 'ready') await this.loadSchemes(list)
+    if (!this.isSelected(list)) return
+    if (this.schemes.state !== 'ready') return say(tryAgain)
+    this.page.sheets.showContext = false
+    open(list, this.schemes.data)
+  }
+
+  // The lists themselves
+
+  createMFWatchList() {
+    this.page.sheets.showWatchListSelection = this.page.sheets.showContext = false
+    go(createWatchlist, { mfSegmentSelected: true })
+  }
+
+  async saveDefaultMFProfile(list = this.selMFProfile) {
+    if (!list) return
+    const saved = await readDefaultFundList()
+    if (isSame(saved, list.profile_id)) return say('Atleast 1 default profile required.')
+    const { User } = g
+    const before = this.defaultMFWatchListID
+    this.defaultMFWatchListID = list.profile_id
+    await saveDefaultFundList(list.profile_id)
+    toastservice.showWithUndoButton(
+      g.isSdkMode ? 'Marked as default watchlist.' : 'This watchlist marked as default watchlist.',
+      () => {
+        if (User !== g.User) return
+        this.defaultMFWatchListID = before
+        return saveDefaultFundList(saved)
+      },
+      'Undo',
+      3000,
+    )
+    this.page.sheets.showContext = false
+    await this.onMFProfileChange(list)
+  }
+
+  /** The list on show. */
+  deleteMFWatchlist() {
+    if (this.selMFProfile) this.deleteMFProfile(this.selMFProfile)
+    else say('Invalid Profile.')
+  }
+
+  deleteMFProfile(list: MFWatchlistProfile) {
+    if (this.isDefault(list)) return say('Cannot delete default watchlist.')
+    void AlertService.showAlertConfirmWithButtons(
+      'Watchlist',
+      `Are you sure you want to delete watchlist '${list.profile_name}' ?`,
+      ['Confirm', 'Cancel'],
+      () => this.remove(list),
+    )
+  }
+
+  private async remove(list: MFWatchlistProfile) {
+    this.page.sheets.showContext = this.page.sheets.showWatchListSelection = false
+    const isGone = await saveWithProgress(
+      '3',
+      async () => (await TransactionService.deleteMFProfile(list.profile_id)).status === 'success',
+    )
+    if (!isGone) return
+    this.mfProfileList = this.mfProfileList.filter(({ profile_id }) => !isSame(profile_id, list.profile_id))
+    const lists = this.mfProfileList
+    const next = lists.find((one) => one.is_default === 'Y' || this.isDefault(one)) ?? lists[0]
+    await this.show(next)
+  }
+
+  // The sheet for sort and filter belongs to the screen
+
+  get isMFFilterApplied() {
+    return this.filter.isMFFilterApplied
+  }
+
+  mfGoBack() {
+    this.filter.apply()
+    this.page.sheets.closeOrderFiltePopup()
+  }
+
+  clearMFFilter() {
+    this.filter.clear()
+    this.page.sheets.closeOrderFiltePopup()
+  }
+}
+
+const isSystem = (list: MFWatchlistProfile) => list.is_system_profile === 'Y'
+
+async function fetchLists() {
+  const { status, data } = await TransactionService.getMFProfileList()
+  if (status !== 'success') return undefined
+  return [...(data?.UserDefinedProfiles ?? []), ...(data?.SystemDefinedProfiles ?? [])]
 }

@@ -1,0 +1,100 @@
+import { Model } from '@/core/screen'
+import type { FundRow } from './fund-rows'
+
+export const groups = { amc_code: 'AMC', scheme_type: 'Asset', option_name: 'Plan' } as const
+export type Group = keyof typeof groups
+
+export const sorts = {
+  symbol: {
+    heading: 'Name',
+    directions: { ASC: 'A - Z', DESC: 'Z - A' },
+    /** By character codes: capitals come first. */
+    compare: (a: FundRow, b: FundRow) =>
+      Number(a.scheme_name > b.scheme_name) - Number(a.scheme_name < b.scheme_name),
+  },
+  netChngInNavRs: {
+    heading: 'NAV',
+    directions: { DESC: 'High to Low', ASC: 'Low to High' },
+    compare: (a: FundRow, b: FundRow) => Number(a.nav) - Number(b.nav),
+  },
+} as const
+export type SortKey = keyof typeof sorts
+export type Direction = 'ASC' | 'DESC'
+
+interface Choice {
+  sort?: { key: SortKey; direction: Direction }
+  values: Record<Group, string[]>
+}
+const nothing = (): Choice => ({ values: { amc_code: [], scheme_type: [], option_name: [] } })
+const copyOf = ({ sort, values }: Choice): Choice => ({ sort, values: { ...values } })
+const countOf = ({ sort, values }: Choice) => Object.values(values).flat().length + (sort ? 1 : 0)
+
+/** How the schemes of the shown list are sorted and filtered. Another list begins without. */
+export class FundFilter extends Model {
+  /** What is in force, and what is chosen in the sheet until it is applied. */
+  applied = nothing()
+  draft = nothing()
+
+  get isMFFilterAvailable() {
+    return countOf(this.applied) > 0
+  }
+  get isMFFilterApplied() {
+    return countOf(this.draft) > 0
+  }
+
+  /** The sheet opens with what is in force. */
+  begin() {
+    this.draft = copyOf(this.applied)
+  }
+
+  /** A second tap takes the choice back. */
+  setMFSortType(key: SortKey, direction: Direction) {
+    this.draft.sort = this.isSortedBy(key, direction) ? undefined : { key, direction }
+  }
+
+  isSortedBy(key: SortKey, direction: Direction) {
+    const { sort } = this.draft
+    return sort?.key === key && sort.direction === direction
+  }
+
+  setMFFilterType(value: string, group: Group) {
+    const { values } = this.draft
+    const others = values[group].filter((one) => one !== value)
+    values[group] = others.length < values[group].length ? others : [...others, value]
+  }
+
+  apply() {
+    this.applied = copyOf(this.draft)
+  }
+
+  clear() {
+    this.applied = nothing()
+    this.draft = nothing()
+  }
+
+  removeMFSort() {
+    this.applied.sort = undefined
+  }
+
+  removeMFFilter(value: string, group: Group) {
+    this.applied.values[group] = this.applied.values[group].filter((one) => one !== value)
+  }
+
+  /** Values of one group are alternatives. A group that would leave nothing is passed over. */
+  rowsOf(all: readonly FundRow[]): FundRow[] {
+    const { sort, values } = this.applied
+    let rows = [...all]
+    for (const group of Object.keys(groups) as Group[]) {
+      const fitting = rows.filter((row) => values[group].includes(row[group]))
+      if (fitting.length) rows = fitting
+    }
+    if (!sort) return rows
+    const turn = sort.direction === 'ASC' ? 1 : -1
+    return rows.sort((a, b) => turn * sorts[sort.key].compare(a, b))
+  }
+}
+
+/** The different values that the list has, in the order in which they first come. */
+export const valuesOf = (rows: readonly FundRow[], group: Group) => [
+  ...new Set(rows.map((row) => row[group]).filter(Boolean)),
+]

@@ -1,0 +1,100 @@
+import { ParamService } from '@/core/browser'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { TransactionService } from '@/services/transaction'
+import type { SchemePerformance } from '@/services'
+import { go } from '@/ui/stack'
+import { withFreeUnits, type FundRow } from './fund-rows'
+import type { WatchlistFunds } from './funds'
+
+/** The periods whose return a scheme's card can show. */
+export const periods = [
+  { value: '1m', text: '1M', field: 'one_month' },
+  { value: '6m', text: '6M', field: 'six_month' },
+  { value: '1y', text: '1Y', field: 'one_year' },
+  { value: '3y', text: '3Y', field: 'three_year' },
+  { value: '5y', text: '5Y', field: 'five_year' },
+  { value: 'all', text: 'All', field: 'inception' },
+] as const satisfies { value: string; text: string; field: keyof SchemePerformance }[]
+export type PeriodTab = (typeof periods)[number]['value']
+
+/** What opens over the funds: their cards side by side, and the order entry. */
+export class FundOverlay extends Model {
+  showOverlay = false
+  /** The place of the card in view. */
+  active_index = 0
+  comparisontab: PeriodTab = '1m'
+  /** The returns of the scheme in view are under way. */
+  performanceLoading = false
+  /** What the order entry is opened with. */
+  scripdata?: object
+
+  constructor(private readonly funds: WatchlistFunds) {
+    super()
+  }
+
+  get selectedMFScrip(): FundRow | undefined {
+    return this.showOverlay ? this.funds.mfTemporaryArrayData[this.active_index] : undefined
+  }
+
+  /** A tap on a scheme: its card, or the scheme's own screen where the broker has no cards. */
+  showMFOverlayCarasoul(row: FundRow, index: number) {
+    if (settings.quoteOverlay !== 'always') return this.mfScripInfo(row)
+    this.showOverlay = true
+    this.onNextMFSlideStart(index)
+  }
+
+  /** Each card begins with the last month. */
+  onNextMFSlideStart(index: number) {
+    this.active_index = index
+    this.comparisontab = '1m'
+    void this.loadReturns()
+  }
+
+  private async loadReturns() {
+    const code = this.selectedMFScrip?.text_scheme_code
+    if (!code) return
+    this.performanceLoading = true
+    await this.funds.returns.load([code]).catch(() => {})
+    if (code === this.selectedMFScrip?.text_scheme_code) this.performanceLoading = false
+  }
+
+  /** The returns of a scheme in whole per cents; nothing for a period that it has no figure for. */
+  returnsOf({ text_scheme_code }: FundRow) {
+    const record = this.funds.returns.mfPerformanceData.get(text_scheme_code)
+    return periods.map(({ value, field }) => {
+      const figure = record?.[field] ?? ''
+      return { period: value, value: figure === '' ? undefined : Math.round(Number(figure)) }
+    })
+  }
+
+  mfScripInfo(row: FundRow) {
+    ParamService.myParam = row
+    ParamService.mfPerformanceData = this.funds.returns.mfPerformanceData.get(row.text_scheme_code)
+    go('mfschemeinfo')
+  }
+
+  async viewMFOrderEntry({ scheme_code }: FundRow, orderType = 'lumpsum') {
+    const portfolio = this.funds.mfPortfolioList
+      .filter((holding) => holding.scheme_code === scheme_code)
+      .map(withFreeUnits)
+    const { status, data } = await TransactionService.getSchemeMaster({
+      schemeCode: scheme_code,
+      pageNo: '',
+      pageSize: '',
+    })
+    const [scheme] = (status === 'success' && data) || []
+    if (!scheme) return toastservice.showAtBottom('No scheme data available for selected scheme.')
+    const client_account_no = portfolio[0]?.client_account_no
+    this.scripdata = { ...scheme, orderType, portfolio, client_account_no }
+  }
+
+  /** True when something was open. */
+  close() {
+    const wasOpen = this.showOverlay || this.scripdata !== undefined
+    this.showOverlay = false
+    this.scripdata = undefined
+    return wasOpen
+  }
+}

@@ -1,0 +1,49 @@
+import { Model } from '@/core/screen'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
+import type { SchemePerformance } from '@/services'
+
+type Period = Exclude<keyof SchemePerformance, 'mf_scheme_code'>
+
+const headlines: [Period, string][] = [
+  ['three_year', '3Y'],
+  ['one_year', '1Y'],
+  ['six_month', '6M'],
+  ['three_month', '3M'],
+  ['one_month', '1M'],
+  ['one_week', '1W'],
+]
+
+/** What schemes have earned, by their `text_scheme_code`. Each is asked for once, when it is first seen. */
+export class FundReturns extends Model {
+  mfPerformanceData = new Map<string, SchemePerformance>()
+  /** The answers under way. */
+  private readonly asked = new Map<string, Promise<void>>()
+
+  /** Ends when all are there, or could not be had. */
+  async load(codes: readonly string[]) {
+    await Promise.all(codes.filter((code) => !this.mfPerformanceData.has(code)).map(this.ask))
+  }
+
+  private ask(code: string) {
+    const running = this.asked.get(code)
+    if (running) return running
+    const asking = this.fetch(code).finally(() => this.asked.delete(code))
+    this.asked.set(code, asking)
+    return asking
+  }
+
+  /** A new scheme has no figures yet. */
+  private async fetch(code: string) {
+    const query = `?mfschemecode=${encodeURIComponent(code)}`
+    const [record] = rowsOf(await CDSServicesProvider.getMFSchemePerformance(query))
+    if (record) this.mfPerformanceData.set(code, record)
+  }
+
+  /** The return over the longest of the periods that say something. */
+  headline(code: string) {
+    const record = this.mfPerformanceData.get(code)
+    const [period, performanceLabel] = headlines.find(([field]) => Number(record?.[field])) ?? []
+    if (!record || !period) return undefined
+    return { return_of_investment: Number(record[period]).toFixed(1), performanceLabel }
+  }
+}
