@@ -1,44 +1,11 @@
 import { markRaw } from 'vue'
-import { SqliteService, type OptionExpiryRow, type Scope, type ScripRow } from '@/core/database'
+import { SqliteService, type OptionExpiryRow, type Scope } from '@/core/database'
 import { Model } from '@/core/screen'
 import { path } from '@/services/gateway'
-import { findScopes, findScrips, pageSize, viewAllowed } from '../search/find-scrips'
-import { idOf } from '../search/scrip-names'
+import { findScopes, findScrips, viewAllowed } from '../search/find-scrips'
+import { HitList } from '../search/hit-list'
 import { groupFutures, type FuturesGroup } from './futures-groups'
 import { optionChains } from './option-chains'
-
-/** The hits of one tab, page by page. */
-export class HitList extends Model {
-  /** Indices are no hits: nobody trades them. */
-  rows: ScripRow[] = []
-  isLoaded = false
-  loadMoreData = true
-  private from = 0
-
-  constructor(
-    private readonly text: string,
-    readonly scope: Scope | '' = '',
-  ) {
-    super()
-  }
-
-  /** Goes on until there is something to show, or nothing left to ask for. */
-  async fetchDetails() {
-    const before = this.rows.length
-    do await this.getValues()
-    while (this.loadMoreData && this.rows.length === before)
-    this.isLoaded = true
-  }
-
-  private async getValues() {
-    const { text, scope, from } = this
-    this.from += pageSize
-    const page = await findScrips(text, { from, scope })
-    const known = new Set(this.rows.map(idOf))
-    this.rows = markRaw([...this.rows, ...page.filter((row) => !row.nIsIndex && !known.has(idOf(row)))])
-    this.loadMoreData = page.length >= pageSize
-  }
-}
 
 /** One request for all contracts: their groups are made here. */
 const mostFutures = 1000

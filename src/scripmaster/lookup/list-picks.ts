@@ -7,9 +7,9 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services'
+import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
 import { searchTextOf } from '../search/scrip-names'
 import type { LookupParams } from './lookup-params'
-import { saveWithProgress } from './save-progress'
 import type { ScripCollection } from './scrip-collection'
 
 /** A scrip of the list as it will be. */
@@ -126,7 +126,9 @@ export class ListPicks extends Model implements ScripCollection {
     const isStored = await saveWithProgress(isNewList ? '2' : '4', () =>
       WatchlistService.addWatchlistScrip(list, added, dropped),
     )
-    if (!isStored) this.savingData = false
+    // What was picked stays there for another try.
+    if (isStored) showWatchlists()
+    else this.savingData = false
   }
 }
 

@@ -1,20 +1,16 @@
-import { defineAsyncComponent, defineComponent, type Component, type DefineComponent, type Ref } from 'vue'
+import { defineAsyncComponent, defineComponent, type Component } from 'vue'
 import { toast } from '@/ui/overlays'
 
 // Panels that other folders bring: they appear here as soon as their files are there. A panel is drawn over the
 // screen and says with an event when it is done.
 
-const files = import.meta.glob<{ default: DefineComponent<{ status?: Ref<string> }> }>([
+const files = import.meta.glob<{ default: Component }>([
   '../../watchlist/**/watchlist-add.component.vue',
-  '../../watchlist/**/watchlist-status.component.vue',
   '../../ordercart/**/select-ordercart.component.vue',
   '../../mutualfunds/**/mf-orderentry.component.vue',
 ])
 
-type Part = 'watchlist-add' | 'watchlist-status' | 'select-ordercart' | 'mf-orderentry'
-
-export const loaderOf = (part: Part) =>
-  Object.entries(files).find(([file]) => file.endsWith(`/${part}.component.vue`))?.[1]
+type Part = 'watchlist-add' | 'select-ordercart' | 'mf-orderentry'
 
 const notThereYet = defineComponent({
   emits: ['closeEvent', 'messageEvent'],
@@ -27,6 +23,6 @@ const notThereYet = defineComponent({
 })
 
 export function panel(part: Part): Component {
-  const load = loaderOf(part)
+  const load = Object.entries(files).find(([file]) => file.endsWith(`/${part}.component.vue`))?.[1]
   return load ? defineAsyncComponent(load) : notThereYet
 }

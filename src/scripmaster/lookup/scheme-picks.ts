@@ -3,8 +3,8 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService, type ListedScheme, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
+import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
 import type { LookupParams } from './lookup-params'
-import { openProgress, showWatchlists } from './save-progress'
 
 const isSame = (one: ListedScheme, other: ListedScheme) =>
   one.scheme_code === other.scheme_code && String(one.exchange_code) === String(other.exchange_code)
@@ -56,19 +56,10 @@ export class SchemePicks extends Model {
     if (isNew && !this.count)
       return toastservice.showAtBottom('Add at least one scrip to save your watchlist')
     this.savingData = true
-    const progress = await openProgress(isNew ? '6' : '7')
-    const saved = await this.send(isNew).catch(() => undefined)
-    if (saved) {
-      progress.status.value = '1'
-      g.userSelectedMFWatchlist = saved
-      await new Promise((resolve) => setTimeout(resolve, 1000))
-    }
-    await progress.close()
-    if (!saved)
-      toastservice.showAtBottom(`Something went wrong, Kindly ${isNew ? 'Create' : 'Update'} Profile Again`)
-    showWatchlists(
-      saved && (isNew ? { mfSegmentSelected: true } : { mfSegmentSelected: true, updateScrip: true }),
-    )
+    const failure = `Something went wrong, Kindly ${isNew ? 'Create' : 'Update'} Profile Again`
+    const saved = await saveWithProgress(isNew ? '6' : '7', () => this.send(isNew), { failure })
+    if (saved) g.userSelectedMFWatchlist = saved
+    showWatchlists({ mfSegmentSelected: true, updateScrip: Boolean(saved) && !isNew })
   }
 
   /** The stored list, or nothing when it has been refused. */

@@ -12,12 +12,12 @@ export async function readRecent(): Promise<ScripRow[] | undefined> {
   return Array.isArray(stored) ? stored : undefined
 }
 
-/** Puts a scrip first, unless the list has one like it; the oldest make room. */
+/** Puts a scrip first, unless the list has one like it; in a full list the oldest makes room. */
 export async function remember(
   row: ScripRow,
   { most, isSame }: { most: number; isSame: (one: ScripRow, other: ScripRow) => boolean },
 ) {
   const list = (await readRecent()) ?? []
   if (list.some((known) => isSame(known, row))) return
-  await LocalStorageService.setItem(key(), [row, ...list].slice(0, most))
+  await LocalStorageService.setItem(key(), [row, ...(list.length < most ? list : list.slice(0, -1))])
 }

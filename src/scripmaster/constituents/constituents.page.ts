@@ -1,0 +1,112 @@
+import { ParamService, SpeechService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { SqliteService } from '@/core/database'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { HttpService } from '@/core/http'
+import { AnalyticsService, logError } from '@/core/log'
+import { clsOrderEntryFormDetl, clsScripKey, type clsScripDetail } from '@/core/records'
+import { Screen } from '@/core/screen'
+import type { MarketEvent } from '@/core/state'
+import { quotesOf, type clsTouchlineResponse } from '@/feed'
+import { clsTradingMethod } from '@/market'
+import { back, go } from '@/ui/stack'
+
+/** A scrip of an index, as the screen of the index has it. */
+export interface IndexConstituentRow {
+  /** In capitals. */
+  Symbol: string
+  nToken: number | string
+  nMarketSegmentId: number
+  Exchange: string
+  hots: MarketEvent[]
+  /** The free quantity; "" for none. */
+  holding: number | string
+  PNLPer?: number | string
+  PNLTrend?: string
+  LTP: string
+  NetChangeInRs: string
+  PercNetChange: string
+  colorTrend: string
+}
+
+const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)
+export const idOf = (row: IndexConstituentRow) => `${row.nMarketSegmentId}_${row.nToken}`
+
+/** Looks a scrip up among those of one index. */
+export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
+  /** The records that the screen of the index shows, so a price that comes here is there too. */
+  private readonly constituents = (ParamService.myParam ?? []) as IndexConstituentRow[]
+  private readonly quotes = quotesOf(this)
+  searchText = ''
+  found: IndexConstituentRow[] = []
+  showNoDataFound = false
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('INDEX VIEW LOOKUP', 'INDEX_VIEW_LOOKUP')
+  }
+
+  searchIndexViewDetailsLookup() {
+    const text = this.searchText.toUpperCase().trim()
+    this.found = this.searchText ? this.constituents.filter(({ Symbol }) => Symbol.includes(text)) : []
+    this.showNoDataFound = Boolean(this.searchText) && !this.found.length
+    this.quotes.want('touchline', this.found.map(keyOf), this.receiveTouchlineResponse)
+  }
+
+  receiveTouchlineResponse({ Scrip, LTP, ClosePrice }: clsTouchlineResponse) {
+    const row = this.found.find(
+      ({ nToken, nMarketSegmentId }) =>
+        String(nToken) === String(Scrip?.token) && nMarketSegmentId === Scrip?.MktSegId,
+    )
+    if (!row) return
+    const [change, percent, trend] = clsTradingMethod.getChangeInRs(LTP, ClosePrice, 2)
+    Object.assign(row, { LTP, NetChangeInRs: change, PercNetChange: percent, colorTrend: trend })
+  }
+
+  clearSearchIndexViewDetailsLookup() {
+    this.searchText = ''
+    this.searchIndexViewDetailsLookup()
+  }
+
+  async ShowVoiceModel() {
+    this.searchText = (await SpeechService.ShowVoiceModel('IndexviewdetailslookupPage'))?.trim() ?? ''
+    this.searchIndexViewDetailsLookup()
+  }
+
+  hideSearchPopupIndexViewDetailsLookup() {
+    this.clearSearchIndexViewDetailsLookup()
+    back()
+  }
+
+  /** The scrip's own record: the row only has what the index shows of it. */
+  private async lookUp(row: IndexConstituentRow, failure: string): Promise<clsScripDetail | undefined> {
+    try {
+      const mkt = clsTradingMethod.getApiExchangeName(row.nMarketSegmentId)
+      const request = { scrips: [{ mkt, token: row.nToken }] }
+      const { result } = await clsTradingMethod.getScripInfoElasticSearch(request, HttpService, SqliteService)
+      return CommonMethods.getScripObject(result[0]!).scripDetail
+    } catch (error) {
+      logError('IndexViewDetailsLookUp', 'lookUp', error)
+      toastservice.showAtBottom(failure)
+    }
+  }
+
+  async scripClick(row: IndexConstituentRow) {
+    const scrip = await this.lookUp(row, 'Unable to get scrip details')
+    if (!scrip) return
+    ParamService.myParam = scrip
+    go('scripinfo')
+  }
+
+  async showPopUpOrderEntry(row: IndexConstituentRow) {
+    const scripDetl = await this.lookUp(row, 'Unable to get scrip details.')
+    if (!scripDetl) return
+    if (!CommonMethods.isLoginAllowed(scripDetl.scripDet.MktSegId))
+      return clsTradingMethod.showTradingNotAllowedAlert(AlertService, toastservice)
+    ParamService.myParam = Object.assign(new clsOrderEntryFormDetl(), {
+      ...{ scripDetl, buySell: c.C_V_ORDER_BUY, buyQty: 1, sellQty: 1, orderQty: 1 },
+      pageSource: c.C_V_MARKETWATCH_PAGENO,
+    })
+    go('orderentry')
+  }
+}

@@ -1,0 +1,120 @@
+import { checkmarkOutline } from 'ionicons/icons'
+import { SpeechService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { clsScripDetail, clsScripKey } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { loadIndexMaster, segmentOf, type IndexMasterRow } from '@/indices/index-master'
+import { clsTradingMethod } from '@/market'
+import { menu } from '@/ui/overlays'
+import { go } from '@/ui/stack'
+
+const typingPause = 500
+
+const exchangeOf = (row: IndexMasterRow) => clsTradingMethod.getExchangeName(segmentOf(row))
+export const idOf = (row: IndexMasterRow) => new clsScripKey(segmentOf(row), row.nToken).toString()
+
+/** The indices beside a chart, and the place of the one on show. */
+interface Strip {
+  indices: IndexMasterRow[]
+  lastselindex: number
+}
+
+/** An index for the chart that has opened this screen. */
+export class IndicelookupPage extends Screen {
+  private indices: IndexMasterRow[] = []
+  /** None until the person has chosen one: all of them are shown then. */
+  private chosenExchange = ''
+  showSearchChooseIndices = false
+  searchTextChooseIndices = ''
+  /** What is looked for, half a second after the last key. */
+  private wanted = ''
+  private endTyping = () => {}
+
+  async onCreate() {
+    this.indices = [...new Map((await loadIndexMaster()).map((row) => [idOf(row), row])).values()]
+  }
+
+  /** The key closes the search first. */
+  onBack() {
+    const wasOpen = this.showSearchChooseIndices
+    this.hideSearchPopupChooseIndices()
+    return wasOpen
+  }
+
+  get currentExchange() {
+    return this.chosenExchange || g.lstIndicesExchange[0] || ''
+  }
+
+  get localIndexDetailsList() {
+    return this.indices.filter((row) => !this.chosenExchange || exchangeOf(row) === this.chosenExchange)
+  }
+
+  get chooseIndicesSearchData() {
+    const { wanted } = this
+    if (wanted.length < 2) return []
+    return this.localIndexDetailsList.filter((row) => row.sIndexDesc.toUpperCase().includes(wanted))
+  }
+
+  async selectPopup(tap: Event) {
+    const exchanges = g.lstIndicesExchange.map((name) => ({
+      ...{ text: name, value: name },
+      icon: name === this.currentExchange ? checkmarkOutline : undefined,
+    }))
+    this.chosenExchange = (await menu(tap, exchanges)) ?? this.chosenExchange
+  }
+
+  showSearchPopupChooseIndices() {
+    this.clearSearchChooseIndices()
+    this.showSearchChooseIndices = true
+  }
+
+  hideSearchPopupChooseIndices() {
+    this.clearSearchChooseIndices()
+    this.showSearchChooseIndices = false
+  }
+
+  searchChooseIndices() {
+    this.endTyping()
+    const text = this.searchTextChooseIndices.trim().toUpperCase()
+    if (text) this.endTyping = this.after(typingPause, () => (this.wanted = text))
+    else this.wanted = ''
+  }
+
+  clearSearchChooseIndices() {
+    this.searchTextChooseIndices = ''
+    this.searchChooseIndices()
+  }
+
+  async ShowVoiceModel() {
+    this.searchTextChooseIndices = (await SpeechService.ShowVoiceModel('IndicelookupPage')) ?? ''
+    this.searchChooseIndices()
+  }
+
+  /** Shows the index on the chart and puts it first beside it; the last one there makes room. */
+  async setSelectedIndices(id: string) {
+    const chosen = this.indices.find((row) => idOf(row) === id)
+    if (!chosen) return
+    g.User.selectedScrip = asScrip(chosen)
+    g.User.searchScrip = true
+    const key = `${g.User.userId}_${c.LOCAL_STORAGE_DEFAULT_INDICES_CHART}`
+    const stored = await LocalStorageService.getItem<string>(key)
+    const strip = JSON.parse(stored ?? 'null') as Strip | null
+    if (strip && !strip.indices.some((row) => idOf(row) === id))
+      await LocalStorageService.setObject(key, {
+        indices: [chosen, ...strip.indices.slice(0, -1)],
+        lastselindex: 0,
+      } satisfies Strip)
+    this.clearSearchChooseIndices()
+    go('advance-chart-iq')
+  }
+}
+
+function asScrip(row: IndexMasterRow) {
+  const scrip = new clsScripDetail()
+  scrip.scripDet = Object.assign(new clsScripKey(segmentOf(row), row.nToken), {
+    ...{ isIndex: true, sIndexDesc: row.sIndexDesc },
+  })
+  return Object.assign(scrip, { Series: 'NA', isIndex: true, spotIndex: 1, sIndexDesc: row.sIndexDesc })
+}
