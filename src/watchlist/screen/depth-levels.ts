@@ -1,19 +1,24 @@
 import type { clsBestFiveResponse } from '@/feed'
+import { priceText } from '@/indices/price-text'
 import type { DepthLevel, SplitPart } from '@/ui/pieces'
 
 const nothing = Array.from({ length: 5 }, () => ({ price: '-', quantity: '-', orders: '-' }))
+const shown = (text: string | undefined) => priceText(text || '-')
 
 /** The five best bids and offers; lines without orders stay, so that the table keeps its place. */
-export function depthLevels(depth?: clsBestFiveResponse): { bids: DepthLevel[]; offers: DepthLevel[] } {
+export function depthTable(depth?: clsBestFiveResponse) {
   const levels = depth?.BestFiveData ?? []
-  if (!levels.length) return { bids: nothing, offers: nothing }
+  const bids: DepthLevel[] = levels.map(({ sBid, sBidQty, sBuyers }) => ({
+    ...{ price: shown(sBid), quantity: shown(sBidQty), orders: shown(sBuyers) },
+  }))
+  const offers: DepthLevel[] = levels.map(({ sAsk, sAskQty, sSellers }) => ({
+    ...{ price: shown(sAsk), quantity: shown(sAskQty), orders: shown(sSellers) },
+  }))
   return {
-    bids: levels.map(({ sBid, sBidQty, sBuyers }) => ({
-      ...{ price: sBid || '-', quantity: sBidQty || '-', orders: sBuyers || '-' },
-    })),
-    offers: levels.map(({ sAsk, sAskQty, sSellers }) => ({
-      ...{ price: sAsk || '-', quantity: sAskQty || '-', orders: sSellers || '-' },
-    })),
+    bids: bids.length ? bids : nothing,
+    offers: offers.length ? offers : nothing,
+    totalBid: shown(depth?.TotBuyQty),
+    totalOffer: shown(depth?.TotSellQty),
   }
 }
 
