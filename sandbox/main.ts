@@ -1,5 +1,6 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { resetClients } from './accounts/practice-clients'
 import { sessions } from './accounts/sessions'
@@ -17,7 +18,8 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 const brokers = /^\/(gateway|content|broadcast|messages|pages|control)(\/|$)/
 const sockets = /^\/(broadcast|messages\/)/
-const app = builtApp(here('../dist'))
+/** Tests build the app into a folder of their own. */
+const app = builtApp(resolve(process.env.APP_DIR ?? here('../dist')))
 
 const everythingElse = (call: Call) => {
   if (brokers.test(call.path)) throw new Refusal(404, `There is nothing at ${call.path}`)

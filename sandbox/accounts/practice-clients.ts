@@ -79,12 +79,13 @@ function addList(
   name: string,
   scrips: readonly Instrument[],
   isDefault = false,
+  sSettings: string | null = null,
 ): void {
   const list = {
     sWatchListName: name,
     bIsPrivate: owner !== EVERYBODY,
     bIsDefault: isDefault,
-    sSettings: null,
+    sSettings,
     scrips: scripsOf(scrips),
   }
   watchlists.create({ ...list, sUserId: owner, sTenantId: TENANT }, id)
@@ -116,7 +117,10 @@ function addWatchlists(client: Client): void {
 function addGlobalLists(): void {
   for (const index of indices.filter(({ name }) => ['NIFTY 50', 'NIFTY BANK', 'SENSEX'].includes(name))) {
     const shares = index.members.map(({ company }) => share(company.symbol, index.segment))
-    addList(EVERYBODY, `GLOBAL-${index.token}`, index.name, shares, index.name === 'NIFTY 50')
+    const isFirst = index.name === 'NIFTY 50'
+    // Nobody has counted those who follow the last one.
+    const settings = index.name === 'SENSEX' ? null : JSON.stringify({ subCount: isFirst ? 125_000 : 8400 })
+    addList(EVERYBODY, `GLOBAL-${index.token}`, index.name, shares, isFirst, settings)
   }
 }
 

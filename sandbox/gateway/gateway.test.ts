@@ -87,6 +87,20 @@ test('the stored token lets the M-PIN log in alone, on this device only and unti
   expect((await phone.logIn(quick)).body.errors).toBe('AUTH-122')
 })
 
+test('who is kept out by an expired M-PIN proves himself with it and sets a new one', async () => {
+  await phone.control('client', { userId: 'ZOLT01', mpinExpired: true })
+  const change = (old_mpin: string) =>
+    phone.call('PUT', 'authentication/v1/user/mpin', {
+      user_id: 'ZOLT01',
+      api_key: 'practice-key',
+      old_mpin,
+      new_mpin: '4321',
+    })
+  expect((await change('9999')).status).toBe(401)
+  expect((await change('1234')).body).toMatchObject({ status: 'success', code: 's-101' })
+  expect((await phone.logIn({ login_type: 'MPIN', password: '4321' })).body.status).toBe('success')
+})
+
 test('a one-time password counts once, and not without having been asked for', async () => {
   const first = (await phone.logIn({})).body.data as { register_token: string }
   const second = {

@@ -39,7 +39,6 @@ const texts: Record<string, [title: string, body: string]> = {
     paragraphs('Call 1800-000-0000 to have your account blocked at once.'),
   ],
   pledge: ['Pledge holdings', paragraphs('Your depository has received your pledge request.')],
-  'shared-watchlist': ['A shared watchlist', paragraphs('Open this address on a phone that has the app.')],
   'backoffice/reports': ['Back office', paragraphs('Your reports are being made.')],
   'backoffice/logoff': ['Signed out', paragraphs('You are signed out of the back office.')],
 }

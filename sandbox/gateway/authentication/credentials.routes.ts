@@ -52,6 +52,20 @@ function setMpin(client: Client, mpin: string): void {
   Object.assign(client, { mpin, mpinExpired: false, wrongMpins: 0 })
 }
 
+/** Who may not log in because his password or M-PIN has expired changes it without a session. */
+const whoChanges = (call: Call) => (call.headers.authorization ? sessionOf(call).client : namedClient(call))
+
+/** An expired secret still proves who somebody is. */
+function despite(client: Client, flag: 'passwordExpired' | 'mpinExpired', check: () => void): void {
+  const expired = client[flag]
+  client[flag] = false
+  try {
+    check()
+  } finally {
+    client[flag] = expired
+  }
+}
+
 const otpFor = (path: string) =>
   open('POST', `${here}${path}`, (call) => {
     sendOtp(namedClient(call).userId)
@@ -59,12 +73,6 @@ const otpFor = (path: string) =>
   })
 
 const signedIn = [
-  secured('PUT', `${here}${C_S_API_AUTHENTICATION_CHANGE_MPIN}`, (call, client) => {
-    const field = bodyOf(call)
-    checkMpin(client, field('old_mpin'))
-    setMpin(client, field('new_mpin'))
-    return done('M-PIN changed')
-  }),
   secured('DELETE', `${here}${C_S_API_DELETE_TOTP}`, (_call, client) => {
     client.totp = false
     return success(undefined, { message: 'TOTP Setting Disabled Successfully' })
@@ -116,18 +124,18 @@ export const routes = [
     return done('OTP verified', tokenFor('otp', client))
   }),
 
-  /** Who may not log in because his password has expired changes it here too. */
+  open('PUT', `${here}${C_S_API_AUTHENTICATION_CHANGE_MPIN}`, (call) => {
+    const client = whoChanges(call)
+    const field = bodyOf(call)
+    despite(client, 'mpinExpired', () => checkMpin(client, field('old_mpin')))
+    setMpin(client, field('new_mpin'))
+    return done('M-PIN changed')
+  }),
   open('PUT', `${here}${C_S_API_AUTHENTICATION_CHANGE_PASSWORD}`, (call) => {
-    const client = call.headers.authorization ? sessionOf(call).client : namedClient(call)
+    const client = whoChanges(call)
     const field = bodyOf(call)
     const covered = field('type') === 'TDES'
-    const expired = client.passwordExpired
-    client.passwordExpired = false
-    try {
-      checkPassword(client, uncovered(field('old_password'), covered))
-    } finally {
-      client.passwordExpired = expired
-    }
+    despite(client, 'passwordExpired', () => checkPassword(client, uncovered(field('old_password'), covered)))
     setPassword(client, uncovered(field('new_password'), covered))
     return done('Password changed')
   }),
