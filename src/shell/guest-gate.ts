@@ -34,8 +34,11 @@ function signIn() {
   root(clsConstants.C_S_PAGE_ROUTE_SIGNIN)
 }
 
+/** Who registers elsewhere stays a guest here, and his lists go by his id. */
 function register() {
+  if (settings.registerLink) {
+    return BrowserService.openBrowser('User Registration', settings.registerLink, 1)
+  }
   g.User.userId = ''
-  if (settings.registerLink) void BrowserService.openBrowser('User Registration', settings.registerLink, 1)
-  else go(clsConstants.C_S_PAGE_ROUTE_REGISTER)
+  go(clsConstants.C_S_PAGE_ROUTE_REGISTER)
 }

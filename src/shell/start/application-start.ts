@@ -15,6 +15,7 @@ import { listenToLiveNotices } from '../events/live-notices'
 import { checkNetwork } from '../events/network'
 import { registerTopicChangeHandler } from '../events/push-topics'
 import { listenToSessionExpiry } from '../events/session-expiry'
+import { atMost } from './at-most'
 import { setGeolocation, setIPAddress } from './device-details'
 import { agreeOnKey } from './handshake'
 import { hideSplash, openNetworkError, openStart } from './first-route'
@@ -25,10 +26,11 @@ import { setTheme } from './theme'
 /** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
 export async function SSLPinningCheck() {
   const url = `${g.VirtualDirectory}${clsConstants.AUTHENTICATION}healthcheck`
-  const isGenuine = await checkServer(url).then(
+  const check = checkServer(url).then(
     () => true,
     () => false,
   )
+  const isGenuine = await atMost(30_000, check)
   if (isGenuine) await applicationStart()
   else root('certificate-issue')
 }

@@ -3,20 +3,24 @@ import { CrashReportService } from '@/core/log'
 import { g } from '@/core/state'
 import { bringMissingConfiguration } from '../initialize/configuration'
 import { mpinLogin } from '../mpin/mpin.routes'
+import { RouterHistoryService } from '../router-history'
 import { initialize } from '../shell.routes'
 import { signin } from '../signin/signin.routes'
 import { applicationStart, SSLPinningCheck } from './application-start'
 import { pluginsInitialize } from './device-details'
+import { setTheme } from './theme'
 
 /** The way from the first line of script to the first screen. */
 export function launch() {
   // Small, and one of them is the first screen: they come while the phone is being prepared.
   for (const screen of [initialize, signin, mpinLogin]) void screen.load().catch(() => undefined)
   void pluginsInitialize()
+  RouterHistoryService.initRouterListening()
   BackButtonService.watchlists.exist = async () => {
     const { WatchlistService } = await import('@/services/watchlists')
     return (await WatchlistService.getWatchlistProfile()) !== undefined
   }
+  g.pubsub.subscribe('MENU_THEME', setTheme)
   g.pubsub.subscribe('LOGIN_SUCCESS', () => void CrashReportService.registerCrash())
   g.pubsub.subscribe('NW:SWITCH', () => void bringMissingConfiguration())
   return g.isSSLPinning ? SSLPinningCheck() : applicationStart()

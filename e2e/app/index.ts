@@ -1,0 +1,85 @@
+import { spawn } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+import { expect, test as base, type Page } from '@playwright/test'
+
+/** A practice broker of its own for each worker: roads that run side by side don't meet. */
+interface Broker {
+  url: string
+  /** Causes what is rare: `broker.cause('expire', { userId: 'ZOLT01' })`; `sandbox/README.md` lists what there is. */
+  cause(what: string, fields?: object): Promise<void>
+}
+
+async function startBroker(): Promise<Broker & { stop(): void }> {
+  const child = spawn(process.execPath, ['node_modules/tsx/dist/cli.mjs', 'sandbox/main.ts'], {
+    cwd: fileURLToPath(new URL('../..', import.meta.url)),
+    env: { ...process.env, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const url = await new Promise<string>((resolve, reject) => {
+    child.stdout.on('data', (data: Buffer) => {
+      const [address] = /http:\/\/127\.0\.0\.1:\d+/.exec(String(data)) ?? []
+      if (address) resolve(address)
+    })
+    child.on('exit', () => reject(new Error('The practice broker could not start.')))
+  })
+  return {
+    url,
+    async cause(what, fields = {}) {
+      const body = JSON.stringify(fields)
+      const headers = { 'content-type': 'application/json' }
+      const reply = await fetch(`${url}/control/${what}`, { method: 'POST', headers, body })
+      if (!reply.ok) throw new Error(`The practice broker refuses "${what}": ${await reply.text()}`)
+    },
+    stop: () => child.kill(),
+  }
+}
+
+/** For roads through the whole app, with the practice broker behind it as it comes out of the box. */
+export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
+  broker: [
+    // eslint-disable-next-line no-empty-pattern -- the first parameter must be a pattern
+    async ({}, use) => {
+      const broker = await startBroker()
+      await use(broker)
+      broker.stop()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ broker }, use) => use(broker.url),
+  freshBroker: [
+    async ({ broker }, use) => {
+      await broker.cause('reset')
+      await use()
+    },
+    { auto: true },
+  ],
+})
+
+export { expect }
+
+const otp = '123456'
+
+/** From the sign-in screen to the client's first screen. */
+export async function logIn(page: Page, userId = 'ZOLT01', password = 'Practice@1') {
+  await page.getByLabel('User ID').fill(userId)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Login', exact: true }).click()
+  await typeOtp(page)
+}
+
+export async function typeOtp(page: Page) {
+  const view = screen(page)
+  await view.getByLabel('OTP', { exact: true }).fill(otp)
+  await view.getByRole('button', { name: 'Verify' }).click()
+}
+
+/** The screen in view: those below it stay in the page, hidden. */
+export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
+
+/** Opens the side menu, as a finger from the edge does. */
+export const openMenu = (page: Page) =>
+  page.evaluate(async () => {
+    const menu = document.querySelector('ion-menu')!
+    menu.disabled = false
+    await menu.open()
+  })

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import type { AlertMessage } from '@/feed'
+import { alertText, tradeText } from './live-notices'
+
+const trade = {
+  ...{ MessageType: 'TRADE', Token: '1', Symbol: 'USDINR', Reason: '', Series: 'XX', Buy_Sell: '1' },
+  ...{ OrderNumber: '25', OrderPrice: 831_475_000, TradeQty: 10, TradeTime: '09:15:04' },
+}
+
+test.each([
+  ['13', 'NSECDS', '83.1475'],
+  ['1', 'NSE', '8314750.00'],
+])('a trade in segment %s reads as one of %s at %s', (Exchange, name, price) => {
+  expect(tradeText({ ...trade, Exchange })).toBe(`09:15:04 ${name} BUY USDINR XX 10 @ ${price} Order # 25`)
+})
+
+test.each([
+  ['LASTTRADEDPRICE', 'USE_VALUE', '2950.00'],
+  ['BIDQUANTITY', 'USE_VALUE', '295000'],
+])('an alert on %s against %s shows %s', (field, other, shown) => {
+  const operand2 = { field: other, value: 295_000 }
+  const condition = [{ operand1: { field, marketsegment: 1 }, operator: '>=', operand2 }]
+  const alert = { condition, data: { symbol: 'RELIANCE' }, createDate: '2025-06-27T09:15:00' } as AlertMessage
+  expect(alertText(alert)).toMatch(new RegExp(`^RELIANCE .+ >= ${shown}, created on 27/Jun/2025 09:15:00$`))
+})

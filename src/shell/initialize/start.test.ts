@@ -1,0 +1,155 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { cacheEntry } from '@/core/http'
+import { clsUser } from '@/core/records'
+import { d, g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { isOlder } from './app-update'
+import { applyConfiguration } from './configuration'
+import { getCacheRoutes } from './content-files'
+import { routeInitialize } from './first-screen'
+
+const { root } = vi.hoisted(() => ({ root: vi.fn() }))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root }))
+vi.mock('@/feed', () => ({
+  clsCommunicatorProvider: { loadCommunicator() {}, disConnectBroadcast() {} },
+  SocketIoServiceService: {},
+}))
+
+let files: Record<string, unknown>
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  root.mockReset()
+  await LocalStorageService.clearStorage()
+  g.User = new clsUser()
+  g.deepLinkWatchListObj = undefined
+  g.dConfigMaster.Clear()
+  d.NetWorkConnected = true
+  files = {}
+  vi.spyOn(http, 'request').mockImplementation(async ({ url }: HttpRequest) => {
+    const file = Object.keys(files).find((name) => url.includes(name))
+    const reply = { url, status: file ? 200 : 404, ok: Boolean(file), statusText: '', headers: {} }
+    return { ...reply, body: file ? JSON.stringify(files[file]) : '' } as HttpReply<never>
+  })
+})
+
+const { C_S_PAGE_ROUTE_LOGIN: signIn, C_S_PAGE_ROUTE_MPIN: mpin } = c
+const day = (date: Date) => {
+  const [, month, number, year] = date.toString().split(' ')
+  return `${year}-${month}-${number} 00:00:01`
+}
+const today = day(new Date())
+const yesterday = day(new Date(Date.now() - 86_400_000))
+const user = (userId: string, LastLoginTime: string, more = {}) => ({ userId, LastLoginTime, ...more })
+const guest = { guestMode: true, userId: '9000000001', access_token: 'G', isGuestUser: true }
+const quick = { MPINEnable: 'Y' }
+
+test.each([
+  ['nobody', {}, {}, signIn],
+  ['a client with an M-PIN', { _A: user('A', today, quick) }, {}, mpin],
+  ['one with a finger only', { _A: user('A', today, { Fingerprint: 'Y' }) }, {}, mpin],
+  ['one with neither', { _A: user('A', today) }, {}, signIn],
+  ['his first login of the day', { _A: user('A', yesterday, quick) }, {}, signIn],
+  [
+    'a broker who does not mind',
+    { _A: user('A', yesterday, quick) },
+    { APP_FIRST_LOGIN_OF_DAY: 'OFF' },
+    mpin,
+  ],
+  ['a time that nobody can read', { _A: user('A', 'some day', quick) }, {}, mpin],
+  [
+    'two clients: the later one counts',
+    { _A: user('A', yesterday, quick), _B: user('B', today) },
+    {},
+    signIn,
+  ],
+  ['single sign-on', { _A: user('A', today, quick) }, { APP_SSO_MODE: '{"mode":1}' }, signIn],
+  ['a guest without lists', { '': guest }, {}, c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING],
+  [
+    'a guest at the markets',
+    { '': guest },
+    { APP_GUEST_USER_LANDING_PAGE: '2' },
+    c.C_S_PAGE_ROUTE_MARKETMAIN,
+  ],
+  ['a guest who has become a client', { '': guest, _A: user('A', today, quick) }, {}, mpin],
+  ['rubbish on the phone', { '': '{', _A: '{"userId"' }, {}, signIn],
+  ['rubbish from the broker', { _A: user('A', today, quick) }, { APP_SSO_MODE: '{mode' }, mpin],
+  [
+    'a guest, and rubbish about his rights',
+    { '': guest },
+    { APP_GUEST_EXCHANGE_ALLOWED: '[1,', APP_GUEST_USER_LANDING_PAGE: '2' },
+    c.C_S_PAGE_ROUTE_MARKETMAIN,
+  ],
+])('the first screen for %s', async (_, stored, settings, route) => {
+  for (const [suffix, record] of Object.entries(stored)) {
+    const text = typeof record === 'string' ? record : JSON.stringify(record)
+    await LocalStorageService.setItem(c.LOCAL_STORAGE_USER_DETAILS + suffix, text)
+  }
+  for (const [key, value] of Object.entries(settings)) g.dConfigMaster.Add(key, value)
+  applyConfiguration()
+  await routeInitialize()
+  expect(root.mock.calls).toEqual([[route]])
+})
+
+test('a phone whose storage fails still leads to the sign-in', async () => {
+  vi.spyOn(LocalStorageService, 'getMatchKey').mockRejectedValueOnce(new Error('locked'))
+  await routeInitialize()
+  expect(root).toHaveBeenCalledWith(signIn)
+})
+
+test('a guest goes where his link leads', async () => {
+  await LocalStorageService.setObject(c.LOCAL_STORAGE_USER_DETAILS, guest)
+  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile: { nWatchListId: 'w1' } }
+  await routeInitialize()
+  expect(root).toHaveBeenCalledWith('create-watch-list-global', { profile: { nWatchListId: 'w1' } })
+  expect(g.User).toMatchObject({ isGuestUser: true, userId: guest.userId, sessionId: 'G' })
+})
+
+test.each([
+  ['1.3.0', '1.2.10', false],
+  ['1.2.10', '1.3.0', true],
+  ['1.2.3', '1.2.10', true],
+  ['1.2', '1.2.0', false],
+  ['130', '1.2.9', false],
+  ['128', '1.2.9', true],
+  ['1.2.3', '', false],
+])('version %s where %s is the lowest: too old %s', (build, lowest, old) => {
+  expect(isOlder(build, lowest)).toBe(old)
+})
+
+test('rules of the reply cache: the own ones, those for everybody, the last good ones', async () => {
+  g.dConfigMaster.Add('APP_CDN_BASE_PATH', 'http://content/')
+  const rule = (id: string, flushId: string) => ({
+    id,
+    url: '/indices',
+    ttl: 1,
+    unit: 'h',
+    flushId,
+    type: '',
+  })
+  const kept = {
+    url: 'http://x/indices',
+    cachedTime: new Date(),
+    ttl: 1,
+    unit: 'h',
+    flushId: '1',
+    type: '',
+  } as const
+  g.User.cacheurl.set(kept.url, cacheEntry(kept, '{}'))
+
+  files['/0/v1/cachedRoutes.json'] = [rule('COMMON', '1')]
+  await getCacheRoutes()
+  expect([g.cacheRoutes[0]?.id, g.User.cacheurl.size]).toEqual(['COMMON', 1])
+
+  files['/1/v1/cachedRoutes.json'] = [rule('OWN', '2'), rule('DEFAUTLCACHE', '')]
+  await getCacheRoutes()
+  expect([g.cacheRoutes[0]?.id, g.defaultCache?.id, g.User.cacheurl.size]).toEqual(['OWN', 'DEFAUTLCACHE', 0])
+
+  files = {}
+  g.cacheRoutes = []
+  await getCacheRoutes()
+  expect(g.cacheRoutes[0]?.id).toBe('OWN')
+})

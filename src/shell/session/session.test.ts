@@ -1,0 +1,247 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+
+import { d, g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { listenToSessionExpiry } from '../events/session-expiry'
+import { AuthenticationService, savedUser, savedUsers, saveUser, type LoginRecord } from '.'
+import { granted } from './fake-login'
+
+const { go, root, choose, toast } = vi.hoisted(() => ({
+  go: vi.fn(),
+  root: vi.fn(),
+  choose: vi.fn(),
+  toast: vi.fn(),
+}))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), go, root }))
+vi.mock('@/ui/overlays', async (load) => ({ ...(await load<object>()), choose, closeOverlays: () => {} }))
+vi.mock('@/core/dialogs', () => ({
+  toastservice: {
+    showAtBottom: toast,
+    showWithButton: toast,
+    showWithButtonDismissOnPageChange: toast,
+  },
+}))
+const feed = vi.hoisted(() => ({ open: [] as string[] }))
+vi.mock('@/feed', () => ({
+  clsCommunicatorProvider: {
+    loadCommunicator: () => feed.open.push(g.User.userId),
+    disConnectBroadcast: () => (feed.open = []),
+  },
+  SocketIoServiceService: {
+    initSocket: () => {},
+    disconnect: () => {},
+    getAlerts: () => ({ subscribe: () => () => {} }),
+    getOrders: () => ({ subscribe: () => () => {} }),
+  },
+}))
+
+/** The gateway's answers by the end of the address; everything else is simply a success. */
+let answers: Record<string, (request: HttpRequest) => unknown>
+const asked: HttpRequest[] = []
+const session = c.C_S_API_AUTHENTICATION
+const refuse = (status: number, body: object) => Object.assign(new Error(), { status, body })
+
+const login = (user_id = 'ZOLT01', login_type: LoginRecord['login_type'] = 'TOKEN') =>
+  AuthenticationService.login({ user_id, login_type, password: 'R' })
+
+beforeEach(async () => {
+  vi.useRealTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  for (const mock of [go, root, choose, toast]) mock.mockReset()
+  await LocalStorageService.clearStorage()
+  g.ClearGlobalObjects()
+  g.IsSessionExpiredGateway = false
+  g.dConfigMaster.Clear()
+  g.dConfigMaster.Add('APP_MAVO_API_KEY', 'K1')
+  d.NetWorkConnected = true
+  asked.length = 0
+  answers = { [session]: () => granted('ZOLT01') }
+  vi.spyOn(http, 'request').mockImplementation(async (request: HttpRequest) => {
+    asked.push(request)
+    const path = Object.keys(answers).find((end) => request.url.split('?')[0]!.endsWith(end))
+    const reply = { url: request.url, status: 200, ok: true, statusText: '', headers: {} }
+    try {
+      return {
+        ...reply,
+        body: path ? await answers[path]!(request) : { status: 'success' },
+      } as HttpReply<never>
+    } catch (refusal) {
+      return { ...reply, ok: false, ...(refusal as object) } as HttpReply<never>
+    }
+  })
+})
+
+test('a login makes the session that the reply grants, and opens the first screen', async () => {
+  await login()
+  expect(g.User).toMatchObject({
+    ...{ userId: 'ZOLT01', userName: 'Name of ZOLT01', sessionId: 'A.ZOLT01', OCToken: 'B.ZOLT01' },
+    ...{ APPSyncID: 'ZOLT01_1', logonSuccessFlag: true, isGuestUser: false, POAStatus: false },
+    ...{ loginAllowed: 15, nseEqParticipantID: 'P1', GTDConfigDetails: [{ days: 45 }] },
+    OEProductString: ['INTRADAY', 'DELIVERY', 'COVER', 'BRACKET'],
+  })
+  expect(g.User.ClientFacilityTemplate.getItem('ORDERSLICING')).toBe('1')
+  expect(g.ExchManager.populateProductTypes('NSE', c.C_V_NSE_CASH, false)).toContain('DELIVERY')
+  expect([g.mfAllowed, g.watchlistSyncDone, feed.open]).toEqual([true, true, ['ZOLT01']])
+  expect(root).toHaveBeenCalledExactlyOnceWith(c.C_S_PAGE_ROUTE_WATCHLIST)
+})
+
+test('nothing of the client before is left for the next one', async () => {
+  await login()
+  g.User.Holding = [{ ISIN: 'INE002A01018' }]
+  g.User.userPreference = { sTheme: 'dark' } as never
+  g.MFPortfolio = [{}]
+  answers[session] = () => granted('ZOLT02')
+  await login('ZOLT02')
+  expect(g.User).toMatchObject({ userId: 'ZOLT02', Holding: [], userPreference: undefined })
+  expect(g.MFPortfolio).toEqual([])
+})
+
+test('a late reply does not open a session over that of somebody else', async () => {
+  let arrive = () => {}
+  answers[session] = ({ body }) =>
+    (body as LoginRecord).user_id === 'ZOLT02'
+      ? granted('ZOLT02')
+      : new Promise((resolve) => (arrive = () => resolve(granted('ZOLT01'))))
+  const slow = login('ZOLT01')
+  await vi.waitFor(() => expect(asked.some(({ method }) => method === 'POST')).toBe(true))
+  await login('ZOLT02')
+  arrive()
+  await slow
+  expect(g.User.userId).toBe('ZOLT02')
+  expect(root).toHaveBeenCalledTimes(1)
+})
+
+test('a client gets to his screen however slow or broken everything else is', async () => {
+  answers['/appsync/user'] = () => {
+    throw refuse(500, {})
+  }
+  vi.spyOn(LocalStorageService, 'setObject').mockRejectedValueOnce(new Error('The phone is full'))
+  await login()
+  expect(root).toHaveBeenCalledWith(c.C_S_PAGE_ROUTE_WATCHLIST)
+
+  vi.useFakeTimers()
+  root.mockReset()
+  answers['/appsync/user'] = () => new Promise(() => {})
+  void login()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(root).toHaveBeenCalledWith(c.C_S_PAGE_ROUTE_WATCHLIST)
+})
+
+test('the first step of two keeps the reply and opens nothing', async () => {
+  const reply = { status: 'success', data: { register_token: 'R1', user_id: 'ZOLT01' } }
+  answers[session] = () => reply
+  g.User.userId = 'ZOLT01'
+  await login('ZOLT01', 'PASSWORD')
+  expect([g.User.registerresponse, g.User.userId, g.User.sessionId]).toEqual([reply, 'ZOLT01', ''])
+  expect([g.loginType, root.mock.calls]).toEqual(['PASSWORD', []])
+})
+
+test.each([
+  [true, 'A.ZOLT01'],
+  [undefined, ''],
+])('logged in elsewhere, and the client says %s', async (agreed, sessionId) => {
+  answers[session] = () => ({
+    ...{ status: 'success', result: { message: 'Log in here?' } },
+    data: { logonstatus: 1, messageCode: 'FORCELOGIN' },
+  })
+  answers.applogin = () => granted('ZOLT01')
+  choose.mockResolvedValue(agreed)
+  const reply = await login()
+  expect([g.User.sessionId, reply.data?.access_token ?? '']).toEqual([sessionId, sessionId])
+  expect(choose.mock.calls[0]![0]).toMatchObject({ title: 'FORCE LOGIN', message: 'Log in here?' })
+})
+
+test('a login refused for its key goes out once more when the configuration brings a new one', async () => {
+  vi.useFakeTimers()
+  const refusal = refuse(401, { message: ' api key expired. ' })
+  const logins = () => asked.filter(({ url }) => url.endsWith(session)).length
+  answers[session] = () => {
+    throw refusal
+  }
+  const hopeless = expect(login()).rejects.toEqual({ message: ' api key expired. ' })
+  await vi.advanceTimersByTimeAsync(5000)
+  await hopeless
+  expect(logins()).toBe(1)
+
+  answers[session] = ({ body }) => {
+    if ((body as LoginRecord).api_key !== 'K2') throw refusal
+    return granted('ZOLT01')
+  }
+  const hopeful = login()
+  await vi.advanceTimersByTimeAsync(1500)
+  g.dConfigMaster.Add('APP_MAVO_API_KEY', 'K2')
+  await vi.advanceTimersByTimeAsync(3000)
+  await hopeful
+  expect(g.User.sessionId).toBe('A.ZOLT01')
+})
+
+test('what the phone remembers of a client', async () => {
+  await login()
+  expect(g.User.freshLoggedInUser).toBe(true)
+  const first = (await savedUser('ZOLT01'))!
+  expect(first).toMatchObject({ MPINEnable: 'Y', mpinInvalidAttempt: 2, Fingerprint: 'N', TOTPEnable: 'N' })
+  expect(first.session_token).not.toContain('S.ZOLT01')
+
+  await saveUser({ ...first, Favourite: 'Y' })
+  const later = { login_time: '2025-Jun-28 09:00:00', session_token: undefined, mpin_enabled: 0 }
+  answers[session] = () => granted('ZOLT01', later)
+  await login()
+  expect(await savedUser('ZOLT01')).toMatchObject({
+    ...{ MPINEnable: 'N', mpinInvalidAttempt: 0, LastLoginTime: later.login_time },
+    ...{ Favourite: 'Y', session_token: first.session_token },
+  })
+  expect([g.User.lastLoginTime, g.User.freshLoggedInUser]).toEqual(['2025-Jun-27 09:14:05', false])
+})
+
+test('of six clients the phone forgets the one who was not here for the longest time', async () => {
+  vi.useFakeTimers()
+  // By their names April would come before January.
+  const times = ['2025-Apr-02', '2025-Jan-30', '2024-Dec-31', '2025-Feb-01', '2025-Mar-03', '2025-Jun-27']
+  for (const [i, day] of times.entries())
+    await saveUser({ userId: `U${i}`, LastLoginTime: `${day} 09:00:00` } as never)
+  AuthenticationService.checkUserList()
+  await vi.advanceTimersByTimeAsync(3000)
+  const left = await savedUsers()
+  expect(left.map(({ userId }) => userId).sort()).toEqual(['U0', 'U1', 'U3', 'U4', 'U5'])
+})
+
+test('a logout is over on the phone before the gateway answers, and its answer harms nobody', async () => {
+  g.dConfigMaster.Add('APP_PELLOW_SSO_LOGOUT_URL', 'http://office/logoff?uid={UID}')
+  await login()
+  let arrive = () => {}
+  answers[session] = ({ method }) =>
+    method === 'DELETE'
+      ? new Promise((_, reject) => (arrive = () => reject(refuse(503, {}))))
+      : granted('ZOLT02')
+  const over = AuthenticationService.logout().catch((error: unknown) => error)
+  expect(g.User).toMatchObject({ userId: 'ZOLT01', sessionId: '', logonSuccessFlag: false, userName: '' })
+  expect(asked.find(({ method }) => method === 'DELETE')?.headers).toMatchObject({
+    Authorization: 'Bearer A.ZOLT01',
+  })
+  const query = new URL(asked.find(({ url }) => url.startsWith('http://office'))!.url).searchParams
+  expect(atob(query.get('enct')!)).toBe('uid=ZOLT01')
+
+  await login('ZOLT02')
+  arrive()
+  expect(await over).toContain('503')
+  expect(g.User).toMatchObject({ userId: 'ZOLT02', sessionId: 'A.ZOLT02' })
+})
+
+listenToSessionExpiry()
+test.each([
+  [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN],
+  [{ mpin_enabled: 0, fingerprint_enabled: 0 }, c.C_S_PAGE_ROUTE_SIGNIN],
+])('ten refusals of an ended session make one word and one move (%o)', async (facts, route) => {
+  answers[session] = () => granted('ZOLT01', facts)
+  await login()
+  root.mockReset()
+  for (let i = 0; i < 10; i++) g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Your session has expired.')
+  await vi.waitFor(() => expect(root).toHaveBeenCalled())
+  expect(root.mock.calls).toEqual([[route]])
+  expect(toast).toHaveBeenCalledExactlyOnceWith('Your session has expired.', undefined, 'Ok', 3000)
+  expect(g.User).toMatchObject({ userId: g.FreeStreamWFHId, sessionId: '', Holding: [] })
+})
