@@ -177,6 +177,16 @@ test('a silent server gets three heartbeats, one a second, then the socket is cl
   expect(FakeSocket.all).toHaveLength(2)
 })
 
+test('a login that is never answered is tried again', () => {
+  FakeSocket.last.open()
+  vi.advanceTimersByTime(17_000)
+  expect(FakeSocket.all).toHaveLength(2)
+  FakeSocket.last.open()
+  FakeSocket.last.say('66=x|64=202|1=1|2=603|12=1')
+  vi.advanceTimersByTime(60_000)
+  expect(FakeSocket.all).toHaveLength(2)
+})
+
 test('an answered heartbeat keeps the socket, and in the background there is none', () => {
   FakeSocket.last.open()
   FakeSocket.last.say(logon)

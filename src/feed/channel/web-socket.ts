@@ -14,6 +14,8 @@ type Timer = ReturnType<typeof setTimeout>
 
 /** The first attempt after a loss, and the wait between attempts when the broker names none. */
 const patience = 2000
+/** A server that has said nothing for so long after the login never will. */
+const loginPatience = 15_000
 
 /** The streaming channel: one web socket to the broadcast server, which it keeps alive and opens again. */
 export class clsWebSocket extends clsCommunicator {
@@ -69,6 +71,10 @@ export class clsWebSocket extends clsCommunicator {
     this.connectInProgress = false
     this.isSocketConnected = true
     g.heartBeatCount = 0
+    const opened = Date.now()
+    this.timerId = setTimeout(() => {
+      if (g.lastBcastTime < opened) this.giveUpSocket()
+    }, loginPatience)
     this.handleLoginRequest()
     this.onChannelConnected(this.socketChannelId)
     this.disposeTimer()

@@ -11,7 +11,8 @@ export const processLogonResponse = operation(
     const notice = new clsOnlineMessage()
     const fields = clsTradingMethod.LookUp(message)
     if (!fields.getItem(c.C_S_TAG_AUTHCODE)) return notice
-    notice.MsgCode = fields.getItem(c.C_S_TAG_MSGCODE) ?? ''
+    // A market status with a code of its own may follow.
+    notice.MsgCode = clsTradingMethod.FindValue(message, c.C_S_TAG_MSGCODE)
     notice.MsgData = ` ${channelId} ${g.dMsgMaster.getItem('KXQT98') ?? ''}`
     notice.MsgTime = clsTradingMethod.GetCurrentTime()
     notice.MsgCategory = c.C_S_MSGCAT_ACK

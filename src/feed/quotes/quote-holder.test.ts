@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effect } from 'vue'
+import { createApp, effect } from 'vue'
 import { clsScripKey } from '@/core/records'
 import { make, Screen } from '@/core/screen'
 import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
+import { Entry, entryKey } from '@/ui/stack/entry'
+import { clsParser } from '../parser'
 import { clsBestFiveResponse, clsTouchlineResponse } from '../records'
 import type { QuoteHolder } from './quote-holder'
 import { quotesOf } from './quotes-of'
@@ -70,6 +72,22 @@ test('left and shown again: everything is given back and asked for anew', () => 
   expect(asked()).toEqual(['-2', '-depth 1'])
   quotes.want('touchline', [key('3')], list.onQuote)
   expect(asked()).toEqual([])
+})
+
+test('the prices of a screen stop while another one stands above it', () => {
+  const entry = new Entry('list', {}, {})
+  const app = createApp({})
+  app.provide(entryKey, entry)
+  const screen = app.runWithContext(() => make(List))
+  screen.quotes.want('touchline', [key('1')])
+  expect(asked()).toEqual([])
+  entry.willEnter()
+  entry.willLeave()
+  entry.willEnter()
+  expect(asked()).toEqual(['+1', '-1', '+1'])
+  screen.lifespan.finish()
+  entry.willEnter()
+  expect(asked()).toEqual(['-1'])
 })
 
 test('a screen gets one copy of each changed quote per frame, with the latest values', () => {
@@ -153,4 +171,19 @@ test('a row shows texts, colour and tint, and is drawn again only when they chan
   show('0.00')
   expect(tick).toMatchObject({ LTP: '100.00', NetChangeInRs: '0.00', PercNetChange: '(0.00)', LTPTrend: '' })
   expect(quotes.tick(key('1'))).toBe(tick)
+})
+
+test('a row that is made after the last trade shows it', () => {
+  quotes.want('touchline', [key('1')])
+  g.pubsub.publish('MTLRES', quote('1', '101.00'))
+  frame()
+  expect(quotes.tick(key('1'))).toMatchObject({ LTP: '101.00', BGChangeCSS: 'nochange-bg' })
+})
+
+test('a scrip that the feed already knows has a price before the next trade', () => {
+  clsParser.processMultiTouchLineResponse('66=x|64=202|1=1|2=801|12=5500|14=x|28=5000')
+  quotes.want('touchline', [key('801'), key('802')], list.onQuote)
+  frame()
+  expect(list.seen).toEqual([['801', '55.00']])
+  expect([quotes.last(key('801'))?.LTP, quotes.last(key('802'))]).toEqual(['55.00', undefined])
 })

@@ -22,12 +22,15 @@ const idOf = (key: clsScripKey) => `${key.MktSegId}_${key.token}`
 const keysWithout = (scrips: Scrips, others: Scrips) =>
   [...scrips].filter(([id]) => !others.has(id)).map(([, key]) => key)
 
+const noChanges = () => ({ MTLRES: new Set<Quote>(), B5RES: new Set<Quote>() })
+const isDepth = (quote: Quote) => 'BestFiveData' in quote
+
 /** A last price that came alone would blank the rest of a quote. */
-const isWhole = (quote: Quote) => 'BestFiveData' in quote || !!quote.LTT || !!quote.NetChangeInRs
+const isWhole = (quote: Quote) => isDepth(quote) || !!quote.LTT || !!quote.NetChangeInRs
 
 /** The feed goes on writing into its record, and screens write into theirs. */
 const copyOf = (quote: Quote): Quote =>
-  'BestFiveData' in quote
+  isDepth(quote)
     ? { ...quote, BestFiveData: quote.BestFiveData.map((level) => ({ ...level })) }
     : { ...quote }
 
@@ -38,7 +41,8 @@ const copyOf = (quote: Quote): Quote =>
 export class QuoteHolder {
   private readonly lists = new Map<Purpose, List>()
   private readonly ticks = new Map<string, Tick>()
-  private readonly changed = { MTLRES: new Set<Quote>(), B5RES: new Set<Quote>() }
+  private readonly latest = new Map<string, Quotes['touchline']>()
+  private changed = noChanges()
   private isShown = false
   private isWaiting = false
 
@@ -47,7 +51,7 @@ export class QuoteHolder {
     private readonly fullLtp: boolean,
   ) {}
 
-  /** From now on exactly these scrips are wanted for a purpose. `receive` gets their quotes; `[]` ends it. */
+  /** From now on exactly these scrips are wanted for a purpose; `[]` ends it. `receive` gets their quotes. */
   want<P extends Purpose>(purpose: P, scrips: readonly clsScripKey[], receive?: Receiver<P>) {
     const keys = purpose === 'index' ? scrips.map(indexKey) : scrips
     const wanted = new Map(keys.map((key) => [idOf(key), key]))
@@ -55,11 +59,28 @@ export class QuoteHolder {
     this.settle()
   }
 
+  /** The last quote of a scrip, for a row that is only being made. */
+  last(scrip: clsScripKey): Quotes['touchline'] | undefined {
+    const quote = this.known(scrip)
+    return quote && { ...quote }
+  }
+
+  private known(scrip: clsScripKey) {
+    const quote =
+      this.latest.get(idOf(scrip)) ?? clsResponseStore.getTouchLineResponseObject(scrip.toString())
+    return quote?.Scrip && quote
+  }
+
   /** The live texts of a scrip, for the row that shows them. */
   tick(scrip: clsScripKey): Tick {
     const id = idOf(scrip)
-    const tick = this.ticks.get(id) ?? newTick()
+    const known = this.ticks.get(id)
+    if (known) return known
+    const tick = newTick()
     this.ticks.set(id, tick)
+    // The row may have been scrolled into view long after the last trade.
+    const quote = this.known(scrip)
+    if (quote) show(tick, quote)
     return tick
   }
 
@@ -91,15 +112,10 @@ export class QuoteHolder {
       const { ask, answers } = roads[purpose]
       if (missing.length) ask(ADD, missing, this.fullLtp)
       if (surplus.length) ask(REMOVE, surplus, this.fullLtp)
-      if (answers === 'MTLRES') this.showLastKnown(missing)
-    }
-  }
-
-  /** So that a row has a price before the next trade. */
-  private showLastKnown(scrips: clsScripKey[]) {
-    for (const key of scrips) {
-      const known = clsResponseStore.getTouchLineResponseObject(key.toString())
-      if (known) this.onTouchline(known)
+      for (const key of missing) {
+        const known = answers === 'MTLRES' && this.known(key)
+        if (known) this.note('MTLRES', known)
+      }
     }
   }
 
@@ -115,18 +131,19 @@ export class QuoteHolder {
   }
 
   private deliver() {
+    const { changed } = this
+    this.changed = noChanges()
     this.isWaiting = false
     for (const [purpose, { held, receive }] of this.lists) {
-      for (const quote of this.changed[roads[purpose].answers]) {
+      for (const quote of changed[roads[purpose].answers]) {
         const id = idOf(quote.Scrip!)
         if (!held.has(id) || !(purpose === 'lastPrice' || isWhole(quote))) continue
+        if (!isDepth(quote)) this.latest.set(id, quote)
         const tick = this.ticks.get(id)
         if (tick) show(tick, quote)
         if (receive) this.hand(receive, quote)
       }
     }
-    this.changed.MTLRES.clear()
-    this.changed.B5RES.clear()
   }
 
   private hand(receive: Receiver<never>, quote: Quote) {
