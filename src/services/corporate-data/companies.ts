@@ -18,8 +18,8 @@ import type {
 } from '../records'
 import { ask, get, oops, read } from './calls'
 
-// What is known of the company behind a share. All take "/segment/token"; statements and ratios then "/S" for the
-// company alone or "/C" with its subsidiaries.
+// What is known of the company behind a share. All take the share as "/NSE_EQ/2885"; statements and ratios then "/S"
+// for the company alone or "/C" with its subsidiaries.
 
 export const getCompanyBackground = read<CompanyBackground[]>(
   'getCompanyBackground',

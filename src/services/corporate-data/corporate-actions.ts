@@ -13,7 +13,7 @@ import type {
 import { path } from '../gateway'
 import { get, oops, post, read } from './calls'
 
-// Dates in addresses are written "27-Jun-2025".
+// In addresses the segment goes by the gateway's name, "NSE_EQ", and a date is written "27-Jun-2025".
 
 /** "/AGM" or "/EGM", "/from/to/segment/token/1/10" */
 export const getAGMEGM = read<GeneralMeeting[]>('getAGMEGM', '*/GetAGMEGMData', { failure: oops })

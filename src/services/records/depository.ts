@@ -50,7 +50,7 @@ export type EDISLimits = {
 
 export type EDISRevokeSummary = {
   edis_summary: EDISRevokeRow[]
-  DPDetail?: EDISScrip
+  DPDetail?: EDISScrip | null
   DPQtyTable?: DPQtyRow[]
 }
 

@@ -47,19 +47,20 @@ export type MFOrderRow = {
   app_amount: number
   app_units: number
   nav: number
-  installment_amount: number
-  installment_unit: number
   /** In UTC. */
   transaction_req_time: string
-  next_transaction_date: string
   last_modified_date: string
+  /** Of a systematic order. */
+  frequency?: string
+  installment_amount?: number
+  installment_unit?: number
+  next_transaction_date?: string
   /** 1: all units are redeemed. */
-  term_all_units: number
+  term_all_units?: number
   error_string: string
   remarks: string
   /** Where the order is paid, or "". */
   pg_exchange_url: string
-  frequency: string
   client_account_number: string
   /** "C": a current systematic order. */
   orderBookType?: string

@@ -1,6 +1,7 @@
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
+/** An application holds up to three bids; what is missing of them is "". */
 type Bid = 1 | 2 | 3
 
 /** An application of the client. */
@@ -38,7 +39,9 @@ export type IPOBidRow = {
   RejectionReason: string
   marketLotBIDQty: number
   bids: IPOBid[]
-} & { [Field in `price${Bid}` | `quantity${Bid}` | `cutOffIndicator${Bid}`]: number }
+} & { [Field in `price${Bid}` | `quantity${Bid}`]: number | '' } & {
+  [Field in `cutOffIndicator${Bid}`]: boolean | number | ''
+}
 
 export type IPOBid = {
   /** "BID 1" */
