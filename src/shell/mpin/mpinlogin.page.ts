@@ -202,7 +202,6 @@ export class MpinloginPage extends Screen {
     this.clearErrors()
     this.isVerified = true
     this.who.nameInSession()
-    g.User.registerresponse = undefined
     try {
       const reply = await AuthenticationService.login(await this.recordOf(type, password))
       if (!this.isLeft) this.goOn(type)

@@ -31,9 +31,12 @@ export class ShownAccount extends Model {
     await this.updateProfile()
   }
 
-  /** Other screens and calls read from the session whom a login is about. */
+  /**
+   * Other screens and calls read from the session whom a login is about. One that has waited for its second factor is
+   * given up: its token must never go out for somebody else.
+   */
   nameInSession() {
-    Object.assign(g.User, { userId: this.userId, aliasID: this.aliasID })
+    Object.assign(g.User, { userId: this.userId, aliasID: this.aliasID, registerresponse: undefined })
   }
 
   /** The picture that the client has chosen; older versions of the app kept one for the whole phone. */

@@ -76,13 +76,12 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
   }
 
   onBack() {
-    if (this.step.ShowOTPConfirm && this.step.enterManualOTP && !this.isVerified) {
+    const { ShowOTPConfirm, enterManualOTP } = this.step
+    if (this.params.canReturn && !ShowOTPConfirm && !this.isVerified) return false
+    if (ShowOTPConfirm && enterManualOTP && !this.isVerified) {
       this.gotoSignin()
       this.step.enterManualOTP = false
-    } else {
-      if (this.params.canReturn && !this.isVerified) return false
-      void BackButtonService.backButton('SIGNIN')
-    }
+    } else void BackButtonService.backButton('SIGNIN')
     return true
   }
 

@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { expect, logIn, openMenu, screen, test, typeOtp } from '../app'
+
+/** How the sensor answers, also when the app asks before the test could say so. */
+const finger = (page: Page, answer: 'accept' | 'refuse' | 'missing') =>
+  page.addInitScript((kind) => {
+    Object.defineProperty(window, 'phone', {
+      configurable: true,
+      set(phone: NonNullable<Window['phone']>) {
+        Object.defineProperty(window, 'phone', { value: phone, configurable: true })
+        phone.finger(kind)
+      },
+    })
+  }, answer)
+
+const tap = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true }).click()
+
+async function typeMpin(page: Page, mpin: string) {
+  for (const digit of mpin) await tap(page, digit)
+}
+
+/** A session has been opened, and it is this client's. */
+async function isIn(page: Page, name: string) {
+  const login = /Enter M-Pin|Verify OTP|Verifying your|Login/
+  await expect(screen(page).getByText(login)).toHaveCount(0, { timeout: 10_000 })
+  await openMenu(page)
+  await expect(page.locator('ion-menu')).toContainText(name)
+}
+
+/** Somebody has logged in on this phone; now the app starts anew. */
+async function comeBack(page: Page) {
+  await page.goto('/')
+  await logIn(page)
+  await isIn(page, 'Asha Rao')
+  await page.reload()
+  await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()
+}
+
+test('a wrong M-PIN may be corrected; the right one opens the session', async ({ page }) => {
+  await finger(page, 'missing')
+  await comeBack(page)
+  await expect(screen(page).getByText('Login using Fingerprint/Face ID')).toHaveCount(0)
+  await typeMpin(page, '1111')
+  await expect(page.getByText('Incorrect M-PIN. 2 attempts left.')).toBeVisible()
+  await typeMpin(page, '1234')
+  await isIn(page, 'Asha Rao')
+})
+
+test('a finger that the phone knows opens the session by itself', async ({ page }) => {
+  await finger(page, 'accept')
+  await page.goto('/')
+  await logIn(page)
+  await isIn(page, 'Asha Rao')
+  await page.reload()
+  await isIn(page, 'Asha Rao')
+})
+
+test('a finger that the phone does not know leaves the other ways in', async ({ page }) => {
+  await finger(page, 'refuse')
+  await comeBack(page)
+  await expect(page.getByText('Unable to verify Fingerprint authentication')).toBeVisible()
+  await page.evaluate(() => window.phone!.finger('accept'))
+  await tap(page, 'Login using Fingerprint/Face ID')
+  await isIn(page, 'Asha Rao')
+})
+
+test('wrong passwords lock the account, and the app says how to get out of it', async ({ page }) => {
+  await page.goto('/')
+  const password = page.getByLabel('Password', { exact: true })
+  await page.getByLabel('User ID').fill('ZOLT02')
+  for (const said of [
+    'Incorrect User ID or password.',
+    'Incorrect User ID or password.',
+    'has been locked',
+  ]) {
+    await password.fill('Wrong@123')
+    await tap(page, 'Login')
+    await expect(page.getByText(said)).toBeVisible()
+  }
+  await password.fill('Practice@1')
+  await tap(page, 'Login')
+  await expect(page.getByText('has been locked')).toBeVisible()
+  await tap(page, 'Forgot Password ?')
+  await expect(screen(page).getByText('Forgot password').first()).toBeVisible()
+})
+
+test('two clients share a phone: each gets into his own account', async ({ page }) => {
+  await finger(page, 'missing')
+  await comeBack(page)
+  await tap(page, 'Switch Account')
+  await page.getByRole('button', { name: 'Use another account' }).click()
+  await logIn(page, 'ZOLT02')
+  // Without a fingerprint the second factor is a one-time password too.
+  await typeOtp(page)
+  await isIn(page, 'Vikram Mehta')
+
+  await page.reload()
+  await expect(screen(page).getByText('User ID : ZOLT02')).toBeVisible()
+  await tap(page, 'Switch Account')
+  await page.getByRole('button', { name: /^Asha Rao/ }).click()
+  await expect(screen(page).getByText('User ID : ZOLT01')).toBeVisible()
+  await typeMpin(page, '1234')
+  await isIn(page, 'Asha Rao')
+})
+
+test('a first M-PIN is set in the middle of the login', async ({ page, broker }) => {
+  await finger(page, 'accept')
+  await broker.cause('client', { userId: 'ZOLT02', mpin: '' })
+  await page.goto('/')
+  await logIn(page, 'ZOLT02')
+  await page.getByLabel('Enter M-Pin').fill('2468')
+  await page.getByLabel('Confirm M-Pin').fill('2468')
+  await page.getByText('Enable quick access with Fingerprint').click()
+  await page.getByText('I agree to the').click()
+  await tap(page, 'set M-PIN')
+  await expect(page.getByText('Your MPIN set')).toBeVisible()
+  await expect(screen(page).getByText('Verify OTP')).toBeVisible()
+  await typeOtp(page)
+  await isIn(page, 'Vikram Mehta')
+  await page.reload()
+  await isIn(page, 'Vikram Mehta')
+})
+
+test('a lost line says so, and the same M-PIN works when it is back', async ({ page }) => {
+  await finger(page, 'missing')
+  await comeBack(page)
+  await page.evaluate(() => window.phone!.offline())
+  await typeMpin(page, '1234')
+  await expect(page.getByText('Oops something went wrong, Kindly contact administrator.')).toBeVisible()
+  await page.evaluate(() => window.phone!.online())
+  await typeMpin(page, '1234')
+  await isIn(page, 'Asha Rao')
+})
+
+test('on a slow line the login waits, and nothing can be sent twice', async ({ page, broker }) => {
+  await finger(page, 'missing')
+  await comeBack(page)
+  await broker.cause('fault', { call: 'user/session', delay: 2500, times: 1 })
+  await typeMpin(page, '1234')
+  await expect(page.getByText('Verifying your credentials')).toBeVisible()
+  await expect(screen(page).getByRole('button')).toHaveCount(0)
+  await isIn(page, 'Asha Rao')
+})
