@@ -37,7 +37,7 @@ async function startBroker(): Promise<Broker & { stop(): void }> {
 /** For roads through the whole app, with the practice broker behind it as it comes out of the box. */
 export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
   broker: [
-    // eslint-disable-next-line no-empty-pattern -- the first parameter must be a pattern
+     
     async ({}, use) => {
       const broker = await startBroker()
       await use(broker)
