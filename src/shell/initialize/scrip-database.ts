@@ -5,13 +5,26 @@ import { settings } from '@/core/settings'
 import { g, type TableDescriptor } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppInitService } from '@/core/sync'
-import { copyConfiguration } from '../start/kept-data'
+import { copyConfiguration, openDatabase } from '../start/kept-data'
 
 const storedUnder = 'SQLITEMASTER'
 
-/** What the phone's databases look like, as the server describes it; without a connection as it did last time. */
+/** Learns what the phone's databases should look like, and brings the scrip master up to date. */
 export async function loadDescriptor() {
+  await openDatabase() // which knows the description of the last start
   const isFirstStart = !g.sqliteMaster.length
+  await askForDescriptor()
+  if (!g.sqliteMaster.length) return
+  void SqliteService.getDBFromURL()
+  if (!isFirstStart) return
+  // The configuration came before there were tables to keep it in: the next start should find it.
+  await SqliteService.createTables()
+  await AppInitService.initializeApp()
+  await copyConfiguration()
+}
+
+/** Without a connection the description of the last start holds. */
+async function askForDescriptor() {
   try {
     const url = `${settings.scripDatabaseServer}scripbatch.json?random=${Date.now()}`
     const tables = await HttpService.getWithOutHeader<TableDescriptor[] | null>(url)
@@ -23,9 +36,4 @@ export async function loadDescriptor() {
     const stored = await LocalStorageService.getItem<TableDescriptor[]>(storedUnder).catch(() => null)
     if (Array.isArray(stored) && stored.length) g.sqliteMaster = stored
   }
-  if (!isFirstStart || !g.sqliteMaster.length) return
-  // The configuration came before there were tables to keep it in: the next start should find it.
-  await SqliteService.createTables()
-  await AppInitService.initializeApp()
-  await copyConfiguration()
 }
