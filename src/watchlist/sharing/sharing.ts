@@ -1,5 +1,18 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { PlatformError } from '@/platform/error'
+import { files } from '@/platform/files'
+import { share, type Shared } from '@/platform/share'
+import { go } from '@/ui/stack'
+import { tryAgain } from '../progress'
 import type { WatchlistPage } from '../screen/watchlist.page'
+import { cartOf } from './order-cart'
 
 /** Hands the shown list on: as a file, as a link, or as an order cart. */
 export class WatchlistSharing extends Model {
@@ -11,12 +24,90 @@ export class WatchlistSharing extends Model {
   }
 
   showPDFMenu() {
+    this.page.sheets.showContext = false
     this.showPDF = !this.showPDF
   }
 
+  /** Guests have no name. */
+  private get sharer() {
+    return (g.User.userName || g.User.userId).toUpperCase()
+  }
+
+  // The writers are loaded when the first file is wanted.
+
+  shareWatchlistPDF() {
+    return this.send('shareWatchlistPDF', async () => {
+      const [{ listAsPdf }, { drawnText }] = await Promise.all([
+        import('./list-as-pdf'),
+        import('./drawn-text'),
+      ])
+      const { selProfileName, filterWatchlistScripts } = this.page
+      return this.fileWrite(
+        listAsPdf(g.User.userName, selProfileName, filterWatchlistScripts, drawnText),
+        'pdf',
+      )
+    })
+  }
+
+  createExcelFromWatchList() {
+    return this.send('createExcelFromWatchList', async () => {
+      const { listAsWorkbook } = await import('./list-as-workbook')
+      const { selProfileName, filterWatchlistScripts } = this.page
+      return this.fileWrite(listAsWorkbook(selProfileName, filterWatchlistScripts), 'xlsx')
+    })
+  }
+
+  private async fileWrite(bytes: Uint8Array<ArrayBuffer>, extension: string): Promise<Shared> {
+    const name = `${this.sharer.replace(/[^\p{L}\p{M}\p{N}]/gu, '_')}_WATCHLIST.${extension}`
+    const text = `${g.ApplicationName} New Trading Application`
+    return { title: text, text, url: await files.write('cache', name, bytes) }
+  }
+
+  /** A link needs a list on the gateway: guests' lists are on their phones, and the built-in ones nowhere. */
+  get canLink() {
+    return !g.User.isGuestUser && Boolean(this.page.selProfile?.sCreatedBy)
+  }
+
+  shareWithFriends() {
+    return this.send('shareWithFriends', async () => {
+      const { linkTo } = await import('./shared-link')
+      const greeting = settings.watchlistSharing?.shareText || 'Hi there! Have a look at my Watchlist on '
+      const text = `${greeting}${g.ApplicationName} .`
+      return { title: text, text, url: linkTo(this.page.selProfile!, this.sharer) }
+    })
+  }
+
+  /** Leaving the phone's share sheet is no failure. */
+  private async send(method: string, make: () => Promise<Shared>) {
+    this.showPDF = false
+    try {
+      await share(await make())
+    } catch (error) {
+      if (error instanceof PlatformError && error.kind === 'aborted') return
+      logError('WatchlistPage', method, error)
+      toastservice.showAtBottom(tryAgain)
+    }
+  }
+
   /** The button below the last row. */
-  chooseScripOrdercart() {}
+  chooseScripOrdercart() {
+    const flags = [
+      ...(['editOrder', 'isScripDeleted', 'createNewCartFlag', 'editOrderCartFlag'] as const),
+      ...(['cartCloseActionFlag', 'removeScripFlag', 'recoOrderCartFlag', 'customizeCartFlag'] as const),
+    ]
+    for (const flag of flags) g.User[flag] = false
+    g.User.ordercartItem = cartOf(this.page.filterWatchlistScripts)
+    go('select-scrip-ordercart')
+  }
 
   /** The answer to the offer of biometric login: 1 later, 2 yes, 3 never. */
-  showFingerPrintPopupOnLogin(_choice: 1 | 2 | 3) {}
+  async showFingerPrintPopupOnLogin(choice: 1 | 2 | 3) {
+    g.isFngStatus = false
+    this.page.sheets.fngPopUpDisplay = false
+    const key = `${clsConstants.LOCAL_STORAGE_FINGERPRINT_POPUP}_${g.User.userId}`
+    if (choice !== 2) return LocalStorageService.setItem(key, choice === 1)
+    await LocalStorageService.remove(key)
+    ParamService.myParam = 'fngpopup'
+    go(clsConstants.C_S_PAGE_ROUTE_FINGERPRINT_ENABLE)
+  }
 }
