@@ -136,6 +136,8 @@ test('lots, permission, the price band and a halt are looked at too', async () =
   await phone.control('halt', { exchange: 'NSE_EQ' })
   await place()
   expect(await latest()).toMatchObject({ status: 'REJECTED', error_reason: 'The market is halted' })
+  await place({ is_amo: true })
+  expect(await latest()).toMatchObject({ status: 'AMOACCEPTED' })
 })
 
 test('a bracket order gets both exits, and the one that trades takes the other away', async () => {

@@ -118,7 +118,6 @@ export const configuration: Partial<Record<Key, string>> = {
   APP_WATCHLIST_SHARE: json({
     display: 'TRUE',
     shareText: 'Hi there! Have a look at my Watchlist on ',
-    storeUrl: 'pages/shared-watchlist',
   }),
   APP_SHOW_OVERLAY: 'TRUE',
   APP_OPTIONCHAIN_SCRIP_COUNT: '20',

@@ -14,6 +14,7 @@ document.body.style.background = '${isLight ? '#fff' : '#111'}'
 document.body.style.color = '${isLight ? '#222' : '#eee'}'
 function draw() {
   const pen = canvas.getContext('2d'), low = Math.min(...points), high = Math.max(...points)
+  // A new size empties the canvas.
   canvas.width = canvas.clientWidth
   canvas.height = canvas.clientHeight
   pen.strokeStyle = '#3a7bd5'

@@ -28,6 +28,6 @@ function invitation({ query }: Call): Reply {
   )
 }
 
-export const routes: Route[] = [`/gateway/${NONTRANSACTIONAL}v1/redirect`, '/pages/shared-watchlist'].map(
-  (path) => ({ method: 'GET', path, handle: invitation }),
-)
+export const routes: Route[] = [
+  { method: 'GET', path: `/gateway/${NONTRANSACTIONAL}v1/redirect`, handle: invitation },
+]

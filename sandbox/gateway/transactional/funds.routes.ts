@@ -130,7 +130,7 @@ const accountRow = ({ id, name, account, ifsc }: Bank, i: number) => ({
   sAccountNo: account,
   sCustomerId: account.slice(-6),
   bDefault: i === 0 ? 1 : 0,
-  bWithdrawAllowed: 1,
+  bWithdrawAllowed: true,
   sRef: `REF${i + 1}`,
   sIFSC: ifsc,
   sAccountType: 'SB',
@@ -224,7 +224,7 @@ export const routes = [
       })),
     ),
   ),
-  trading('GET', 'v1/getBrokerCode/:bank', () => success('PRACTICE')),
+  trading('GET', 'v1/getBrokerCode/:bank', () => success({ brokerCode: 'PRACTICE' })),
   trading('POST', 'v1/validateUPI', ({ body }) =>
     Object.values(fieldsOf(body)).some((value) => /^[\w.-]+@\w+$/.test(textOf(value)))
       ? success({ valid: true })

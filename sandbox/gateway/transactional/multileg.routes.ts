@@ -1,4 +1,5 @@
 import type { Client } from '../../accounts/client'
+import { DAY, momentOfDay, secondsSince1980 } from '../../clock'
 import type { Draft } from '../../exchange/book'
 import { placeMultileg, tryMultileg, type MultilegOrder } from '../../exchange/multileg'
 import { Refusal } from '../../http/router'
@@ -21,6 +22,26 @@ const spreadOf = ([near, far]: readonly Draft[]): Instrument | undefined =>
     const [first, second] = instruments.legs(one)
     return first === near.instrument && second === far.instrument
   })
+
+/** The same contract of the next month; for the last month that of the one before. */
+function secondLeg(body: Fields): Instrument | undefined {
+  const { mktSegid, symbol, instrument, strikeprice, optiontype, expiryDate } = body
+  const [year = '', month = '', day = ''] = textOf(expiryDate).split('-')
+  const first = secondsSince1980(momentOfDay(`${day}-${month}-${year}`) ?? 0)
+  const others = instruments
+    .bySymbol(textOf(symbol))
+    .filter(
+      (row) =>
+        row.nMarketSegmentId === numberOf(mktSegid) &&
+        row.sInstrumentName === instrument &&
+        row.sOptionType === textOf(optiontype) &&
+        (!row.sOptionType || row.nStrikePrice === numberOf(strikeprice)) &&
+        !row.nSpread &&
+        Math.abs(row.nExpiryDate - first) > DAY / 1000,
+    )
+    .sort((a, b) => a.nExpiryDate - b.nExpiryDate)
+  return others.find(({ nExpiryDate }) => nExpiryDate > first) ?? others.at(-1)
+}
 
 /** The limit of a spread is the difference of its prices; it stands in the order or in its first leg. */
 function legsOf(body: Fields): Draft[] {
@@ -72,6 +93,10 @@ export const routes = [
     const { rows, metadata } = page(query, asked, isWaiting)
     return success(rows.map(multilegRow), { metadata })
   }),
+  trading('POST', `${TENANT}/v1/getScripForSecondLeg`, ({ body }) => ({
+    status: 'SUCCESS',
+    data: secondLeg(fieldsOf(body)),
+  })),
   /** The two futures of a calendar spread, the near one first. */
   trading('POST', `${TENANT}/v1/getScripFromSpreadSymbol`, ({ body }) => {
     const { mktSegid, token } = fieldsOf(body)

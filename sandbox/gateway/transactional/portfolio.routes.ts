@@ -11,6 +11,7 @@ import { convert } from '../../exchange/conversion'
 import { isDelivery } from '../../exchange/funds'
 import { netQuantity, newPosition, totalOf, type Holding, type Position } from '../../exchange/ledger'
 import { locatorOf } from '../../market/instrument'
+import { instruments } from '../../market/instruments'
 import { Refusal } from '../../http/router'
 import { success, textOf } from '../gateway'
 import { TENANT } from '../tenant'
@@ -122,6 +123,12 @@ const holdingRow = ({ instrument, quantity, averagePrice }: Holding, sold: numbe
   nNormal_MarketAllowed: 1,
   nPreferredMTMMarketSegmentId: instrument.nMarketSegmentId,
   nPreferredMTMToken: instrument.nToken,
+  // The same share on other exchanges.
+  OtherSegmentTokens: instruments
+    .byIsin(instrument.sISINCode)
+    .filter(({ nSegmentId }) => nSegmentId !== instrument.nSegmentId)
+    .map(({ nMarketSegmentId, nToken }) => `${nMarketSegmentId}:${nToken}`)
+    .join(),
   ...Object.fromEntries(
     [
       ['sCurRecvAvailable', 'sCurRecvBlock', 'sCurvRecvFree', 'sCurRecvPledge'],
