@@ -6,12 +6,17 @@ import { fieldOf } from './http-failure'
 const neverEncrypted = ['cds', 'uploadProfilePicture', 'handshake', 'info']
 
 /** Everything for the gateway is encrypted once the handshake has given a key, but for a few of its addresses. */
-export const goesEncrypted = ({ url, body, as }: HttpRequest) =>
-  !!g.encKeyServer &&
-  url.includes(g.URL) &&
-  !neverEncrypted.some((text) => url.includes(text)) &&
-  !(body instanceof FormData) &&
-  as !== 'binary'
+export function goesEncrypted({ url, body, as }: HttpRequest) {
+  // A word that somebody typed into a search decides nothing.
+  const [address = ''] = splitOnce(url, '?')
+  return (
+    !!g.encKeyServer &&
+    address.includes(g.URL) &&
+    !neverEncrypted.some((text) => address.includes(text)) &&
+    !(body instanceof FormData) &&
+    as !== 'binary'
+  )
+}
 
 /** Puts query and body into one `payload` each. Rejects rather than let them go in the clear. */
 export async function encryptRequest(request: HttpRequest, keyText: string): Promise<HttpRequest> {

@@ -20,6 +20,10 @@ export const build = {
   tripleDesKey: value('TRIPLE_DES_KEY', ''),
   /** The broker's public key, with the elements Modulus and Exponent. */
   rsaPublicKey: value('RSA_PUBLIC_KEY', ''),
+  /** The broker's key to the corporate-data server. */
+  corporateDataKey: value('CDS_KEY', ''),
+  /** What a host app's login goes with when the host hands over no token. As good as a password: never log it. */
+  hostToken: value('SSO_TOKEN', ''),
   apiVersion: value('API_VERSION', 'v1'),
   version: value('VERSION', '2.0.0'),
   date: value('DATE', ''),

@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { settings } from '@/core/settings'
 import { safely } from '@/core/screen/guard'
 import { d, g } from '@/core/state'
+import { build } from '@/core/state/build'
 import type { LoginRecord } from '../records'
 import { apiKey, device, product, source } from './sent-by'
 
@@ -40,13 +41,10 @@ export const getLoginRequest = (login: LoginRecord) =>
     }
   })
 
-/** For a host app that hands no token over. It comes with the build and is as good as a password: never log it. */
-const hostToken = (import.meta.env as Record<string, string | undefined>).VITE_ZOLT_SSO_TOKEN ?? ''
-
 export const getSSOLoginRequest = ({ user_id, token }: { user_id: string; token?: string }) =>
   safely('clsAPIParser', 'getSSOLoginRequest', null, () => ({
     user_id,
-    ...{ login_type: 'TP_TOKEN', password: token || hostToken },
+    ...{ login_type: 'TP_TOKEN', password: token || build.hostToken },
     ...apiKey(),
     ...source(),
   }))

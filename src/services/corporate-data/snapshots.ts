@@ -1,5 +1,6 @@
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
+import { build } from '@/core/state/build'
 import type { CDSRequestPair, CDSResponse, IndexRequest, QuoteRequest, SnapshotRow } from '../records'
 import { ask, noData, oops, tenantBase } from './calls'
 
@@ -16,13 +17,10 @@ const snapshot =
 export const getCdsBroadcast = snapshot<QuoteRequest>('getCdsBroadcast', '/GetQuoteDetails')
 export const getindexBroadcast = snapshot<IndexRequest>('getindexBroadcast', '/GetIndexDetails')
 
-/** The broker's key to the server comes with its settings. */
-const tenantKey = () => g.dConfigMaster.getItem('APP_CDS_TENANT_KEY') ?? ''
-
 export const getAuthToken = (userId: string, requestToken: string) => {
   const jData = {
     UserID: userId,
-    TenantAuthKey: tenantKey(),
+    TenantAuthKey: build.corporateDataKey,
     RequestToken: requestToken,
     UDID: '',
   }
