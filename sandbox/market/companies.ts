@@ -128,7 +128,7 @@ BAJFINANCE|Bajaj Finance|7089.40|125|2.0
 BAJAJFINSV|Bajaj Finserv|1618.25|500|0.9
 HDFCLIFE|HDFC Life Insurance Company|602.80|1100|0.7
 SBILIFE|SBI Life Insurance Company|1407.95|750|0.7
-SHRIRAMFIN|Shriram Finance|2301.15|300|0
+SHRIRAMFIN|Shriram Finance|2301.15|300|0.7
 CHOLAFIN|Cholamandalam Investment and Finance|1212.35|625|0
 MUTHOOTFIN|Muthoot Finance|1396.70|550|0
 MANAPPURAM|Manappuram Finance|177.25|6000|0

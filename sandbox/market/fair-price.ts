@@ -56,8 +56,10 @@ function futureRule(instrument: Instrument, spot: Instrument): Rule {
   const [near, far] = instruments.legs(instrument)
   // A spread costs what the far month costs more than the near one.
   if (near && far) return (moment, priceAt) => priceAt(far, moment) - priceAt(near, moment)
+  // The crowd's mood: the futures of some shares stand a little below what interest would ask for, some even below the share.
+  const mood = 1 + 0.006 * dice(scatterOf(spot), 0, 0)
   return (moment, priceAt) =>
-    priceAt(spot, moment) * Math.exp(INTEREST * yearsTo(instrument.nExpiryDate, moment))
+    priceAt(spot, moment) * mood * Math.exp(INTEREST * yearsTo(instrument.nExpiryDate, moment))
 }
 
 /** The area under the bell curve up to `x`. */

@@ -71,9 +71,9 @@ export const indices: readonly Index[] = [
   nse(26062, 'NIFTY HEALTHCARE INDEX', 11318.65, sectors('PHARMA', 'HEALTHCARE')),
   nse(26061, 'NIFTY CONSUMER DURABLES', 31127.4, sectors('CONSUMER')),
   nse(26017, 'INDIA VIX', 13.79, []),
-  bse(1, 'SENSEX', 73327.94, weighted(byWeight.slice(0, 30)), 'SENSEX'),
+  bse(19000, 'SENSEX', 73327.94, weighted(byWeight.slice(0, 30)), 'SENSEX'),
   bse(
-    12,
+    19012,
     'BANKEX',
     54129.37,
     weighted(companies.filter(({ sector }) => sector === 'BANK').slice(0, 10)),

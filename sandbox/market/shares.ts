@@ -66,7 +66,11 @@ export function listShares(): Listing[] {
   const listings: Listing[] = []
   const list = (company: Company, number: number, known: boolean) => {
     const { symbol, name, price, lot } = company
-    const capital = Math.round(luck.between(4e6, known ? 6e9 : 2e8))
+    // What the market says the whole company is worth, in rupees.
+    const worth = known
+      ? Math.exp(luck.between(24.5, 28)) * (1 + company.weight / 3)
+      : Math.exp(luck.between(18.5, 24))
+    const capital = Math.round(worth / price / 1000) * 1000
     const common = {
       sSymbol: symbol,
       sInstrumentName: 'EQUITIES',
