@@ -19,7 +19,7 @@ import { asRow } from './fund-rows'
 
 type Id = MFWatchlistProfile['profile_id']
 const isSame = (a: Id | null | undefined, b: Id | null | undefined) => a != null && String(a) === String(b)
-const say = toastservice.showAtBottom
+const say = (message: string) => toastservice.showAtBottom(message)
 
 /** The lists of mutual funds on the watchlist screen. They live on the gateway, which calls them profiles. */
 export class WatchlistFunds extends Model {

@@ -1,0 +1,143 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { CDSServicesProvider, TransactionService, type MFProfileScheme } from '@/services'
+import type { WatchlistPage } from '../screen/watchlist.page'
+import { FundFilter } from './fund-filter'
+import { asRow, type FundRow } from './fund-rows'
+import { WatchlistFunds } from './funds'
+
+const { go } = vi.hoisted(() => ({ go: vi.fn() }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
+vi.mock('../progress', () => ({
+  tryAgain: 'again',
+  saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
+}))
+
+const scheme = (scheme_code: string, more: Partial<MFProfileScheme> = {}): MFProfileScheme => ({
+  ...{ scheme_code, text_scheme_code: `T${scheme_code}`, scheme_name: scheme_code, exchange_code: 1 },
+  ...{
+    scheme_type: 'EQUITY',
+    amc_code: 'DECCAN',
+    amc_name: 'Deccan',
+    option_code: 'G',
+    option_name: 'Growth',
+  },
+  ...{ isin: '', nav: 10, nav_date: '', min_purchase_amount_for_new_investors: 500 },
+  ...more,
+})
+const list = (profile_id: string, is_system_profile: 'Y' | 'N' = 'N') => ({
+  ...{ profile_id, profile_name: profile_id, is_system_profile, scheme_list: [] },
+  is_default: 'N' as const,
+})
+const [a, b] = [list('a'), list('b')]
+
+type Reply = Awaited<ReturnType<typeof TransactionService.getUserProfileDetails>>
+/** The answers of the gateway, given when the test wants it. */
+let answers: Record<string, ((reply: Reply) => void)[]>
+const answer = async (id: string, ...codes: string[]) => {
+  answers[id]!.shift()!({ status: 'success', data: codes.map((code) => scheme(code)) })
+  await vi.waitFor(() => {})
+}
+const details = vi.spyOn(TransactionService, 'getUserProfileDetails')
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+
+let funds: WatchlistFunds
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await LocalStorageService.clearStorage()
+  g.ClearGlobalObjects()
+  g.User = Object.assign(new clsUser(), { userId: 'A' })
+  answers = { a: [], b: [] }
+  details.mockImplementation((id) => new Promise((resolve) => answers[id]!.push(resolve)))
+  vi.spyOn(TransactionService, 'getMFProfileList').mockResolvedValue({
+    status: 'success',
+    data: { UserDefinedProfiles: [a, b], SystemDefinedProfiles: [] },
+  })
+  funds = new WatchlistFunds({ sheets: {} } as WatchlistPage)
+  void funds.loadMFProfileList()
+  await vi.waitFor(() => expect(answers.a).toHaveLength(1))
+})
+
+const codes = () => funds.mfTemporaryArrayData.map(({ scheme_code }) => scheme_code)
+
+test('a slow reply for one list never stands under the name of another, nor is it saved there', async () => {
+  void funds.onMFProfileChange(b)
+  const opening = funds.reOrderMFScrip()
+  await answer('a', 'A1', 'A2')
+  expect([funds.selMFProfileName, codes()]).toEqual(['b', []])
+  expect(go).not.toHaveBeenCalled()
+
+  await answer('b', 'OLD')
+  await answer('b', 'B1')
+  await opening
+  expect(codes()).toEqual(['B1'])
+  const [[, handedOver]] = go.mock.calls as [[object, { profile: object; mfScripList: MFProfileScheme[] }]]
+  expect([handedOver.profile, handedOver.mfScripList.map((one) => one.scheme_code)]).toEqual([b, ['B1']])
+})
+
+test('a list whose schemes could not be loaded is not handed over as an empty one', async () => {
+  details.mockRejectedValue(new Error('offline'))
+  answers.a!.shift()!({ status: 'error' })
+  await vi.waitFor(() => expect(funds.schemes.state).toBe('failed'))
+  await funds.addMFScripToWatchlist()
+  expect(go).not.toHaveBeenCalled()
+  expect(said).toHaveBeenCalledExactlyOnceWith('again')
+
+  details.mockResolvedValue({ status: 'success', data: [scheme('A1')] })
+  await funds.addMFScripToWatchlist()
+  expect(go.mock.calls[0]![1]).toMatchObject({
+    profile: a,
+    scrips: [{ scheme_code: 'A1', exchange_code: 1 }],
+  })
+})
+
+test('a scheme without figures has no headline and harms no other; each is asked for once', async () => {
+  const ask = vi.spyOn(CDSServicesProvider, 'getMFSchemePerformance').mockImplementation(async (query) => ({
+    ResponseObject: {
+      ...{ type: 'success', recordcount: query.endsWith('TNEW') ? 0 : 1 },
+      resultset: query.endsWith('TNEW')
+        ? []
+        : [{ mf_scheme_code: 'TA1', three_year: '', one_year: 12.345, one_month: 1 }],
+    },
+  }))
+  await answer('a', 'NEW', 'A1')
+  await Promise.all([funds.follow(['NEW', 'A1']), funds.follow(['A1'])])
+  await funds.follow(['A1'])
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(funds.returns.headline('TNEW')).toBeUndefined()
+  expect(funds.returns.headline('TA1')).toEqual({ return_of_investment: '12.3', performanceLabel: '1Y' })
+})
+
+const rows = [
+  ['b', 'X', 'DEBT', 9],
+  ['a', 'X', 'DEBT', 100],
+  ['C', 'Y', 'EQUITY', 20],
+].map(([name, amc_code, scheme_type, nav]) =>
+  asRow(scheme(String(name), { amc_code, scheme_type, nav } as Partial<MFProfileScheme>), []),
+)
+
+test.each<[string, (filter: FundFilter) => void, string]>([
+  ['nothing chosen', () => {}, 'baC'],
+  ['names by character codes', (f) => f.setMFSortType('symbol', 'ASC'), 'Cab'],
+  ['NAV as a number', (f) => f.setMFSortType('netChngInNavRs', 'DESC'), 'aCb'],
+  ['a second tap takes it back', (f) => [1, 2].forEach(() => f.setMFSortType('symbol', 'ASC')), 'baC'],
+  ['one group', (f) => f.setMFFilterType('DEBT', 'scheme_type'), 'ba'],
+  [
+    'a group that would leave nothing is passed over',
+    (f) => {
+      f.setMFFilterType('X', 'amc_code')
+      f.setMFFilterType('EQUITY', 'scheme_type')
+    },
+    'ba',
+  ],
+])('%s', (_what, choose, expected) => {
+  const filter = new FundFilter()
+  choose(filter)
+  expect(filter.rowsOf(rows)).toEqual(rows)
+  filter.apply()
+  const shown = filter.rowsOf(rows).map((row: FundRow) => row.scheme_name)
+  expect(shown.join('')).toBe(expected)
+})
