@@ -4,6 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
 import { AppsyncDbService } from '@/core/sync'
 import { closeOverlays } from '@/ui/overlays'
 import { root } from '@/ui/stack'
@@ -27,7 +28,7 @@ const leaveToHost = () => SdkCommunicationService.exitZolt('logout session', fal
 
 /** The session has ended at the gateway: the phone lets go of it and shows where this client logs in. */
 export async function logOutSessionExpired() {
-  const { userId, APPSyncID } = g.User
+  const { userId, APPSyncID, isGuestUser } = g.User
   endLiveData()
   closeOverlays()
   if (settings.isSingleSignOn) {
@@ -36,6 +37,8 @@ export async function logOutSessionExpired() {
     return root(clsConstants.C_S_PAGE_ROUTE_SIGNIN)
   }
   g.User = stranger()
+  // A guest would come back at every start, only to be sent away again.
+  if (isGuestUser) void LocalStorageService.remove(clsConstants.LOCAL_STORAGE_USER_DETAILS)
   root(
     (await hasQuickLoginHere(userId)) ? clsConstants.C_S_PAGE_ROUTE_MPIN : clsConstants.C_S_PAGE_ROUTE_SIGNIN,
   )

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { cacheEntry } from '@/core/http'
 import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
@@ -10,9 +11,10 @@ import { isOlder } from './app-update'
 import { applyConfiguration } from './configuration'
 import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
+import { InitializePage } from './initialize.page'
 
 const { root } = vi.hoisted(() => ({ root: vi.fn() }))
-vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root }))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root, settled: async () => {} }))
 vi.mock('@/feed', () => ({
   clsCommunicatorProvider: { loadCommunicator() {}, disConnectBroadcast() {} },
   SocketIoServiceService: {},
@@ -29,10 +31,10 @@ beforeEach(async () => {
   g.dConfigMaster.Clear()
   d.NetWorkConnected = true
   files = {}
-  vi.spyOn(http, 'request').mockImplementation(async ({ url }: HttpRequest) => {
+  vi.spyOn(http, 'request').mockImplementation(async ({ url, as }: HttpRequest) => {
     const file = Object.keys(files).find((name) => url.includes(name))
     const reply = { url, status: file ? 200 : 404, ok: Boolean(file), statusText: '', headers: {} }
-    return { ...reply, body: file ? JSON.stringify(files[file]) : '' } as HttpReply<never>
+    return { ...reply, body: as === 'text' ? JSON.stringify(files[file!]) : files[file!] } as HttpReply<never>
   })
 })
 
@@ -106,6 +108,38 @@ test('a guest goes where his link leads', async () => {
   await routeInitialize()
   expect(root).toHaveBeenCalledWith('create-watch-list-global', { profile: { nWatchListId: 'w1' } })
   expect(g.User).toMatchObject({ isGuestUser: true, userId: guest.userId, sessionId: 'G' })
+})
+
+const row = (sParamName: string, sParamValue: string) => ({
+  ...{ id: sParamName, sParamName, sParamValue, sTenantId: '1', _deleted: false, _lastChangedAt: 1 },
+})
+const tenantSync = { status: 'success', data: { app_info: [row('APP_MPIN_LEN', '6')] } }
+
+test('with a configuration of its own the app starts before the gateway has answered, and only once', async () => {
+  vi.useFakeTimers()
+  const copy = { server: g.VirtualDirectory, configuration: [row('APP_MPIN_LEN', '5')], messages: [] }
+  await LocalStorageService.setItem('configurationCopy', copy)
+  const answer = vi.mocked(http.request).getMockImplementation()!
+  vi.mocked(http.request).mockImplementation(async (request: HttpRequest) => {
+    await new Promise((resolve) => setTimeout(resolve, 10_000))
+    return answer(request)
+  })
+  files['/appsync/tenant'] = tenantSync
+  void make(InitializePage).onWillEnter()
+  await vi.advanceTimersByTimeAsync(100)
+  expect([root.mock.calls, c.MPIN_LENGTH]).toEqual([[[signIn]], 5])
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect([root.mock.calls, c.MPIN_LENGTH]).toEqual([[[signIn]], 6])
+  vi.useRealTimers()
+})
+
+test('a first start on a dead line ends at the sign-in all the same', async () => {
+  vi.useFakeTimers()
+  vi.mocked(http.request).mockImplementation(() => new Promise(() => {}))
+  void make(InitializePage).onWillEnter()
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  expect(root.mock.calls).toEqual([[signIn]])
 })
 
 test.each([

@@ -12,12 +12,15 @@ export class MenuFiles extends Model {
   /** The whole menu; what of it is shown depends on the person. */
   allItems = builtInMenu
   needHelpData: HelpQuestion[] = []
+  private loadedAt = 0
 
   get dynamicMenu() {
     return visibleItems(this.allItems)
   }
 
+  /** Funds screens ask for a refresh each time they have counted; the files change hardly ever. */
   load() {
+    if (Date.now() - this.loadedAt < 600_000) return
     void this.getHelpQuestions()
     void this.updateDynamicMenu()
   }
@@ -39,6 +42,7 @@ export class MenuFiles extends Model {
   /** Shows the menu and keeps it for starts at which the file can't be had. */
   async saveDynamicMenu(items: DynamicMenuItem[]) {
     this.allItems = items
+    this.loadedAt = Date.now()
     await LocalStorageService.setItem(clsConstants.LOCAL_STORAGE_DYNAMIC_MENU, items)
   }
 

@@ -36,10 +36,15 @@ export class SideMenu extends Widget {
 
   /** It comes after the first screen, so it catches up with what has been told before. */
   onCreate() {
-    this.listen('MENU_DYNAMIC', () => this.files.load())
+    this.listen('MENU_DYNAMIC', this.refresh)
     this.listen('MENU_PROFILE', this.updateProfile)
     this.listen('MENU_FONT_ZOOM', this.updateFont)
     this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
+    this.refresh()
+  }
+
+  /** Somebody else may use the app now. */
+  refresh() {
     this.files.load()
     void this.updateProfile()
     void this.updateFont()

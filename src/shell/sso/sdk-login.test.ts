@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { SdkCommunicationService as host } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { d, g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { granted } from '../session/fake-login'
+import { sdkLoginProcess } from './sdk-login'
+
+const { root, toast } = vi.hoisted(() => ({ root: vi.fn(), toast: vi.fn() }))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root }))
+vi.mock('@/core/dialogs', () => ({
+  toastservice: { showAtBottom: toast, showWithButtonDismissOnPageChange: toast },
+}))
+vi.mock('@/feed', () => ({
+  clsCommunicatorProvider: { loadCommunicator() {}, disConnectBroadcast() {} },
+  SocketIoServiceService: {
+    initSocket() {},
+    getAlerts: () => ({ subscribe: () => () => {} }),
+    getOrders: () => ({ subscribe: () => () => {} }),
+  },
+}))
+
+let login: unknown
+const loginResult = vi.spyOn(host, 'loginResult')
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const mock of [root, toast, loginResult]) mock.mockClear()
+  await LocalStorageService.clearStorage()
+  g.ClearGlobalObjects()
+  Object.assign(host, { persistentData: {}, userConfig: {}, isSDKLogin: false })
+  d.NetWorkConnected = true
+  vi.spyOn(http, 'request')
+    .mockClear()
+    .mockImplementation(async ({ url }: HttpRequest) => {
+      const isLogin = /user\/session$|doSSOGuestLogin$/.test(url)
+      const reply = { url, status: 200, ok: true, statusText: '', headers: {} }
+      return { ...reply, body: isLogin ? login : { status: 'success' } } as HttpReply<never>
+    })
+})
+
+const handOver = (more: object) =>
+  Object.assign(host.userConfig, { encrypted_auth_data: { token: 'T', user_id: 'ZOLT01', ...more } })
+
+test('the token of the host app opens a session, and the host learns of it', async () => {
+  login = granted('ZOLT01')
+  handOver({})
+  await sdkLoginProcess()
+  expect([g.User.sessionId, host.isSDKLogin]).toEqual(['A.ZOLT01', true])
+  expect(loginResult).toHaveBeenCalledWith(
+    'success',
+    expect.objectContaining({ token: 'T', guestUser: false, sessionResponce: login }),
+  )
+  expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_WATCHLIST]])
+})
+
+test('a login that the host has kept needs no other', async () => {
+  host.persistentData = { sessionResponce: granted('ZOLT01'), token: 'T' }
+  await sdkLoginProcess()
+  expect(vi.mocked(http.request).mock.calls.some(([{ url }]) => url.endsWith('/user/session'))).toBe(false)
+  expect([g.User.userId, root.mock.calls]).toEqual(['ZOLT01', [[c.C_S_PAGE_ROUTE_WATCHLIST]]])
+})
+
+test('a guest of the host app gets to his lists', async () => {
+  const data = { user_id: ' 9000000000 ', access_token: 'G', isFreshGuestUser: true }
+  login = { status: 'success', message: 'Welcome', data }
+  handOver({ guest_user: true })
+  await sdkLoginProcess()
+  expect(g.User).toMatchObject({ userId: '9000000000', isGuestUser: true, sessionId: 'G' })
+  expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING]])
+})
+
+test.each([
+  ['a refusal', { status: 'error', errorString: 'No.' }, {}],
+  ['a refused guest', { status: 'error' }, { guest_user: true }],
+])('%s is told to the host, and nothing opens', async (_, reply, more) => {
+  login = reply
+  handOver(more)
+  await sdkLoginProcess()
+  expect(loginResult.mock.calls.map(([status]) => status)).toEqual(['fail'])
+  expect([root.mock.calls, g.User.sessionId, host.isSDKLogin]).toEqual([[], '', false])
+})
+
+test('a kept guest does not take the place of somebody who has an account', async () => {
+  await LocalStorageService.setObject(c.LOCAL_STORAGE_USER_DETAILS, { userId: 'ZOLT01' })
+  const data = { user_id: '9000000000', access_token: 'G' }
+  host.persistentData = { guestUser: true, sessionResponce: { status: 'success', data } }
+  await sdkLoginProcess()
+  expect(loginResult).toHaveBeenCalledWith('fail', expect.objectContaining({ errorCode: 'e-406' }))
+  expect(g.User.sessionId).toBe('')
+})
