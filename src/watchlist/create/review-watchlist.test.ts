@@ -1,0 +1,95 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
+import { clsUser, type WatchlistProfileEntry, type WatchlistScripEntry } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { scrip } from '@/scripmaster/search/sample-rows'
+import { scripStore } from '@/services/scrips'
+import { WatchlistService } from '@/services/watchlists'
+import { CreateWatchListGlobalPage } from './review-watchlist.page'
+
+vi.mock('../progress', () => ({
+  saveWithProgress: (_step: string, save: () => Promise<unknown>) => save(),
+  showWatchlists: vi.fn(),
+}))
+const said = vi.spyOn(toastservice, 'showAtBottom')
+const save = vi.spyOn(WatchlistService, 'addWatchlistScrip')
+
+const profile: WatchlistProfileEntry = {
+  ...{ nWatchListId: 'w', sWatchListName: 'M/S SHAH', sCreatedBy: 'B_1', nTenantId: '1' },
+  ...{ bIsPrivate: true, bIsDefault: false },
+}
+const entries = [
+  { nMarketSegmetId: 1, nToken: 3, nSequenceNo: 3 },
+  { nMarketSegmentId: 8, nToken: 1, nSequenceNo: 1 },
+  { nMarketSegmentId: 2, nToken: 2, nSequenceNo: 2 },
+]
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  said.mockImplementation(() => {})
+  save.mockResolvedValue(true)
+  g.ClearGlobalObjects()
+  g.User = Object.assign(new clsUser(), { userId: 'A', APPSyncID: 'A_1' })
+  g.deepLinkWatchListObj = undefined
+  vi.spyOn(WatchlistService, 'getWatchlistByWatchlistId').mockResolvedValue({
+    status: 'success',
+    data: { scrips: entries as unknown as WatchlistScripEntry[] },
+  } as never)
+  const segments: Record<string, number> = { NSE_EQ: 1, NSE_FO: 2, BSE_EQ: 8 }
+  vi.spyOn(scripStore, 'getScrips').mockImplementation(async (_query, { scrips }) =>
+    scrips.map(({ mkt, token }) => scrip({ nMarketSegmentId: segments[mkt], nToken: token })).reverse(),
+  )
+})
+
+async function open(record = profile) {
+  const page = make(CreateWatchListGlobalPage, { params: { profile: record } })
+  await page.loadProfileDetails()
+  return page
+}
+const saved = () => save.mock.calls.map(([{ sWatchListName }, scrips]) => [sWatchListName, scrips])
+
+test('a shared list comes in its order, whichever way its rows are spelled, without what this person may not see', async () => {
+  g.deepLinkWatchListObj = { url: '', profile }
+  g.User.isGuestUser = true
+  g.dConfigMaster.Add('APP_GUEST_EXCHANGE_ALLOWED', '["1","3"]')
+  const page = await open()
+  await page.done()
+  expect(saved()).toEqual([
+    [
+      'M/S SHAH',
+      [
+        expect.objectContaining({ nMarketSegmentId: 8, nToken: 1, nSequenceNo: 1 }),
+        expect.objectContaining({ nMarketSegmentId: 1, nToken: 3, nSequenceNo: 2 }),
+      ],
+    ],
+  ])
+})
+
+test('a changed copy of a ready-made list needs a name of its own, and an empty one is never saved', async () => {
+  vi.spyOn(WatchlistService, 'getWatchlistProfileScrip').mockImplementation(async () => {
+    const rows = await scripStore.getScrips('getScripbytokenandMktSegId', {
+      scrips: [
+        { mkt: 'NSE_EQ', token: 1 },
+        { mkt: 'NSE_EQ', token: 2 },
+      ],
+    } as never)
+    return rows.map((row) => CommonMethods.getScripObject(row).scripDetail)
+  })
+  const page = await open({ ...profile, bIsPrivate: false })
+  const [first, second] = page.selected
+  page.removeScrip(first!)
+  await page.done()
+  expect([page.showRename, saved()]).toEqual([true, []])
+
+  page.removeScrip(second!)
+  await page.saveWatchlist()
+  expect(said).toHaveBeenLastCalledWith('Add at least one scrip to save your watchlist')
+  expect(saved()).toEqual([])
+
+  page.removeScrip(second!)
+  page.selProfileName = 'MINE'
+  await page.saveWatchlist()
+  expect(saved()).toEqual([['MINE', [expect.objectContaining({ nSequenceNo: 1 })]]])
+})
