@@ -5,8 +5,21 @@ import type { WorkerAnswer, WorkerCall } from './sqlite-worker'
 
 type Call = (operation: WorkerCall['operation'], ...args: unknown[]) => Promise<unknown>
 
-/** SQLite lives in a worker, which keeps heavy statements away from the screen. */
+/**
+ * SQLite lives in workers, which keep heavy statements away from the screen. Each database has its own: who reads one
+ * does not wait while the other is being replaced.
+ */
 function workerCall(): Call {
+  const workers = new Map<string, Call>()
+  return (operation, ...args) => {
+    const name = String(args[0])
+    const call = workers.get(name) ?? startWorker()
+    workers.set(name, call)
+    return call(operation, ...args)
+  }
+}
+
+function startWorker(): Call {
   const worker = new Worker(new URL('./sqlite-worker.ts', import.meta.url), {
     type: 'module',
     name: 'sqlite',
