@@ -1,0 +1,264 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { SqliteService, type ScripRow } from '@/core/database'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { HttpService } from '@/core/http'
+import type { clsTouchlineRequest, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import { CommonMethods } from '@/core/common'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { CDSServicesProvider, TransactionService, WatchlistService, type MFSchemeRow } from '@/services'
+import { future, scrip } from '../search/sample-rows'
+import { FoundSchemes } from './found-schemes'
+import { FoundScrips } from './found-scrips'
+import { groupFutures } from './futures-groups'
+import { LookupPage } from './lookup.page'
+import type { LookupParams } from './lookup-params'
+
+vi.mock('@/watchlist/progress', () => ({
+  saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
+  showWatchlists: vi.fn(),
+}))
+const { showWatchlists } = await import('@/watchlist/progress')
+
+const getScrips = vi.fn()
+vi.spyOn(SqliteService, 'getScrips').mockImplementation(getScrips)
+const noNews = { ResponseObject: { type: 'SUCCESS', resultset: [], recordcount: 0 } }
+vi.spyOn(CDSServicesProvider, 'getHotPursuit').mockResolvedValue(noNews)
+vi.spyOn(SqliteService, 'getScripScopes').mockResolvedValue([])
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+
+const open = (params: LookupParams = {}) => {
+  const page = make(LookupPage, { params })
+  page.lifespan.enter()
+  page.onWillEnter()
+  return page
+}
+const type = (page: LookupPage, text: string) => {
+  page.searchText = text
+  page.search()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  getScrips.mockReset().mockResolvedValue([])
+  g.User.createNewCartFlag = false
+  g.User.ordercartItem = {}
+})
+afterEach(() => {
+  vi.useRealTimers()
+  said.mockClear()
+})
+
+test('a text is searched for half a second after the last key, and encoded as one part of the address', async () => {
+  const page = open()
+  for (const text of ['A', 'A/', 'A/B?']) type(page, text)
+  await vi.advanceTimersByTimeAsync(499)
+  expect(getScrips).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  const [[, request]] = getScrips.mock.calls as [[string, { urlpath: string }]]
+  expect(request.urlpath).toBe('A%2FB%3F/-1/0/25/true')
+
+  for (const text of ['X', '..', '  ']) type(page, text)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(getScrips).toHaveBeenCalledOnce()
+})
+
+test('only the hits of the latest text are shown, and the old ones stay until they are there', async () => {
+  const answers: ((rows: ScripRow[]) => void)[] = []
+  getScrips.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  const page = open()
+  const shown = () => page.list?.rows.map(({ sSymbol }) => sSymbol)
+  type(page, 'TCS')
+  await vi.advanceTimersByTimeAsync(500)
+  type(page, 'SBIN')
+  await vi.advanceTimersByTimeAsync(500)
+  answers[1]!([scrip()])
+  await vi.advanceTimersByTimeAsync(0)
+  answers[0]!([scrip({ sSymbol: 'TCS' })])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shown()).toEqual(['SBIN'])
+  type(page, 'SBINX')
+  expect(shown()).toEqual(['SBIN'])
+  await vi.advanceTimersByTimeAsync(500)
+  answers[2]!([])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(page.showNoDataFound).toBe(true)
+})
+
+test('pages are asked for until one comes short; indices and repeated rows are no hits', async () => {
+  const rows = (from: number, count: number) =>
+    Array.from({ length: count }, (_, i) => scrip({ nToken: from + i, nIsIndex: i === 3 ? 1 : 0 }))
+  getScrips.mockResolvedValueOnce(rows(0, 25)).mockResolvedValueOnce(rows(20, 10))
+  const { all } = new FoundScrips('SB')
+  await all.fetchDetails()
+  expect([all.rows.length, all.loadMoreData]).toEqual([24, true])
+  await all.fetchDetails()
+  expect([all.rows.length, all.loadMoreData]).toEqual([29, false])
+  expect(getScrips.mock.calls.map(([, { pageNo }]) => pageNo as number)).toEqual([0, 25])
+})
+
+test('futures stand under their underlying, spreads after them, and nothing that has expired', () => {
+  const [near, far, spread] = [future(10), future(40), future(10, { nSpread: 1, nToken: 9 })]
+  const groups = groupFutures([near, far, spread, future(-2), future(10, { sSymbol: 'TCS', nAssetToken: 7 })])
+  expect(groups.map(({ first, isSpread, contracts }) => [first.sSymbol, isSpread, contracts.length])).toEqual(
+    [
+      ['SBIN', false, 2],
+      ['SBIN', true, 1],
+      ['TCS', false, 1],
+    ],
+  )
+  // The share itself, not whatever has its token among the futures.
+  expect(groups[0]!.underlying!.toString()).toBe('1-1-3045')
+})
+
+test('funds that cannot be sold here are passed over, and an empty page ends the list without emptying it', async () => {
+  const scheme = (redemption_transaction_mode: string) => ({ redemption_transaction_mode }) as MFSchemeRow
+  const pages = [[scheme('P')], [scheme('D'), scheme('DP')], []]
+  const ask = vi.spyOn(TransactionService, 'getSchemeMaster')
+  for (const data of pages)
+    ask.mockResolvedValueOnce({ status: 'success', data, metadata: { total_count: 9 } })
+  const found = new FoundSchemes('GOLD')
+  await found.fetchDetails()
+  expect([found.lookupMFData.length, found.loadMoreData]).toEqual([2, true])
+  await found.fetchDetails()
+  expect([found.lookupMFData.length, found.loadMoreData]).toEqual([2, false])
+})
+
+const list: WatchlistProfileEntry = {
+  ...{ nWatchListId: 'w1', sWatchListName: 'MINE', bIsPrivate: true, bIsDefault: false },
+  ...{ sCreatedBy: 'A_1', nTenantId: '1' },
+}
+const stored = [scrip(), scrip({ nToken: 2, sSymbol: 'OLD' }), future(-3)]
+
+async function openList() {
+  const details = stored.map((row) => CommonMethods.getScripObject(row).scripDetail)
+  vi.spyOn(WatchlistService, 'getWatchlistProfileScrip').mockResolvedValue(details)
+  const page = open({ type: 'UPDATE', profile: list })
+  await vi.advanceTimersByTimeAsync(0)
+  return page
+}
+
+test('a list is changed by what was picked and un-picked, in one step', async () => {
+  const save = vi.spyOn(WatchlistService, 'addWatchlistScrip').mockResolvedValue(true)
+  const page = await openList()
+  expect(page.listPicks.count).toBe(2)
+  const [kept, old] = stored as [ScripRow, ScripRow]
+  page.removeFromWatchList(kept)
+  page.addToGlobalWatchList(kept)
+  expect(page.listPicks.isChanged).toBe(false)
+  page.removeFromWatchList(old)
+  const sameToken = scrip({ nMarketSegmentId: 8, sExchange: 'BSE' })
+  expect(page.isScripAlreadyAdded(sameToken)).toBe(false)
+  page.addToGlobalWatchList(sameToken)
+  const forgotten = scrip({ nToken: 77 })
+  page.addToGlobalWatchList(forgotten)
+  page.removeFromWatchList(forgotten)
+  await page.listPicks.save()
+  expect(save).toHaveBeenCalledWith(
+    list,
+    [
+      expect.objectContaining({
+        nMarketSegmentId: 8,
+        nToken: 3045,
+        sSettings: '{"scrip_info":"SBIN EQUITIES BSE"}',
+      }),
+    ],
+    [expect.objectContaining({ nMarketSegmentId: 1, nToken: 2, nWatchListId: 'w1' })],
+  )
+  expect(showWatchlists).toHaveBeenCalledOnce()
+  await page.listPicks.save()
+  expect(said).toHaveBeenLastCalledWith('There is no change in Watchlist!')
+})
+
+test('a list that could not be stored keeps its picks for another try', async () => {
+  vi.spyOn(WatchlistService, 'addWatchlistScrip').mockResolvedValue(false)
+  vi.mocked(showWatchlists).mockClear()
+  const page = await openList()
+  page.addToGlobalWatchList(scrip({ nToken: 5 }))
+  await page.listPicks.save()
+  expect(showWatchlists).not.toHaveBeenCalled()
+  expect(page.listPicks.isChanged).toBe(true)
+})
+
+function openCart(orders: GatewayRow[] = []) {
+  g.User.createNewCartFlag = true
+  g.User.ordercartItem = { ordercartName: '', orders }
+  return open()
+}
+
+test.each([
+  [
+    scrip({ sSeries: 'SM' }),
+    'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.',
+  ],
+  [
+    future(5, { nSpread: 1 }),
+    'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.',
+  ],
+  [
+    scrip({ nMarketSegmentId: 512 }),
+    'Currency and Commodity orders are not allowed to add in cart. Please choose another order.',
+  ],
+])('a cart refuses what it cannot place (%#)', (row, reason) => {
+  const page = openCart()
+  page.addToGlobalWatchList(row)
+  expect(said).toHaveBeenCalledWith(reason)
+  expect(page.cart.count).toBe(0)
+})
+
+test('a cart takes one lot at the market price, once; leaving changes nothing in it', async () => {
+  const orders: GatewayRow[] = []
+  const page = openCart(orders)
+  page.addToGlobalWatchList(future(5))
+  page.addToGlobalWatchList(future(5))
+  expect(said).toHaveBeenCalledWith('Order already exist in ordercart. Please choose another order.')
+  expect(page.cart.selectCartScrips).toMatchObject([
+    {
+      scripDetail: {
+        ...{ symbol: 'SBIN', OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT, Quantity: 1500, Price: 0 },
+        ...{ TransactionType: 'BUY', ProductType: 'DELIVERY', validity: 'DAY', is_amo: false },
+      },
+    },
+  ])
+  const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
+  void page.goBack()
+  expect(ask.mock.calls[0]![1]).toBe('Do you want to save scrip(s) in Order Cart?')
+  expect(orders).toEqual([])
+
+  page.onWillEnter()
+  expect(page.cart.count).toBe(0)
+})
+
+test('a banned contract leaves the cart when the person says no', async () => {
+  g.BannedScriptStatusFlag = true
+  vi.spyOn(HttpService, 'getJson').mockResolvedValue({ status: true, result: [{ '': 1 }] })
+  const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
+  ask.mockClear()
+  const page = openCart()
+  await page.cart.add(future(5))
+  expect(page.cart.count).toBe(1)
+  ask.mock.calls[0]![4]!()
+  expect(page.cart.count).toBe(0)
+})
+
+test('whatever is searched for, no price is asked for any more once the screen has gone', async () => {
+  const held = new Map<string, number>()
+  const count = ({ OperationType, ScripList }: clsTouchlineRequest) => {
+    for (const key of ScripList.map(String))
+      held.set(key, (held.get(key) ?? 0) + (OperationType === c.ADD ? 1 : -1))
+  }
+  g.pubsub.subscribe('MTLREQ', count)
+  const page = open()
+  for (const nToken of [1, 2, 3, 4]) {
+    getScrips.mockResolvedValue([scrip({ nToken }), scrip({ nToken: 9 })])
+    type(page, `TEXT${nToken}`)
+    await vi.advanceTimersByTimeAsync(500)
+    page.followRows([`1_${nToken}`, '1_9'])
+  }
+  expect([...held.values()].filter(Boolean)).toHaveLength(2)
+  page.lifespan.finish()
+  expect([...held.values()].filter(Boolean)).toEqual([])
+  expect(held.size).toBe(5)
+  g.pubsub.unsubscribe('MTLREQ', count)
+})
