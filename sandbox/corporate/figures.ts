@@ -21,7 +21,7 @@ export const lastMonthOf = (quarter: Quarter) => ({
   month: (quarter % 4) * 3 + 3,
 })
 /** The accounts of a year end with March. */
-export const quartersOfYear = (year: number): Quarter[] => [-3, -2, -1, 0].map((step) => year * 4 + step)
+const quartersOfYear = (year: number): Quarter[] => [-3, -2, -1, 0].map((step) => year * 4 + step)
 
 const CRORE = 1e7
 /** The year in which a company earns what its home price stands for. */

@@ -23,12 +23,12 @@ export function startPlan({ funds }: Ledger, asked: Asked<FundPlan>): FundPlan {
 
 const months: Record<string, number> = { M: 1, Q: 3, H: 6, Y: 12 }
 
-/** The same day of the month, one, three, six or twelve months later. */
-export function dayAfter(day: string, frequency: string): string {
+/** The same day of the month, one, three, six or twelve months later; no month is too short for it. */
+function dayAfter(day: string, frequency: string): string {
   const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
   const count = year * 12 + month - 1 + (months[frequency] ?? 1)
   const two = (part: number) => String(part).padStart(2, '0')
-  return `${Math.floor(count / 12)}-${two((count % 12) + 1)}-${two(date)}`
+  return `${Math.floor(count / 12)}-${two((count % 12) + 1)}-${two(Math.min(date, 28))}`
 }
 
 function pay(ledger: Ledger, plan: FundPlan, day: string): void {

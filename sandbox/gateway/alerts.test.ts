@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { share } from '../accounts/practice-clients'
 import { PracticePhone } from '../http/practice-phone'
 import { startBroker } from '../main'
+import { prices } from '../market/prices'
 
 let broker: Awaited<ReturnType<typeof startBroker>>
 let phone: PracticePhone
@@ -35,13 +36,15 @@ test('an alert goes off when the price passes, by message and on the list, and w
   socket.on('connect', () => socket.emit('loginAPI', { jToken: phone.token }))
   await ready
 
-  await setPrice(400)
-  await set(alert('LASTTRADEDPRICE', '>=', 'USE_VALUE', 41_000))
+  // Well above the lowest price of the year.
+  const base = Math.round(prices.close(itc))
+  await setPrice(base)
+  await set(alert('LASTTRADEDPRICE', '>=', 'USE_VALUE', (base + 10) * 100))
   await set(alert('LastTradedPrice', '<', 'LifeTimeLow'))
   expect((await set(alert('COLOUR', '>=', 'USE_VALUE', 1))).status).toBe(400)
   expect((await list()).map(({ triggered }) => triggered)).toEqual([0, 0])
 
-  await setPrice(410)
+  await setPrice(base + 10)
   const [low, high] = await list()
   expect([low?.triggered, high?.triggered]).toEqual([0, 1])
   await vi.waitFor(() =>
@@ -52,12 +55,11 @@ test('an alert goes off when the price passes, by message and on the list, and w
   socket.disconnect()
 
   await set(
-    { ...alert('LASTTRADEDPRICE', '>=', 'USE_VALUE', 42_000), serverAlertId: high?.serverAlertId },
+    { ...alert('LASTTRADEDPRICE', '>=', 'USE_VALUE', (base + 20) * 100), serverAlertId: high?.serverAlertId },
     'PUT',
   )
   expect((await list()).map(({ triggered }) => triggered)).toEqual([0, 0])
 
-  await setPrice(350)
   await setPrice(100)
   expect(await list()).toMatchObject([{ serverAlertId: low?.serverAlertId, triggered: 1 }, { triggered: 0 }])
 

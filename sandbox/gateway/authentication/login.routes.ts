@@ -77,5 +77,6 @@ const profileOf = (client: Client) => ({
     },
   ],
   productAllowed: 4,
-  mf_details: { bseTransactionMode: 1 },
+  // Funds in demat form as well as on paper.
+  mf_details: { bseTransactionMode: 2 },
 })

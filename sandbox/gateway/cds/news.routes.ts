@@ -11,7 +11,7 @@ const clockHour = (moment: number) => {
 }
 
 /** "6/27/2025 9:15:03 AM" */
-export const americanStamp = (moment: number): string => {
+const americanStamp = (moment: number): string => {
   const [year, month, day] = dayText(moment).split('-')
   return `${Number(month)}/${Number(day)}/${year} ${clockHour(moment)}`
 }

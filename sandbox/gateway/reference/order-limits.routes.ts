@@ -1,4 +1,5 @@
 import { C_V_CRP_PRODTYPE_MASKBRACKETORDER } from '../../../src/core/constants/products'
+import { clock } from '../../clock'
 import { isShare } from '../../exchange/contract-value'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
@@ -12,7 +13,7 @@ import { byId, byMask, known, reference, result } from './reference'
 const isBanned = (instrument: Instrument | undefined): boolean =>
   instrument?.nSegmentId === segments.nseFo.id &&
   /STK$/.test(instrument.sInstrumentName) &&
-  chance(`ban ${instrument.sSymbol}`).next() < 0.03
+  chance(`ban ${clock.today()} ${instrument.sSymbol}`).next() < 0.03
 
 const stages = ['', 'I', 'II', 'III', 'IV']
 
