@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { share } from '../../accounts/practice-clients'
+import { clock } from '../../clock'
 import { PracticePhone, type Session } from '../../http/practice-phone'
 import { startBroker } from '../../main'
 
@@ -10,10 +11,14 @@ let session: Session
 beforeAll(async () => {
   broker = await startBroker(0)
 }, 30_000)
-afterAll(() => broker.stop())
+afterAll(async () => {
+  await broker.stop()
+  clock.reset()
+})
 beforeEach(async () => {
   phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset')
+  // Not so late that a new day begins while it runs.
+  await phone.control('reset', { time: '2025-06-27 11:00' })
   await phone.control('client', { userId: 'ZOLT01', powerOfAttorney: false })
   session = await phone.signIn()
 })
