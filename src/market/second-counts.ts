@@ -37,12 +37,12 @@ export const getLastLogonTime = (seconds: Numeric, pattern?: string) =>
   getDateVistrel(pattern ? seconds : toWhole(seconds) + indianTime, pattern)
 
 /**
- * True until the day after a contract's expiry, given in seconds since 1980. Instruments without one (0, "", "-" or
- * nothing) never expire.
+ * True until the day after a contract's expiry, given in seconds since 1980. Instruments without one (0, -1, "", "-"
+ * or nothing) never expire.
  */
 export function removeExpiriedScrip(expiry: Numeric | null | undefined) {
   const seconds = Number(expiry ?? 0)
-  if (!seconds) return true
+  if (!(seconds > 0)) return true
   const now = new Date()
   return after(1980, seconds) >= new Date(now.getFullYear(), now.getMonth(), now.getDate())
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
+import { HttpService } from '@/core/http'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import { CommonMethods } from '.'
@@ -95,6 +96,19 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('dates in %s', (zone) => {
       false,
       false,
       false,
+    ])
+  })
+
+  test('the day that the gateway names is the day that counts', async () => {
+    g.dicTrHolidayMaster.Clear()
+    const result = [{ dtNonBusinessDate: '2024-03-25T00:00:00', sDateDescription: 'Holi' }]
+    const http = { ...HttpService, getJson: async () => ({ status: true, result }) as never }
+    const isHoliday = (day: number) => CommonMethods.GetHolidaysStatus(new Date(2024, 2, day, 10), http)
+    expect([await isHoliday(24), await isHoliday(25)]).toEqual([false, true])
+    expect(['2024-06-07T20:00:00.000Z', '2024-06-07', ''].map(CommonMethods.mfDateFormat)).toEqual([
+      '07 Jun 2024',
+      '07 Jun 2024',
+      '',
     ])
   })
 

@@ -4,6 +4,10 @@ import { getAlphaMonth, twoDigits } from './names'
 
 type DateValue = Date | string | number
 
+/** Web views differ in whether they read "2024-06-07 09:05:07"; with a "T" in it they all do. */
+const toDate = (value: DateValue) =>
+  new Date(typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d) (?=\d)/, '$1T') : value)
+
 const halfOfDay = (hour: number) => (hour >= 12 ? 'PM' : 'AM')
 /** The hour on a twelve-hour clock, where midnight counts as 0 and noon as 12. */
 const shortHour = (hour: number) => hour % 12 || hour
@@ -15,7 +19,7 @@ const dayAndYear = (day: number, month: number, year: number) =>
 
 /** "09:05 AM, 07 Jun `24", or with mode "T" the time alone: "9:05 AM". */
 export function getAlertsDateTime(value: DateValue, mode = '') {
-  const date = new Date(value)
+  const date = toDate(value)
   return alertTime(date, mode, !!value, {
     hour: date.getHours(),
     minute: date.getMinutes(),
@@ -27,7 +31,7 @@ export function getAlertsDateTime(value: DateValue, mode = '') {
 
 /** As `getAlertsDateTime`, read in UTC. */
 export function getUTCsDateTime(value: DateValue, mode = '') {
-  const date = new Date(value)
+  const date = toDate(value)
   return alertTime(date, mode, !!value, {
     hour: date.getUTCHours(),
     minute: date.getUTCMinutes(),
@@ -132,11 +136,13 @@ export function getFormattedExpirydate(expiry: string) {
   return plain ? `${plain[3]} ${getAlphaMonth(Number(plain[2]) - 1).toUpperCase()} ${plain[1]}` : text
 }
 
-/** The day of a mutual-fund order: "07 Jun 2024". */
-export function mfDateFormat(value: DateValue | undefined | null) {
-  const date = value ? new Date(value) : undefined
-  if (!date || Number.isNaN(date.getTime())) return ''
-  return `${twoDigits(date.getDate())} ${getAlphaMonth(date.getMonth())} ${date.getFullYear()}`
+/**
+ * The day of a mutual-fund order: "2024-06-07T20:00:00.000Z" → "07 Jun 2024". It is the day that the text names: the
+ * gateway writes Indian time there, whatever the mark behind it says.
+ */
+export function mfDateFormat(text: string | undefined | null) {
+  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)/.exec(text ?? '') ?? []
+  return day ? `${day} ${getAlphaMonth(Number(month) - 1)} ${year}` : ''
 }
 
 /** Bidding hours of an issue on a twelve-hour clock: "15:30" → "03:30 PM". */
@@ -158,7 +164,7 @@ export function getCDSDate(value: DateValue) {
 const calendarDay = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000
 
 function validDate(value: DateValue) {
-  const date = new Date(value)
+  const date = toDate(value)
   if (Number.isNaN(date.getTime())) throw new RangeError(`not a date: ${String(value)}`)
   return date
 }

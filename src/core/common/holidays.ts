@@ -5,6 +5,7 @@ import { twoDigits } from './names'
 
 interface NonBusinessDays {
   status: unknown
+  /** The date is a day with a time behind it: "2024-03-25T00:00:00". */
   result: { dtNonBusinessDate: string; sDateDescription: string }[]
 }
 
@@ -27,7 +28,7 @@ export const GetHolidaysStatus = (date: Date, http: typeof HttpService) =>
     if (!holidays.Count()) {
       const reply = await GetNonBusinessDays(http)
       for (const row of reply.status ? reply.result : []) {
-        const day = new Date(row.dtNonBusinessDate).toISOString().slice(0, 10)
+        const day = row.dtNonBusinessDate.slice(0, 10)
         if (!holidays.ContainsKey(day)) holidays.Add(day, row.sDateDescription)
       }
     }

@@ -4,9 +4,8 @@ import { faults, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { themeLetter } from '@/market/theme-letter'
 import { EncodeToBase64 } from './encoders'
-
-const themeLetter = () => (g.defaultTheme === 'light' ? 'L' : 'D')
 
 /** Opens the broker's page on which holdings are pledged. */
 export const pledgeBrowserRequest = (browser: typeof BrowserService) =>

@@ -143,9 +143,12 @@ export class clsGlobal extends SessionState {
     return (logManager ??= markRaw(new LogServicesProvider()))
   }
 
-  /** Forgets the person and the session. Server, configuration, message texts and market data stay. */
-  ClearGlobalObjects() {
-    Object.assign(this, new SessionState())
+  /**
+   * Forgets the person and the session, but for what is given. Server, configuration, message texts and market data
+   * stay.
+   */
+  ClearGlobalObjects(kept: Partial<SessionState> = {}) {
+    Object.assign(this, new SessionState(), kept)
   }
 }
 

@@ -1,4 +1,5 @@
 import { SqliteService } from '@/core/database'
+import { clsUser } from '@/core/records/user'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { report } from './gateway'
@@ -46,22 +47,32 @@ export async function forgetLastUser() {
   }).catch((error: unknown) => report('forgetLastUser', error))
 }
 
+/** What a session loads into its user record, beyond what the login itself says. */
+const loaded = [
+  ...([
+    'cacheurl',
+    'userPreference',
+    'savedUserPref',
+    'hasUserWL',
+    'allOrdercartList',
+    'ordercartItem',
+  ] as const),
+  ...(['Holding', 'HoldingHash', 'HoldingScrips', 'fundsDetails', 'totalBuyingPower', 'EDISReqId'] as const),
+  ...(['mobile', 'email', 'PAN', 'address', 'bankdetails', 'profileDPDetails', 'profileMFDetails'] as const),
+  ...(['favouriteIndices', 'worldIndices', 'favouriteScreeners', 'notificationFlag'] as const),
+  ...(['watchlistFilter', 'holdingsFilter', 'positionsFilter'] as const),
+]
+
 function forgetInMemory() {
-  const { User } = g
   resetClientCaches()
-  User.cacheurl.clear()
-  User.userPreference = User.savedUserPref = undefined
-  User.Holding = []
-  User.HoldingHash = new Map()
-  g.userHoldingForWatchlist = false
-  g.scripAlertsList = []
-  g.addendumAndNoticesSummary = ''
+  // The login that is under way has set these already.
+  const { User, loginType, firstMPINSet } = g
+  g.ClearGlobalObjects({ User, loginType, firstMPINSet })
+  const fresh = new clsUser()
+  Object.assign(User, Object.fromEntries(loaded.map((field) => [field, fresh[field]])))
   for (const { id, sUserId } of [...User.watchlistProfile.values()]) {
     if (sUserId !== broker) User.watchlistProfile.delete(id)
   }
-  g.profileScrip.Clear()
-  g.userSelectedWatchlist = undefined
-  User.hasUserWL = false
 }
 
 async function forgetOnPhone() {

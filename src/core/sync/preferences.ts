@@ -45,5 +45,5 @@ async function refresh() {
   const times = `?watchlistAt=${SqliteService.syncedAt.watchlistAt}&userPrefAt=0`
   const path = asking(clsConstants.APPSYNC_BY_USER_URL + times)
   const reply = await HttpService.getJson<SyncReply<{ user_preference?: UserPreference[] }>>(syncBase(), path)
-  user.savedUserPref = reply.data?.user_preference?.[0]
+  if (isGood(reply)) user.savedUserPref = reply.data?.user_preference?.[0]
 }

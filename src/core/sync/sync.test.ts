@@ -164,8 +164,11 @@ test('who signs in after somebody else gets nothing of him, and saves nothing in
   await restart()
   expect([...g.User.cacheurl.keys()]).toEqual(['positions'])
   g.User.Holding = [{ nToken: 1 }]
+  g.User.fundsDetails = { periodicityWisefundsDetails: [{ nAmount: 5 }] }
+  g.cardNewsLst = [{ title: "News of A's holdings" }]
   forget.mockClear()
   await signIn('B')
+  expect([g.User.fundsDetails, g.cardNewsLst]).toEqual([{}, []])
   expect(forget).toHaveBeenCalledOnce()
   expect([g.User.cacheurl.size, g.User.Holding.length, g.User.savedUserPref]).toEqual([0, 0, undefined])
   expect([...g.User.watchlistProfile.keys()]).toEqual(['all', 'b'])

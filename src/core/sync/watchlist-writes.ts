@@ -48,7 +48,9 @@ async function put(list: WatchlistProfile) {
 
 /** After a conflict: takes the gateway's copy, so that the next change can succeed, or forgets a list that is gone. */
 async function refresh(id: string) {
-  const { data } = await getWatchlistByWatchlistId(id)
+  const reply = await getWatchlistByWatchlistId(id)
+  if (!isGood(reply)) return
+  const { data } = reply
   if (data) {
     if (data._version !== ownCopy(id)?._version) replaceList(readWatchlist(data))
     return
