@@ -53,4 +53,8 @@ test('a password that could not be sent can be asked for again once the time is 
   expect(step.ShowOTPConfirm).toBe(true)
   await pass(61)
   expect(step.enableGenerate).toBe(true)
+  await step.RegenerateOTP()
+  await step.RegenerateOTP()
+  await pass(10)
+  expect(step.timerValue).toBe(50)
 })

@@ -83,6 +83,12 @@ test('who signs in takes over nothing of the client who was shown before', async
   expect(g.User).toMatchObject({ userId: 'ZOLT02', aliasID: '' })
 })
 
+test('a login that waits for a session elsewhere to end asks for no one-time password', async () => {
+  login.mockResolvedValue({ status: 'success', data: { logonstatus: 1 } })
+  const page = await signIn()
+  expect([page.isVerified, page.canLogin, page.step.ShowOTPConfirm]).toEqual([false, false, false])
+})
+
 test.each([
   ['without an M-PIN sets one first', { mpin_enabled: 0 }, [root, c.C_S_PAGE_ROUTE_SETMPIN]],
   [
