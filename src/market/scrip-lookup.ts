@@ -1,9 +1,14 @@
 import type { HttpService } from '@/core/http'
 import type { ScripMasterRow } from '@/core/records'
+import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import type { Numeric } from './numbers'
 
-const failure = 'Unable to fetch data.'
+/** Callers get a text for the user; what happened goes to the log. */
+function unavailable(method: string, error: unknown): never {
+  faults.report({ cls: 'clsTradingMethod', method, error })
+  throw 'Unable to fetch data.'
+}
 
 /** The scrip master's row of an instrument, from the gateway. */
 export async function getScripInfo(
@@ -14,8 +19,8 @@ export async function getScripInfo(
   const path = `${g.Nontransactional}${g.LocalComId}v1/getScrip/${segment}/${token}/${g.User.SITemplateId}`
   try {
     return await http.getJson(g.VirtualDirectory, path)
-  } catch {
-    throw failure
+  } catch (error) {
+    return unavailable('getScripInfo', error)
   }
 }
 
@@ -39,7 +44,7 @@ export async function getScripInfoElasticSearch(request: ScripRequest, _http: un
       reqbody: request,
     })
     return { status: true as const, result }
-  } catch {
-    throw failure
+  } catch (error) {
+    return unavailable('getScripInfoElasticSearch', error)
   }
 }

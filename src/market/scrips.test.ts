@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import type { ScripMasterRow } from '@/core/records'
+import { faults } from '@/core/screen/guard'
 import { clsTradingMethod as trading } from '@/market'
 
 test.each([
@@ -91,6 +92,7 @@ describe('details', () => {
 })
 
 test('instruments come from the store; its failure is told in words', async () => {
+  const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
   const row = { nToken: '2885' } as ScripMasterRow
   const request = { scrips: [{ mkt: 'NSE_EQ', token: '2885' }] }
   const getScrips = vi.fn().mockResolvedValueOnce([row]).mockRejectedValueOnce(new Error('database closed'))
@@ -102,6 +104,7 @@ test('instruments come from the store; its failure is told in words', async () =
   await expect(trading.getScripInfoElasticSearch(request, null, { getScrips })).rejects.toBe(
     'Unable to fetch data.',
   )
+  expect(report).toHaveBeenCalledOnce()
 })
 
 test('colours and words for statuses and alerts', () => {
