@@ -29,7 +29,7 @@ export class WatchlistEvents extends Model {
   eventList: EventCard[] = []
   /** The scrips of the "Don't Miss" list. */
   whatsHotScripList: clsScripDetail[] = []
-  private run = 0
+  private fetching: Promise<void> = Promise.resolve()
 
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -39,8 +39,20 @@ export class WatchlistEvents extends Model {
     return this.eventList.length > 0
   }
 
+  /** The scrips of the cards, as soon as they are known. */
+  async scrips() {
+    await this.fetching
+    return this.whatsHotScripList
+  }
+
   async fetchEventList() {
-    const run = ++this.run
+    this.fetching = this.buildCards()
+    await this.fetching
+    if (isSameList(this.page.selProfileId, dontMissId)) await this.page.lists.load()
+    else this.page.quotes.follow()
+  }
+
+  private async buildCards() {
     const { User } = g
     try {
       await glbEvtService.fetchEvents()
@@ -50,8 +62,7 @@ export class WatchlistEvents extends Model {
     }
     const cards = eachNameOnce([...recommended(), ...(await this.inOwnLists())])
     const scrips = await this.scripsOf(cards)
-    // The screen may have asked again, or somebody else may have logged in.
-    if (run !== this.run || User !== g.User) return
+    if (User !== g.User) return
     const byKey = new Map(scrips.map((scrip) => [keyOfScrip(scrip), scrip]))
     this.eventList = cards.map((card) => {
       const scripDetail = byKey.get(keyOfEvent(card.event))
@@ -60,8 +71,6 @@ export class WatchlistEvents extends Model {
     this.whatsHotScripList = scrips
     g.EventListScrip = scrips.map(markHeld)
     this.applyEventToWatchList()
-    if (isSameList(this.page.selProfileId, dontMissId)) await this.page.lists.load()
-    else this.page.quotes.follow()
   }
 
   /** One card for each scrip that has an event, whatever the number of lists in which it stands. */

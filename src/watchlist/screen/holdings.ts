@@ -1,11 +1,9 @@
-import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
-import { clsScripObject, type clsScripDetail } from '@/core/records'
+import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { TransactionService, type HoldingRow } from '@/services'
-import { lookUpScrips } from '@/services/scrips'
 import { summaries, withOwnSegment } from '@/shell/session/holdings'
 import type { WatchlistPage } from './watchlist.page'
 
@@ -40,24 +38,6 @@ export class WatchlistHoldings extends Model {
     g.User.Holding = rows
     g.User.HoldingHash = new Map(rows.flatMap(summaries))
     g.userHoldingForWatchlist = true
-    this.applyHoldingToWatchlist()
-  }
-
-  /** The scrips of "My Holdings"; looked up once per login. */
-  async scrips(): Promise<clsScripDetail[]> {
-    const { User } = g
-    if (!User.HoldingScrips.length) {
-      // The holdings name their segment as the app does; the master knows it by the mapped id.
-      const held = (User.Holding as ReturnType<typeof withOwnSegment>[]).map((row) => ({
-        ...{ nMarketSegmentId: row.nMapMarketSegmentId, nToken: row.nToken },
-      }))
-      const found = await lookUpScrips(held).catch((error: unknown) => {
-        toastservice.showAtBottom('Unable to get scrip details.')
-        throw error
-      })
-      User.HoldingScrips = found.map((scripDetail) => Object.assign(new clsScripObject(), { scripDetail }))
-    }
-    return User.HoldingScrips.map(({ scripDetail }) => scripDetail)
   }
 
   /** A share has one ISIN on all exchanges; its futures and options are not held. */

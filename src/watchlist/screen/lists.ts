@@ -1,17 +1,15 @@
-import { SqliteService } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import type { clsScripDetail, WatchlistProfile, WatchlistProfileEntry } from '@/core/records'
 import { Model } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { readWatchlist } from '@/core/sync/watchlist-document'
-import { dropList, replaceList } from '@/core/sync/watchlist-store'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
 import { createWatchlist } from '../create/create.routes'
+import { takeNewer } from './changed-elsewhere'
 import { readDefaultList } from './default-list'
 import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
+import { heldScrips, scripsForGuest, scripsOfOwnList } from './scrips-of-list'
 import { rowsOf } from './watchlist-rows'
 import type { WatchlistPage } from './watchlist.page'
 
@@ -28,6 +26,7 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
 export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
   failure = ''
+  private latestLoad = 0
 
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -81,7 +80,7 @@ export class WatchlistLists extends Model {
   async comeBack() {
     const { page } = this
     const chosen = g.userSelectedWatchlist?.nWatchListId
-    if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.showChosen()
+    if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.loadWatchlistProfile()
     if (page.watchListScripts.length) await page.filter.applySortingandFilter()
     else await this.load()
   }
@@ -116,16 +115,22 @@ export class WatchlistLists extends Model {
     this.failure = ''
   }
 
-  /** The scrips of the shown list. An answer that comes after another list has been chosen is dropped. */
-  async load() {
+  private readonly scripsOf = (list: WatchlistProfileEntry) => {
+    if (isSameList(list.nWatchListId, dontMissId)) return this.page.events.scrips()
+    return isSameList(list.nWatchListId, myHoldingsId) ? heldScrips() : scripsOfOwnList(list)
+  }
+
+  /** The scrips of the shown list. The latest load counts: what an earlier one brings late is dropped. */
+  async load(bring = this.scripsOf) {
     const { page } = this
     const list = page.selProfile
     if (!list) return
     page.showWatchlistLoader = true
     this.failure = ''
-    const isCurrent = () => isSameList(page.selProfileId, list.nWatchListId)
+    const load = ++this.latestLoad
+    const isCurrent = () => load === this.latestLoad
     try {
-      const scrips = await this.scripsOf(list)
+      const scrips = await bring(list)
       if (isCurrent()) await this.loadProfileDetails(scrips)
     } catch (error) {
       logError('WatchlistPage', 'loadProfileDetails', error)
@@ -136,65 +141,32 @@ export class WatchlistLists extends Model {
     if (isCurrent()) page.showWatchlistLoader = false
   }
 
-  private async scripsOf({ nWatchListId, sCreatedBy }: WatchlistProfileEntry): Promise<clsScripDetail[]> {
-    if (isSameList(nWatchListId, dontMissId)) return this.page.events.whatsHotScripList
-    if (isSameList(nWatchListId, myHoldingsId)) return this.page.holdings.scrips()
-    return (await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)) ?? []
-  }
-
   /** Makes the rows. */
-  async loadProfileDetails(scrips: clsScripDetail[]) {
+  private async loadProfileDetails(scrips: clsScripDetail[]) {
     const { page } = this
     page.profileScrips = scrips
     page.watchListScripts = rowsOf(scrips, (scrip) => page.quotes.tick(scrip))
     page.holdings.applyHoldingToWatchlist()
     page.events.applyEventToWatchList()
-    page.quotes.follow()
     await page.filter.applySortingandFilter()
     page.endFirstLoad()
+    page.quotes.follow()
   }
 
   /** Pulled down: has the list been changed on another device? */
   async loadWatchlistById() {
     const list = this.page.selProfile
     if (!list || isBuiltIn(list)) return
-    try {
-      if (g.User.isGuestUser) await this.reloadForGuest(list)
-      else await this.compare(String(list.nWatchListId))
-    } catch (error) {
+    if (g.User.isGuestUser) return this.load(scripsForGuest)
+    const id = String(list.nWatchListId)
+    const found = await takeNewer(id).catch((error: unknown) => {
       logError('WatchlistPage', 'loadWatchlistById', error)
       toastservice.showAtBottom('Unable to get scrip details.')
-    }
-  }
-
-  private async compare(id: string) {
-    const { User } = g
-    const reply = await WatchlistService.getWatchlistByWatchlistId(id)
-    if (User !== g.User || reply.status !== 'success') return
+    })
     const isCurrent = isSameList(this.page.selProfileId, id)
-    if (!reply.data) {
-      dropList(id)
-      void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+    if (found === 'gone') {
       if (isCurrent) g.userSelectedWatchlist = undefined
-      return this.loadWatchlistProfile()
-    }
-    if (reply.data._version !== User.watchlistProfile.get(id)?._version) {
-      const changed = readWatchlist(reply.data)
-      replaceList(changed)
-      // Any time but 0 leaves the other lists alone.
-      const time = changed._lastChangedAt || 1
-      void SqliteService.insertItems('watchlist', [changed], 'deleteUserWatchlist', time)
-    }
-    if (isCurrent) await this.load()
-  }
-
-  /** His lists are on the phone only; what can have changed is what he may see. */
-  private async reloadForGuest({ nWatchListId, sCreatedBy }: WatchlistProfileEntry) {
-    g.profileScrip.Remove(String(nWatchListId))
-    const all = (await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)) ?? []
-    const allowed = all.filter(({ scripDet }) => settings.guestSegments.includes(String(scripDet.MktSegId)))
-    if (all.length && !allowed.length) toastservice.showAtBottom("Some segment's are not allowed.")
-    g.profileScrip.Add(String(nWatchListId), allowed)
-    if (isSameList(this.page.selProfileId, nWatchListId)) await this.loadProfileDetails(allowed)
+      await this.loadWatchlistProfile()
+    } else if (isCurrent && (found === 'changed' || this.failure)) await this.load()
   }
 }

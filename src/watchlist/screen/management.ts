@@ -3,16 +3,18 @@ import { AnalyticsService } from '@/core/log'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
+import { lookup } from '@/scripmaster/scripmaster.routes'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
 import { createWatchlist } from '../create/create.routes'
 import { saveWithProgress } from '../progress'
+import { removeReorder } from '../reorder/reorder.routes'
 import { readDefaultList, saveDefaultList } from './default-list'
 import { isBuiltIn, isOwn, isSameList } from './kinds-of-list'
 import { dropChoice } from './saved-filters'
 import type { WatchlistPage } from './watchlist.page'
 
-const say = toastservice.showAtBottom
+const say = (message: string) => toastservice.showAtBottom(message)
 /** Names without their blanks and signs, as they are typed. */
 const systemNames = ['MYHOLDINGS', 'DONTMISS']
 
@@ -91,7 +93,7 @@ export class WatchlistManagement extends Model {
     void AlertService.showAlertConfirmWithButtons(title, message, [word, 'Cancel'], () => this.remove(list))
   }
 
-  private async remove(list: WatchlistProfileEntry) {
+  async remove(list: WatchlistProfileEntry) {
     const { page } = this
     page.sheets.showWatchListSelection = page.sheets.showContext = false
     const isDone = await saveWithProgress('3', () => WatchlistService.deleteWatchlist(list))
@@ -138,33 +140,33 @@ export class WatchlistManagement extends Model {
 
   addScripToWatchlist() {
     this.change('ADD_SCRIP_WL', 'UPDATE', 'You cannot add scrips to system derived watchlists', (profile) =>
-      go('lookup', { profile, type: 'UPDATE' }),
+      go(lookup, { profile, type: 'UPDATE' }),
     )
   }
 
   removeScripFromWatchlist() {
-    this.change('DELETE_SCRIP_WL', 'REMOVE', 'Cannot remove scrip from system profile.', this.openRows)
+    this.change('DELETE_SCRIP_WL', 'REMOVE', 'Cannot remove scrip from system profile.', (profile) =>
+      go(removeReorder, { profile, type: 'REMOVE' }),
+    )
   }
 
   reOrderScrip() {
-    this.change('REORDER_WL', 'REORDER', 'Cannot remove & reorder scrip of system profile.', this.openRows)
-  }
-
-  private openRows(profile: WatchlistProfileEntry, type: string) {
-    go('watchlist-remove-reorder', { profile, type, scripList: this.page.watchListScripts })
+    this.change('REORDER_WL', 'REORDER', 'Cannot remove & reorder scrip of system profile.', (profile) =>
+      go(removeReorder, { profile, type: 'REORDER' }),
+    )
   }
 
   private change(
     event: string,
     type: string,
     refusal: string,
-    open: (list: WatchlistProfileEntry, type: string) => unknown,
+    open: (list: WatchlistProfileEntry) => unknown,
   ) {
     const list = this.page.selProfile
     AnalyticsService.logActivities(event, { type, watchlistName: this.page.selProfileName })
     if (!list) return say('Invalid Profile.')
     if (!isOwn(list)) return say(refusal)
-    open(list, type)
+    open(list)
     this.page.sheets.showContext = false
   }
 

@@ -112,6 +112,8 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('MF_ALLOWED', this.allowFunds)
     this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
+    // The login brings the holdings when it likes.
+    this.observe(() => g.User.Holding, this.holdings.applyHoldingToWatchlist)
     if (g.User.isGuestUser) this.tellOfDelay()
     this.after(1000, this.sheets.offerBiometrics)
     this.after(2000, this.offerOrderCarts)

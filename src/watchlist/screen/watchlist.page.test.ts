@@ -1,0 +1,252 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { clsScripKey, clsUser, type ScripMasterRow, type WatchlistProfile } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { FakeGateway } from '@/core/sync/fake-gateway'
+import { clsTouchlineResponse } from '@/feed/records'
+import { http } from '@/platform/http'
+import { scripStore } from '@/services/scrips'
+import { WatchlistPage } from './watchlist.page'
+
+const { go, modal } = vi.hoisted(() => ({ go: vi.fn(), modal: vi.fn() }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
+vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), modal }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+
+/** A list of NSE shares; each token is also its symbol and its ISIN. */
+const list = (id: string, ...tokens: string[]): WatchlistProfile => ({
+  ...{ id, sWatchListName: id.toUpperCase(), bIsPrivate: true, bIsDefault: false, _version: 1 },
+  ...{ sUserId: 'A_1', sTenantId: '1', sSettings: null },
+  scrips: tokens.map((nToken, place) => ({
+    ...{ nMarketSegmentId: 1, nToken, nSequenceNo: place + 1, sSettings: null },
+  })),
+})
+const row = (token: string) =>
+  ({
+    ...{ nMarketSegmentId: 1, nToken: token, sSymbol: token, sSeries: 'EQ', sInstrumentName: 'EQUITIES' },
+    ...{ nExpiryDate: 0, sOptionType: '', nRegularLot: 1, nPriceTick: 5, nPriceBdAttribute: 100 },
+    ...{ sSecurityDesc: '', sISINCode: token },
+  }) as ScripMasterRow
+
+let server: FakeGateway
+/** Scrips whose look-up is held up, and how it ends. */
+let slow: Map<string, Promise<unknown>>
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await LocalStorageService.clearStorage()
+  modal.mockReturnValue({ close: async () => {} })
+  g.ClearGlobalObjects()
+  g.User = Object.assign(new clsUser(), { userId: 'A', APPSyncID: 'A_1', sessionId: 'token' })
+  Object.assign(g, { ComId: '1', SubComId: '', cacheRoutes: [], encKeyServer: '', CMOTMode: 0 })
+  g.watchlistSyncDone = true
+  server = new FakeGateway(() => 'A_1')
+  vi.spyOn(http, 'request').mockImplementation((request) => server.answer(request))
+  slow = new Map()
+  vi.spyOn(scripStore, 'getScrips').mockImplementation(async (_query, { scrips }) => {
+    const tokens = scrips.map(({ token }) => String(token))
+    await Promise.all(tokens.map((token) => slow.get(token)))
+    return tokens.map(row)
+  })
+  has(list('x', 'C', 'A', 'B'), list('y', 'D'))
+})
+
+const has = (...lists: WatchlistProfile[]) => {
+  server.lists = new Map(lists.map((one) => [one.id, one]))
+  g.User.watchlistProfile = new Map(server.lists)
+}
+const settled = () => new Promise((resolve) => setTimeout(resolve, 30))
+async function open() {
+  const page = make(WatchlistPage)
+  page.onCreate()
+  page.lifespan.enter()
+  await settled()
+  return page
+}
+const shown = (page: WatchlistPage) => [
+  page.selProfileName,
+  ...page.filterWatchlistScripts.map(({ scripDetail }) => scripDetail.symbol),
+]
+const entry = (page: WatchlistPage, id: string | number) =>
+  page.profileList.find(({ nWatchListId }) => nWatchListId === id)!
+function price(token: string, LTP: string, ClosePrice = '100.00') {
+  const quote = Object.assign(new clsTouchlineResponse(), { LTP, ClosePrice, LTT: 'x', PriceFormat: 2 })
+  g.pubsub.publish('MTLRES', Object.assign(quote, { Scrip: new clsScripKey(1, token) }))
+}
+
+test('the rows on show are those of the list whose name stands above them', async () => {
+  let resolve = () => {}
+  slow.set('D', new Promise<void>((answer) => (resolve = answer)))
+  const page = await open()
+  void page.management.onProfileChange(entry(page, 'y'))
+  await settled()
+  expect(shown(page)).toEqual(['Y'])
+  expect(page.showWatchlistLoader).toBe(true)
+  void page.management.onProfileChange(entry(page, 'x'))
+  await settled()
+  resolve()
+  await settled()
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+  expect(g.profileScrip.getItem('x')).toHaveLength(3)
+})
+
+test('a list that could not be loaded is not called empty, and is tried again', async () => {
+  slow.set('D', Promise.reject(new Error('offline')))
+  slow.get('D')!.catch(() => {})
+  g.userSelectedWatchlist = { nWatchListId: 'y' } as never
+  const page = await open()
+  expect([shown(page), page.lists.failure, page.showWatchlistLoader, page.showInitLoader]).toEqual([
+    ['Y'],
+    expect.stringContaining('could not be loaded'),
+    false,
+    false,
+  ])
+  slow.clear()
+  await page.lists.comeBack()
+  expect([shown(page), page.lists.failure]).toEqual([['Y', 'D'], ''])
+})
+
+test('a list that is gone, and a filter that nobody can read, leave nobody on the loader', async () => {
+  g.userSelectedWatchlist = { nWatchListId: 'deleted elsewhere' } as never
+  await LocalStorageService.setItem('listFilter', '{"half')
+  expect(shown(await open())).toEqual(['X', 'C', 'A', 'B'])
+})
+
+test('who has no list is helped to make one, but not while they are on their way', async () => {
+  has()
+  g.watchlistSyncDone = false
+  const page = await open()
+  expect([go.mock.calls, page.showInitLoader]).toEqual([[], true])
+  has(list('x', 'A'))
+  g.pubsub.publish('SYNC_COMPLETE', 'A_1')
+  await settled()
+  expect(shown(page)).toEqual(['X', 'A'])
+
+  has()
+  g.watchlistSyncDone = true
+  expect((await open()).showInitLoader).toBe(false)
+  expect(go).toHaveBeenCalledOnce()
+})
+
+test('holdings, events and lists may come in any order: each built-in list is there once', async () => {
+  const page = await open()
+  g.User.Holding = [{ nMapMarketSegmentId: 1, nToken: 'A' }]
+  g.pubsub.publish('SYNC_COMPLETE', 'A_1')
+  await Promise.all([page.events.fetchEventList(), page.lists.loadWatchlistProfile()])
+  const names = page.profileList.map(({ sWatchListName }) => sWatchListName)
+  expect(names).toEqual(['X', 'Y', 'My Holdings', "Don't Miss"])
+  await page.management.onProfileChange(entry(page, 1001))
+  expect(shown(page)).toEqual(['My Holdings', 'A'])
+})
+
+test('pulled down: a changed list is taken over, one without an answer stays, one that is gone goes', async () => {
+  const page = await open()
+  server.change(server.lists, list('x', 'B'))
+  server.connected = false
+  await page.lists.loadWatchlistById()
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+  expect(said).toHaveBeenCalledWith('Unable to get scrip details.')
+  server.connected = true
+  await page.lists.loadWatchlistById()
+  expect(shown(page)).toEqual(['X', 'B'])
+  server.lists.delete('x')
+  await page.lists.loadWatchlistById()
+  expect(shown(page)).toEqual(['Y', 'D'])
+})
+
+test('each list keeps its own order and filter; taking the order away brings back that of the list', async () => {
+  const page = await open()
+  page.filter.setSortType('symbol', 'DESC')
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+  await page.filter.goBack()
+  expect(shown(page)).toEqual(['X', 'C', 'B', 'A'])
+  await page.management.onProfileChange(entry(page, 'y'))
+  expect(page.filter.isFilterAvailable).toBe(false)
+  await page.management.onProfileChange(entry(page, 'x'))
+  expect(shown(page)).toEqual(['X', 'C', 'B', 'A'])
+  g.User.userId = 'B'
+  await page.filter.applySortingandFilter()
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+  g.User.userId = 'A'
+  await page.filter.applySortingandFilter()
+  await page.filter.removeSort()
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+})
+
+test('by price: a row finds its place with its first price, and stays there', async () => {
+  const page = await open()
+  page.filter.setSortType('ltp', 'DESC')
+  await page.filter.goBack()
+  for (const [token, last] of Object.entries({ A: '5.00', B: '20.00', C: '10.00' })) price(token, last)
+  await settled()
+  await settled()
+  expect(shown(page)).toEqual(['X', 'B', 'C', 'A'])
+  price('A', '99.00')
+  await settled()
+  await settled()
+  expect(shown(page)).toEqual(['X', 'B', 'C', 'A'])
+  page.lifespan.finish()
+})
+
+test('a holding has a profit only once there is a price', async () => {
+  const holding = { ISIN: 'A', nBuyAvgPrice: 100, TOTALFREEQUANTITY: 1500, InvestedValue: 150000 }
+  g.User.HoldingHash.set('A', holding as never)
+  g.User.Holding = [{ ISIN: 'A' }]
+  const page = await open()
+  expect(page.watchListScripts.map((one) => one.holding?.ISIN)).toEqual([undefined, 'A', undefined])
+  expect(g.User.HoldingHash.get('A')).not.toHaveProperty('PNL')
+  price('A', '101.50')
+  await settled()
+  await settled()
+  expect(g.User.HoldingHash.get('A')).toMatchObject({ PNL: '+2,250.00', PNLPer: '+1.50%' })
+  page.lifespan.finish()
+})
+
+test('lists are deleted only when the gateway says so, and never the one that is the default', async () => {
+  const page = await open()
+  page.management.onDeleteProfile(entry(page, 'x'))
+  expect(said).toHaveBeenLastCalledWith('Cannot delete default watchlist.')
+  page.management.onDeleteProfile(entry(page, 1000))
+  expect(said).toHaveBeenLastCalledWith('Cannot delete system profile.')
+  await page.management.onProfileChange(entry(page, 'y'))
+  server.connected = false
+  await page.management.remove(entry(page, 'y'))
+  expect([said.mock.lastCall, shown(page)]).toEqual([['Something went wrong, Kindly Try Again'], ['Y', 'D']])
+  server.connected = true
+  await page.management.remove(entry(page, 'y'))
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+})
+
+test.each([
+  ['', 'X', 'Watchlist name cannot be blank.'],
+  ['y', 'X', 'Looks like this watchlist already exists. Try using a different name.'],
+  ['DontMiss', 'X', 'Watchlist name cannot rename as system name.'],
+  ['new', 'NEW', 'Watchlist rename successfully.'],
+])('renamed to "%s" the list is called %s', async (text, name, message) => {
+  const page = await open()
+  page.management.renameWatchlist()
+  page.management.selRenameProfileName = text
+  await page.management.updateProfileName()
+  expect([page.selProfileName, server.lists.get('x')?.sWatchListName]).toEqual([name, name])
+  expect(said).toHaveBeenLastCalledWith(message)
+})
+
+test('whatever has been looked at, nothing is left at the feed', async () => {
+  const held = new Map<string, number>()
+  g.pubsub.subscribe('MTLREQ', ({ OperationType, ScripList }) => {
+    for (const { token } of ScripList)
+      held.set(String(token), (held.get(String(token)) ?? 0) + (OperationType === 1 ? 1 : -1))
+  })
+  const page = await open()
+  for (const id of ['y', 'x', 'y', 'x']) await page.management.onProfileChange(entry(page, id))
+  expect(Object.fromEntries(held)).toEqual({ A: 1, B: 1, C: 1, D: 0 })
+  page.overlay.open(page.filterWatchlistScripts[1]!)
+  void page.management.onProfileChange(entry(page, 'y'))
+  page.lifespan.finish()
+  await settled()
+  expect([...held.values()].every((count) => count === 0)).toBe(true)
+})
