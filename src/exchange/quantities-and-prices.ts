@@ -23,7 +23,7 @@ export const segmentsInLots: readonly number[] = [
 export const getQtyLotCaption = (segment: SegmentId, _marketLot?: number | string, _flag?: boolean) =>
   segmentsInLots.includes(Number(segment)) && Number(segment) !== c.C_V_MSX_CASH ? 'Lot' : 'Qty'
 
-/** The smallest quantity of an order, of which all others are multiples. */
+/** The quantity with which an order for one lot goes out. It is the smallest, and all others are multiples of it. */
 export const getQtyIncVal = (segment: SegmentId, marketLot: number | string) =>
   getQtyLotCaption(segment) === 'Lot' ? 1 : Math.max(1, Number(marketLot) || 1)
 

@@ -1,13 +1,10 @@
 import { isHttpFailure } from '@/core/http'
 
-/** A refusal with a code by which the login screens decide. */
-export type CodedRefusal = { errorCode: string; message: string }
-
 const unavailable = [500, 503]
 
 /**
  * What the login screens are told about a failed call: a text for the client when there was no answer worth the name,
- * else the gateway's own refusal.
+ * else the gateway's own refusal, as `{ errorCode, message }` when it has a code by which they decide.
  */
 export function handleError(failure: unknown): unknown {
   const { status = 0, error = undefined } = isHttpFailure(failure) ? failure : {}

@@ -63,3 +63,9 @@ test.each([
   vi.setSystemTime(new Date('2025-06-27T04:02:00Z'))
   expect(await list('false')).toEqual({})
 })
+
+test('the state of a single order is never a kept one', async () => {
+  await t.getOrderBookfromOrderId('A1')
+  await t.getOrderBookfromOrderId('A1')
+  expect(server.asked).toHaveLength(2)
+})

@@ -17,8 +17,8 @@ export type ApiResponse<Data = unknown, Metadata = unknown> = {
 type Reply = Pick<ApiResponse, 'status' | 'message' | 'errorString'>
 
 /**
- * The back office refuses well-formed requests in a reply like any other. For calls that have no mark of success:
- * what is not refused counts as accepted.
+ * The back office refuses well-formed requests in a reply like any other. For calls that have no mark of success,
+ * where what is not refused counts as accepted, and for each single answer of a batch.
  */
 export const isRefused = (reply: Reply | null | undefined) => reply?.status === 'error' || reply?.status === 0
 

@@ -22,15 +22,19 @@ export type OrderRequest = Sent & {
   scrip_info: ScripInfo
   transaction_type: SideText
   product_type: Product
+  /** A stop-loss order without a price is "SL-MKT": the ticket itself calls both "SL". */
   order_type: OrderType
-  /** Units, for derivatives too. */
+  /**
+   * As the segment counts: a lot is what `getQtyIncVal` of the exchange rules says, 1 for GOLD on MCX and 50 for NIFTY.
+   * Margin and spread legs, order book and positions count in the same way.
+   */
   quantity: number
   /** 0 or the last price for market orders. */
   price: Numeric
   trigger_price: Numeric
   disclosed_quantity: number
   validity: Validity
-  /** Good-till-date orders of a cart. */
+  /** Of a good-till-date order, which without them is one for the day. */
   validity_days?: number
   is_amo: boolean
   /** The cart or recommendation that the order comes from, or "". */
@@ -46,6 +50,8 @@ export type CoverOrderRequest = Sent & {
   scrip_info: ScripInfo
   transaction_type: SideText
   marketLot?: number
+  /** The recommendation that the order comes from. */
+  order_identifier?: string
   /** Price 0 enters at the market. */
   main_leg: { quantity: number; price: Numeric }
   stoploss_leg: {
@@ -62,26 +68,35 @@ export type Changed<Request> = Request & { [field: string]: unknown }
 
 export type MultilegOrderRequest = Sent & {
   type: 'SPREAD' | '2L' | '3L'
+  /** One of `populateValidityForSpread` of the exchange rules. */
+  validity: Validity
   leg_details: MultilegOrderLeg[]
-  /** Cancels a spread order. */
-  status?: 'CANCEL'
   [field: string]: unknown
 }
+
+/** In the place of a changed spread order. */
+export type SpreadCancellation = Sent & { status: 'CANCEL' }
 
 export type MultilegOrderLeg = {
   scrip_info: ScripInfo
   transaction_type: SideText
   quantity: number
+  /** 0 for the market. A spread's first leg has its limit: the far price less the near one. */
+  price: Numeric
   [field: string]: unknown
 }
 
+/** A refused order has a number too, under which the order book lists it: ask `isRefused`, not for the number. */
 export type PlacedOrder = {
   orderId: string
   /** `insertEDISResponse` reports it as `nClientOrderNo`. */
   clientOrderNumber: string
 }
 
-/** One answer for each order of a batch, in the order sent; a refused one has no `data`. */
+/**
+ * One answer for each order of a batch, in the order sent. The batch succeeds even when all its orders are refused:
+ * `data.filter(isRefused)` are those, each with its reason.
+ */
 export type BatchResult = { status: string; message?: string; data?: Partial<PlacedOrder> }
 
 /** The orders to cancel, for `cancelOrders` and `cancelAllMultilegOrders`. */

@@ -10,6 +10,7 @@ import type {
   MultilegOrderToCancel,
   OrderRequest,
   OrderToCancel,
+  SpreadCancellation,
 } from '../records'
 import { post, put, remove } from './calls'
 
@@ -17,6 +18,7 @@ type Accepted = { orderId: string }
 
 // A reply without a refusal (`isRefused`) says that the request was taken, not yet that the order has changed.
 
+/** The new `quantity` is what shall stay open, without what has been traded. */
 export const modifyOrder = (order: Changed<OrderRequest>, exchange: string, orderId: string) =>
   put<Accepted>('modifyOrder', path`v1/orders/regular/${exchange}/${orderId}`, withDevice(order))
 
@@ -28,7 +30,7 @@ export const modifyBracketOrder = (order: Changed<BracketOrderRequest>, exchange
 
 /** The one call whose values the caller encodes: an order time has a blank. */
 export const modifyOrCancelSpreadOrder = (
-  order: MultilegOrderRequest,
+  order: MultilegOrderRequest | SpreadCancellation,
   ordertime: string,
   gatewayOrderNo: string,
 ) =>

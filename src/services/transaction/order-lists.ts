@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import type { Numeric } from '@/market/numbers'
 import { path, query, type Reset } from '../gateway'
 import type {
@@ -43,8 +44,12 @@ export const getGTDOrderSummary = (offset: number, limit: Numeric, gtdOrderId: s
 
 const firstPage = { offset: 1, limit: 100 }
 
+/** The order as it is now: its address is much like that of the order list, whose replies are kept for minutes. */
 export const getOrderBookfromOrderId = (orderId: string) =>
-  get<OrderBookRow[]>('getOrderBookfromOrderId', `v1/orders${query({ ...firstPage, order_id: orderId })}`)
+  get<OrderBookRow[]>(
+    'getOrderBookfromOrderId',
+    asking(`v1/orders${query({ ...firstPage, order_id: orderId })}`),
+  )
 
 /** The states that an order has gone through. */
 export const getOrderHistory = (orderId: string) =>
