@@ -41,7 +41,7 @@ export default defineConfig({
     // Screens and overlays by themselves, on a small stage of their own.
     { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${stagePort}` } },
     // Roads through the built app. Each worker starts a practice broker of its own, which serves it: `e2e/app`.
-    { name: 'app', testIgnore: 'ui/**' },
+    { name: 'app', testIgnore: 'ui/**', timeout: 60_000, expect: { timeout: 20_000 } },
   ],
   webServer: {
     command: `${vite('build')} && ${vite('preview')} --host 127.0.0.1 --strictPort --port ${stagePort}`,

@@ -47,7 +47,7 @@ test('a guest comes back as the one who he was', async ({ page }) => {
     localStorage.setItem('zolt.savedUser', JSON.stringify(JSON.stringify(guest)))
   })
   await page.reload()
-  await expect(screen(page).getByText('Create watchlist')).toBeVisible()
+  await expect(screen(page).getByText('Create your watchlist')).toBeVisible()
   await openMenu(page)
   await expect(page.locator('ion-menu')).toContainText('9000000001')
   await page.locator('ion-menu').getByRole('button', { name: 'Funds', exact: true }).click()
@@ -67,7 +67,7 @@ function linkTo(sRedirectUrl: string) {
 test('a shared watchlist waits for the login', async ({ page }) => {
   await page.goto(`/?data=${linkTo('create-watch-list-global')}`)
   await logIn(page)
-  await expect(screen(page).getByText('Shared watchlist')).toBeVisible()
+  await expect(screen(page).getByRole('heading', { name: 'Review & add this watchlist' })).toBeVisible()
 })
 
 test('a link can open nothing but a shared watchlist', async ({ page }) => {

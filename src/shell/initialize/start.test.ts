@@ -15,6 +15,8 @@ import { InitializePage } from './initialize.page'
 
 const { root } = vi.hoisted(() => ({ root: vi.fn() }))
 vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root, settled: async () => {} }))
+// Loaded ahead for the next login.
+vi.mock('../session/session-set-up', () => ({}))
 vi.mock('@/feed', () => ({
   clsCommunicatorProvider: { loadCommunicator() {}, disConnectBroadcast() {} },
   SocketIoServiceService: {},

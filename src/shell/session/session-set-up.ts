@@ -5,6 +5,7 @@ import { AppsyncDbService, forgetLastUser } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
 import { noticesScreen } from '../screen-names'
+import { atMost } from '../start/at-most'
 import { keptDataIsBack } from '../start/kept-data'
 import { subscribeAlerts } from './alert-hook'
 import { navigatetoLandingPage } from './landing-page'
@@ -12,7 +13,7 @@ import { openPrices, setExchangeRules } from './live-channels'
 import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
 import { notificationSubscription } from './push-topics'
-import type { LoginResponse } from './records'
+import type { LoginData, LoginResponse } from './records'
 import { rememberLogin } from './saved-login'
 import { fillUser } from './user-record'
 
@@ -49,7 +50,7 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   const { sessionId } = g.User
   // Before anything is loaded: what is kept of another client must not meet the data of this one.
   await keptDataIsBack()
-  await forgetLastUser()
+  await forgetFormerClient(data)
   if (g.User.sessionId !== sessionId) return
 
   g.mfAllowed = String(data.others?.facilities.MUTUALFUND) === '1'
@@ -66,6 +67,16 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   startLoads()
   void notificationSubscription()
   void AnalyticsService.init(g.loginType)
+}
+
+/** A database that does not answer must not keep the client out, nor the former one's data in. */
+async function forgetFormerClient(data: LoginData) {
+  const forgetting = forgetLastUser().then(() => true)
+  if (await atMost(15_000, forgetting)) return
+  g.ClearGlobalObjects()
+  fillUser(g.User, data)
+  // It also drops the lists that will have come by then.
+  void forgetting.then(AppsyncDbService.signingCognitoForTradingUser)
 }
 
 /** A step may fail and be reported; the next ones go on. */
