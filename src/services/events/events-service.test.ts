@@ -30,7 +30,7 @@ beforeEach(() => {
 
 const events = (key: string) => g.EventListKeyValue.getItem(key)?.map(({ event }) => event)
 
-test('every scrip has its events, recommendations first', async () => {
+function recommend() {
   vi.spyOn(scripStore, 'getScrips').mockResolvedValue([
     {
       ...{ nMarketSegmentId: 1, nToken: 22, sSymbol: 'SBIN', sSeries: 'EQ', sInstrumentName: 'EQUITIES' },
@@ -40,6 +40,10 @@ test('every scrip has its events, recommendations first', async () => {
   ])
   const details = '<Reco><RecoChild nBuySell="2" sFormattedReco="Sell SBIN"/><RecoChild nBuySell="1"/></Reco>'
   g.globalRecoData = [{ nMarketSegmentId: 1, nToken: 22, sRecoDetails: details }]
+}
+
+test('every scrip has its events, recommendations first', async () => {
+  recommend()
   await glbEvtService.fetchEvents()
   expect(server.asked).toEqual(['GET cds/1/v1/27-Jun-2025/27-Jul-2025/NSE_EQ/25/1/10/GetMarketEventData'])
   expect(events('1_22')).toEqual(['Reco', 'Dividend', 'Split'])
@@ -48,11 +52,13 @@ test('every scrip has its events, recommendations first', async () => {
   expect(g.EventList[1]).toMatchObject({ name: 'SBIN', Desc: 'Rs 5 a share' })
 })
 
-test('without the corporate-data server there are none, and a failure keeps the old ones', async () => {
+test('a failure of the corporate-data server keeps its old ones and holds up no recommendation', async () => {
   await glbEvtService.fetchEvents()
   server.status = 500
+  recommend()
   await expect(glbEvtService.fetchEvents()).rejects.toBeTruthy()
-  expect(g.EventList).toHaveLength(3)
+  expect(events('1_22')).toEqual(['Reco', 'Dividend', 'Split'])
+  g.globalRecoData = []
   g.CMOTMode = 0
   await glbEvtService.fetchEvents()
   expect(g.EventList).toEqual([])

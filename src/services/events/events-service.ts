@@ -7,8 +7,19 @@ import { recommendations } from './recommendations'
 /** Fills `g.EventList` and, by mapped segment id, "_" and token, `g.EventListKeyValue`; recommendations come first. */
 export const fetchEvents = () => reported('glbEvtService', 'fetchEvents', load())
 
+const isAdvice = ({ type }: MarketEvent) => type === 'Reco'
+const told = <Value>(source: PromiseSettledResult<Value>) =>
+  source.status === 'fulfilled' ? source.value : undefined
+
+/** When one of the two sources fails, what it told before stays, and the failure is passed on. */
 async function load() {
-  const events = (await Promise.all([recommendations(), corporateEvents()])).flat()
+  const { User } = g
+  const [advice, corporate] = await Promise.allSettled([recommendations(), corporateEvents()])
+  if (User !== g.User) return
+  const events = [
+    ...(told(advice) ?? g.EventList.filter(isAdvice)),
+    ...(told(corporate) ?? g.EventList.filter((event) => !isAdvice(event))),
+  ]
   const byScrip = new Dictionary<MarketEvent[]>()
   for (const event of events) {
     const key = `${event.mktid}_${event.token}`
@@ -16,4 +27,5 @@ async function load() {
   }
   g.EventList = events
   g.EventListKeyValue = byScrip
+  for (const source of [advice, corporate]) if (source.status === 'rejected') throw source.reason
 }
