@@ -78,6 +78,15 @@ const checks: readonly Check[] = [
       'Trigger price is on the wrong side of the price',
   },
   {
+    by: 'OMSREJECT',
+    finds: ({ order: { family, side, price, instrument } }) => {
+      if (!family) return false
+      const entry = price || prices.quote(instrument).last
+      const loses = side === 'BUY' ? family.stopTrigger < entry : family.stopTrigger > entry
+      return !loses && 'The stop-loss trigger is on the wrong side of the price'
+    },
+  },
+  {
     by: 'ADMINREJECT',
     finds: ({ order }) =>
       isShare(order.instrument) &&
