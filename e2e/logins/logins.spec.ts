@@ -85,6 +85,7 @@ test('wrong passwords lock the account, and the app says how to get out of it', 
 })
 
 test('two clients share a phone: each gets into his own account', async ({ page }) => {
+  test.slow() // four logins
   await finger(page, 'missing')
   await comeBack(page)
   await tap(page, 'Switch Account')
@@ -119,6 +120,23 @@ test('a first M-PIN is set in the middle of the login', async ({ page, broker })
   await isIn(page, 'Vikram Mehta')
   await page.reload()
   await isIn(page, 'Vikram Mehta')
+})
+
+test('an M-PIN that has expired is changed before it opens anything', async ({ page, broker }) => {
+  await finger(page, 'missing')
+  await comeBack(page)
+  await broker.cause('client', { userId: 'ZOLT01', mpinExpired: true })
+  await typeMpin(page, '1234')
+  await page.getByLabel('Enter Old M-PIN').fill('1234')
+  await page.getByLabel('Enter New M-PIN').fill('1234')
+  await expect(page.getByText('New MPIN should be different from Old MPIN.')).toBeVisible()
+  await page.getByLabel('Enter New M-PIN').fill('8642')
+  await page.getByLabel('Confirm New M-PIN').fill('8642')
+  await tap(page, 'Change M-PIN')
+  await expect(page.getByText('M-PIN updated')).toBeVisible()
+  await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()
+  await typeMpin(page, '8642')
+  await isIn(page, 'Asha Rao')
 })
 
 test('a lost line says so, and the same M-PIN works when it is back', async ({ page }) => {
