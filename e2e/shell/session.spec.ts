@@ -38,6 +38,24 @@ test('after a logout another client finds nothing of the one before', async ({ p
   expect(kept.filter(([, value]) => value.includes('Asha'))).toEqual([])
 })
 
+test('from the menu another client of this phone takes over', async ({ page, broker }) => {
+  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
+  const menu = page.locator('ion-menu')
+  await page.goto('/')
+  await logIn(page, 'ZOLT02')
+  await expect(screen(page).getByText(first).first()).toBeVisible()
+  await openMenu(page)
+  await menu.getByRole('button', { name: 'Switch Account' }).click()
+  await page.getByRole('button', { name: 'Use another account' }).click()
+
+  await logIn(page)
+  await expect(screen(page).getByText(first).first()).toBeVisible()
+  await openMenu(page)
+  await menu.getByRole('button', { name: 'Switch Account' }).click()
+  await page.getByRole('button', { name: 'User ID: ZOLT02' }).click()
+  await expect(screen(page).getByText('Vikram Mehta')).toBeVisible()
+})
+
 test('a guest comes back as the one who he was', async ({ page }) => {
   await page.goto('/')
   await expect(page.getByLabel('User ID')).toBeVisible()

@@ -65,7 +65,6 @@ export async function setUserDetails({ data = {} }: LoginResponse) {
   StartPauseResume()
   subscribeAlerts()
   startLoads()
-  void notificationSubscription()
   void AnalyticsService.init(g.loginType)
 }
 
@@ -107,7 +106,10 @@ async function bringLists() {
   const { APPSyncID, watchlistProfile } = g.User
   const hasLists = [...watchlistProfile.values()].some((list) => list.sUserId === APPSyncID)
   const patience = new Promise((resolve) => setTimeout(resolve, hasLists ? 2_000 : 15_000))
-  await Promise.race([AppsyncDbService.signingCognitoForTradingUser(), patience])
+  const synced = AppsyncDbService.signingCognitoForTradingUser()
+  // Which push topics the client wants stands in his preferences.
+  void synced.then(notificationSubscription)
+  await Promise.race([synced, patience])
   g.watchlistSyncDone = true
 }
 

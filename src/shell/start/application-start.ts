@@ -21,7 +21,6 @@ import { agreeOnKey } from './handshake'
 import { hideSplash, openNetworkError, openStart } from './first-route'
 import { openDatabase } from './kept-data'
 import { notificationPluginInitialize } from './notifications'
-import { setTheme } from './theme'
 
 /** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
 export async function SSLPinningCheck() {
@@ -62,7 +61,6 @@ function preparePhone() {
 function listenToPhone() {
   const steps = [
     registerTopicChangeHandler,
-    setTheme,
     backButtonEvent,
     setKeyboardListner,
     setIPAddress,

@@ -12,6 +12,7 @@ import { setTheme } from './theme'
 
 /** The way from the first line of script to the first screen. */
 export function launch() {
+  void setTheme().catch(() => undefined)
   // Small, and one of them is the first screen: they come while the phone is being prepared.
   for (const screen of [initialize, signin, mpinLogin]) void screen.load().catch(() => undefined)
   void pluginsInitialize()
