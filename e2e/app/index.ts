@@ -34,10 +34,19 @@ async function startBroker(): Promise<Broker & { stop(): void }> {
   }
 }
 
+const guided = new WeakSet<Page>()
+
+/** A newcomer is shown around the watchlist; whoever walks a road knows his way. */
+async function skipTour(page: Page) {
+  if (guided.has(page)) return
+  guided.add(page)
+  const close = page.getByRole('button', { name: 'End tour' })
+  await page.addLocatorHandler(close, () => close.click())
+}
+
 /** For roads through the whole app, with the practice broker behind it as it comes out of the box. */
 export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
   broker: [
-     
     async ({}, use) => {
       const broker = await startBroker()
       await use(broker)
@@ -46,6 +55,10 @@ export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
     { scope: 'worker' },
   ],
   baseURL: ({ broker }, use) => use(broker.url),
+  page: async ({ page }, use) => {
+    await skipTour(page)
+    await use(page)
+  },
   freshBroker: [
     async ({ broker }, use) => {
       await broker.cause('reset')
@@ -61,6 +74,7 @@ const otp = '123456'
 
 /** From the sign-in screen to the client's first screen. */
 export async function logIn(page: Page, userId = 'ZOLT01', password = 'Practice@1') {
+  await skipTour(page)
   await page.getByLabel('User ID').fill(userId)
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.getByRole('button', { name: 'Login', exact: true }).click()

@@ -49,7 +49,7 @@ beforeEach(async () => {
   slow = new Map()
   vi.spyOn(scripStore, 'getScrips').mockImplementation(async (_query, { scrips }) => {
     const tokens = scrips.map(({ token }) => String(token))
-    await Promise.all(tokens.map((token) => slow.get(token)))
+    for (const token of tokens) await slow.get(token)
     return tokens.map(row)
   })
   has(list('x', 'C', 'A', 'B'), list('y', 'D'))

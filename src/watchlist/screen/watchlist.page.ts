@@ -50,6 +50,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   /** The rows as they are shown, filtered and sorted. */
   filterWatchlistScripts: WatchlistRow[] = []
   showWatchlistLoader = false
+  private isWelcomed = false
   /** It has been left before. */
   private isBack = false
 
@@ -167,8 +168,17 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (settings.offersOrderCarts) this.isAppOrdercart = g.User.isAppOrdercart = mayUseOrderCarts(g.User)
   }
 
+  /** A list is on show, or there is none. */
   endFirstLoad() {
     this.showInitLoader = g.watchlistFirstInit = false
+    if (this.isWelcomed) return
+    this.isWelcomed = true
+    void this.welcome()
+  }
+
+  /** The broker's banners come first; who saw none is shown around. */
+  private async welcome() {
+    if (!(await this.sheets.getAdvertisement())) this.after(500, this.tour.startUserJourney)
   }
 
   private tellOfDelay() {
