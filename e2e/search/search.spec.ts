@@ -61,20 +61,25 @@ test('what is typed stands among the first hits, from the phone and from the gat
   await expect(screen(page).getByText('Trending')).toBeVisible()
 })
 
-test('a download that breaks off is made good at the next start; searches work all the time', async ({
+test('a download that is cut off begins anew at the next start; until then the gateway answers', async ({
   page,
   broker,
 }) => {
   test.slow()
-  await broker.cause('fault', { call: 'SM.zip', status: 0, times: 1 })
+  await broker.cause('fault', { call: 'SM.zip', delay: 60_000, times: 1 })
   const asked = await openSearch(page)
-  const box = screen(page).getByRole('searchbox')
-  await box.fill('reliance')
+  await screen(page).getByRole('searchbox').fill('reliance')
   await expect(hits(page).first()).toHaveText(/^RELIANCE/)
   expect(asked.length).toBeGreaterThan(0)
-  expect(await page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_BUILD'))).toBeNull()
 
   await page.reload()
+  await masterIsThere(page)
+})
+
+test('a download that fails is made good at the login', async ({ page, broker }) => {
+  test.slow()
+  await broker.cause('fault', { call: 'SM.zip', status: 503, times: 1 })
+  await openSearch(page)
   await masterIsThere(page)
   expect(await page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))).not.toContain('FAILED')
 })

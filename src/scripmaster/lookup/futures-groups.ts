@@ -1,7 +1,6 @@
 import type { ScripRow } from '@/core/database'
 import { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { idOf } from '../search/scrip-names'
 
 /** An underlying with its futures, or with its calendar spreads. */
 export interface FuturesGroup {
@@ -41,10 +40,9 @@ export function groupFutures(rows: readonly ScripRow[]): FuturesGroup[] {
 }
 
 /** The scrip master names the underlying by its token; it is quoted in the segment that belongs to the contract's. */
-function underlyingOf({ nMarketSegmentId, nAssetToken = 0 }: ScripRow) {
+function underlyingOf({ nMarketSegmentId, nAssetToken = 0, sInstrumentName }: ScripRow) {
   const spot = clsTradingMethod.getSpotMarketSegmentId(nMarketSegmentId)
   const segment = clsTradingMethod.GetMarketSegmentID(spot)
-  return segment > 0 && Number(nAssetToken) ? new clsScripKey(segment, nAssetToken) : undefined
+  if (segment <= 0 || !Number(nAssetToken)) return undefined
+  return Object.assign(new clsScripKey(segment, nAssetToken), { isIndex: sInstrumentName === 'FUTIDX' })
 }
-
-export const idsOf = (group: FuturesGroup) => group.contracts.map(idOf)

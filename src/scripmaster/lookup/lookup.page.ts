@@ -1,16 +1,14 @@
 import { ParamService, SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
-import type { ExpiryBucket, OptionExpiryRow, Scope, ScripRow } from '@/core/database'
+import type { OptionExpiryRow, ScripRow } from '@/core/database'
 import { AlertService } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
-import { clsTradingMethod } from '@/market'
 import type { MFSchemeRow } from '@/services'
-import { back, go } from '@/ui/stack'
+import { back } from '@/ui/stack'
 import { isSearchable } from '../search/find-scrips'
 import type { HitList } from '../search/hit-list'
 import { idOf, keyOf, searchTextOf } from '../search/scrip-names'
@@ -20,14 +18,13 @@ import { FoundScrips } from './found-scrips'
 import type { FuturesGroup } from './futures-groups'
 import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
-import { openScrip, trade } from './open-scrip'
+import { openOptionChain, openScrip, trade } from './open-scrip'
 import { schemeOrder } from './scheme-order'
 import { SchemeLists } from './scheme-lists'
 import { SchemePicks } from './scheme-picks'
 import type { ScripCollection } from './scrip-collection'
+import { permissions, segmentTabs, type Segment } from './segments'
 import { StartContent } from './start-content'
-
-export type Segment = 'ALL' | 'EQUITIES' | 'FUTSTK' | 'OPTSTK' | 'COMMODITY' | 'CURRENCY' | 'MUTUALFUND'
 
 const typingPause = 500
 
@@ -154,11 +151,9 @@ export class LookupPage extends Screen<LookupParams> {
     this.searchText = text
     this.found = this.foundSchemes = this.latest = undefined
     this.selectedSegment = 'ALL'
-    this.follow([])
-    if (!text && !this.picksSchemes) {
-      void this.loadRecentScripts()
-      void this.start.getHotpursuitData()
-    }
+    if (this.picksSchemes) return
+    void this.loadRecentScripts()
+    void this.start.getHotpursuitData()
   }
 
   /** A chip stands for its text. */
@@ -179,31 +174,26 @@ export class LookupPage extends Screen<LookupParams> {
 
   // Tabs
 
-  /** The tabs in which the text has hits and the person may look. */
+  /** A new cart is filled from one list. */
   get segments() {
-    const { isEquity, isDerivatives, isCommodity, isCurrency, isMF } = this.permissions
-    const has = (scope: Scope) => !this.createNewCartFlag && Boolean(this.found?.scopes.includes(scope))
-    const tabs: [value: Segment, text: string, isThere: boolean][] = [
-      ['ALL', 'all', true],
-      ['EQUITIES', 'Equity', isEquity && has('EQUITIES')],
-      ['FUTSTK', 'Futures', isDerivatives && has('FUT')],
-      ['OPTSTK', 'Options', isDerivatives && has('OPT')],
-      ['COMMODITY', 'Commodity', isCommodity && has('COMMDTY')],
-      ['CURRENCY', 'Currency', isCurrency && has('CURNCY')],
-      ['MUTUALFUND', 'Mutual funds', isMF && Boolean(this.params.lookupAll)],
-    ]
-    return tabs.filter(([, , isThere]) => isThere).map(([value, text]) => ({ value, text }))
+    const scopes = this.createNewCartFlag ? [] : (this.found?.scopes ?? [])
+    return segmentTabs(scopes, this.permissions, Boolean(this.params.lookupAll))
   }
 
   /** A tab is loaded when it is first looked at. */
   async lookupSegmentChange() {
-    const { found, selectedSegment } = this
+    const { selectedSegment } = this
+    const text = this.searchText.trim().toUpperCase()
+    if (!isSearchable(text)) return
     this.follow([])
-    if (selectedSegment === 'MUTUALFUND') return this.getMFValues(this.searchText.trim().toUpperCase())
+    if (selectedSegment === 'MUTUALFUND') return this.getMFValues(text)
     this.foundSchemes = undefined
+    // Among the funds another text may have been looked for.
+    if (this.found?.text !== text) await this.getValues(text)
+    const { found, list } = this
     if (selectedSegment === 'FUTSTK') return found?.futures ?? found?.getValuesFUT()
     if (selectedSegment === 'OPTSTK') return found?.options ?? found?.getOptions()
-    if (!this.list?.isLoaded) await this.list?.fetchDetails()
+    if (!list?.isLoaded) await list?.fetchDetails()
   }
 
   /** The hits of the chosen tab, where it is a plain list. */
@@ -228,7 +218,14 @@ export class LookupPage extends Screen<LookupParams> {
   // Live prices: of what is in view
 
   private follow(keys: clsScripKey[]) {
-    this.quotes.want('touchline', keys)
+    this.quotes.want(
+      'touchline',
+      keys.filter((key) => !key.isIndex),
+    )
+    this.quotes.want(
+      'index',
+      keys.filter((key) => key.isIndex),
+    )
   }
 
   followRows(ids: (string | number)[]) {
@@ -281,16 +278,11 @@ export class LookupPage extends Screen<LookupParams> {
     this.collection?.remove(row)
   }
 
-  showOptionChain(index: number, { sSymbol, sExchange, expryDates }: OptionExpiryRow) {
+  /** The chain carries the picks of a watchlist on. */
+  showOptionChain(index: number, chain: OptionExpiryRow) {
     const { selecteScrips, deletedScrips, scripIndex } = this.listPicks
-    ParamService.myParam = {
-      selectContractForOption: { sSymbol: sSymbol.toUpperCase(), sExchange: sExchange.toUpperCase() },
-      distinctOptExpiryDate: expryDates.map(({ key }: ExpiryBucket) => key),
-      selectedIdxOptnChain: index,
-      watchlistData: this.collection === this.listPicks ? this.params : '',
-      ...{ scripIndex, selecteScrips, deletedScrips },
-    }
-    go('option-chain')
+    const watchlistData = this.collection === this.listPicks ? this.params : ''
+    openOptionChain(chain, index, { watchlistData, scripIndex, selecteScrips, deletedScrips })
   }
 
   async viewMFOrderEntry(scheme: MFSchemeRow) {
@@ -304,17 +296,3 @@ export class LookupPage extends Screen<LookupParams> {
     return isOpen
   }
 }
-
-const commodityMarkets = [
-  ...[c.C_V_NCDEX_DERIVATIVES, c.C_V_NCDEX_SPOT, c.C_V_MCX_DERIVATIVES, c.C_V_MCX_SPOT],
-  ...[c.C_V_ICEX_DERIVATIVES, c.C_V_BSECOMM_DERIVATIVES, c.C_V_NSECOMM_DERIVATIVES],
-]
-const currencyMarkets = [c.C_V_NSX_DERIVATIVES, c.C_V_BSECDX_DERIVATIVES, c.C_V_MSX_DERIVATIVES]
-
-const permissions = () => ({
-  isEquity: clsTradingMethod.getAllowedEquityExchange(),
-  isDerivatives: clsTradingMethod.getAllowedDerivativeExchange(),
-  isCommodity: commodityMarkets.some((segment) => CommonMethods.isMktDataAllowed(segment)),
-  isCurrency: currencyMarkets.some((segment) => CommonMethods.isMktDataAllowed(segment)),
-  isMF: g.mfAllowed,
-})

@@ -14,6 +14,7 @@ import { FoundScrips } from './found-scrips'
 import { groupFutures } from './futures-groups'
 import { LookupPage } from './lookup.page'
 import type { LookupParams } from './lookup-params'
+import type { Segment } from './segments'
 
 vi.mock('@/watchlist/progress', () => ({
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
@@ -84,6 +85,28 @@ test('only the hits of the latest text are shown, and the old ones stay until th
   answers[2]!([])
   await vi.advanceTimersByTimeAsync(0)
   expect(page.showNoDataFound).toBe(true)
+})
+
+test('a tab shows what the text in the box finds, also after another one was looked for among the funds', async () => {
+  vi.spyOn(TransactionService, 'getSchemeMaster').mockResolvedValue({ status: 'success', data: [] })
+  getScrips.mockImplementation((_query, { sSearchText }: { sSearchText: string }) =>
+    Promise.resolve([scrip({ sSymbol: sSearchText })]),
+  )
+  const page = open({ lookupAll: true })
+  const choose = (segment: Segment) => {
+    page.selectedSegment = segment
+    return page.lookupSegmentChange()
+  }
+  type(page, 'GOLD')
+  await vi.advanceTimersByTimeAsync(500)
+  await choose('MUTUALFUND')
+  type(page, 'TATA')
+  await vi.advanceTimersByTimeAsync(500)
+  await choose('EQUITIES')
+  expect(page.list!.rows[0]!.sSymbol).toBe('TATA EQUITIES')
+  await choose('ALL')
+  expect(page.list!.rows[0]!.sSymbol).toBe('TATA')
+  expect(getScrips).toHaveBeenCalledTimes(3)
 })
 
 test('pages are asked for until one comes short; indices and repeated rows are no hits', async () => {

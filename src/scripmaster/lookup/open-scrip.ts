@@ -2,7 +2,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import type { ScripRow } from '@/core/database'
+import type { OptionExpiryRow, ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl } from '@/core/records'
 import { clsTradingMethod } from '@/market'
@@ -37,4 +37,19 @@ export function trade(row: ScripRow, event: 'TB_LOOKUP' | 'TB_LOOKUP_RECENT') {
     go('orderentry')
   }
   return true
+}
+
+/** Opens an underlying's option chain at one of its expiries. */
+export function openOptionChain(
+  { sSymbol, sExchange, expryDates }: OptionExpiryRow,
+  index: number,
+  picks: object,
+) {
+  ParamService.myParam = {
+    selectContractForOption: { sSymbol: sSymbol.toUpperCase(), sExchange: sExchange.toUpperCase() },
+    distinctOptExpiryDate: expryDates.map(({ key }) => key),
+    selectedIdxOptnChain: index,
+    ...picks,
+  }
+  go('option-chain')
 }
