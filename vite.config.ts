@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { singleIcons } from './scripts/single-icons.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
@@ -9,7 +10,7 @@ const broker = '^/(gateway|content|broadcast|messages|pages|control)(/|$|\\?)'
 const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
 
 export default defineConfig({
-  plugins: [vue()],
+  plugins: [vue(), singleIcons()],
   resolve: {
     // The screen stack is our own; Ionic only asks the router's module for three names.
     alias: { '@': path('./src'), 'vue-router': path('./src/ui/no-router.ts') },

@@ -1,3 +1,4 @@
+import '@/platform/older-web-views'
 import '@/platform/network' // in a browser the network is played, which must begin before anybody uses it
 import '@/ui/design'
 import { IonicVue } from '@ionic/vue'

@@ -1,4 +1,16 @@
 import { clsConstants as c, type OrderType, type Validity } from '@/core/constants'
+import {
+  C_S_VALUE_DAY as day,
+  C_S_VALUE_IOC as ioc,
+  C_S_VALUE_GTD as gtd,
+  C_S_VALUE_GTC as gtc,
+  C_S_VALUE_EOS as eos,
+  C_S_VALUE_EOSESS as eosess,
+  C_S_VALUE_EOTODY as eotody,
+  C_S_ORDER_FOK as fok,
+  C_S_VALUE_GTT as gtt,
+  C_S_VALUE_AON as aon,
+} from '@/core/constants/validities'
 import { settings } from '@/core/settings'
 
 const usual: OrderType[] = [
@@ -9,10 +21,6 @@ const usual: OrderType[] = [
 ]
 const withAuction: OrderType[] = [...usual, c.C_S_ORDER_CALLAUCTION_TEXT]
 const limitOnly: OrderType[] = [c.C_S_ORDER_REGULARLOT_TEXT]
-
-const { C_S_VALUE_DAY: day, C_S_VALUE_IOC: ioc, C_S_VALUE_GTD: gtd, C_S_VALUE_GTC: gtc } = c
-const { C_S_VALUE_EOS: eos, C_S_VALUE_EOSESS: eosess, C_S_VALUE_EOTODY: eotody, C_S_ORDER_FOK: fok } = c
-const { C_S_VALUE_GTT: gtt, C_S_VALUE_AON: aon } = c
 
 /**
  * The order types and validities that each segment takes, in the order in which a ticket offers them: the first one

@@ -13,9 +13,11 @@ import type {
 } from '../records'
 import { get, post } from './calls'
 
-const { C_S_MF_TRANSACTION_NAME_LUMPSUM, C_S_MF_TRANSACTION_NAME_REDEEM } = clsConstants
 /** These orders have no address of their own. */
-const once: string[] = [C_S_MF_TRANSACTION_NAME_LUMPSUM, C_S_MF_TRANSACTION_NAME_REDEEM]
+const once: string[] = [
+  clsConstants.C_S_MF_TRANSACTION_NAME_LUMPSUM,
+  clsConstants.C_S_MF_TRANSACTION_NAME_REDEEM,
+]
 
 /** `orderType` is one of `C_S_MF_TRANSACTION_NAME_…`. */
 export const placeMFOrderEntry = (order: object, orderType: string) =>

@@ -1,4 +1,3 @@
-import { unzip } from 'fflate'
 import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -66,10 +65,12 @@ export async function unZipFile(exchange: string) {
   return fileRead(exchange)
 }
 
-const unzipped = (zip: Uint8Array) =>
-  new Promise<Record<string, Uint8Array>>((resolve, reject) =>
+async function unzipped(zip: Uint8Array) {
+  const { unzip } = await import('fflate')
+  return new Promise<Record<string, Uint8Array>>((resolve, reject) =>
     unzip(zip, (error, entries) => (error ? reject(error) : resolve(entries))),
   )
+}
 
 /** A row is the list of values that the table's insert statement takes. */
 type Row = SqlValue[]
