@@ -1,16 +1,16 @@
 import { ParamService, SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
 import { SqliteService } from '@/core/database'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
 import { AnalyticsService, logError } from '@/core/log'
-import { clsOrderEntryFormDetl, clsScripKey, type clsScripDetail } from '@/core/records'
+import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import type { MarketEvent } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { back, go } from '@/ui/stack'
+import { back } from '@/ui/stack'
+import { openOrder, openQuote } from '@/watchlist/screen/order-handover'
 
 /** A scrip of an index, as the screen of the index has it. */
 export interface IndexConstituentRow {
@@ -93,20 +93,11 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
 
   async scripClick(row: IndexConstituentRow) {
     const scrip = await this.lookUp(row, 'Unable to get scrip details')
-    if (!scrip) return
-    ParamService.myParam = scrip
-    go('scripinfo')
+    if (scrip) openQuote(scrip)
   }
 
   async showPopUpOrderEntry(row: IndexConstituentRow) {
-    const scripDetl = await this.lookUp(row, 'Unable to get scrip details.')
-    if (!scripDetl) return
-    if (!CommonMethods.isLoginAllowed(scripDetl.scripDet.MktSegId))
-      return clsTradingMethod.showTradingNotAllowedAlert(AlertService, toastservice)
-    ParamService.myParam = Object.assign(new clsOrderEntryFormDetl(), {
-      ...{ scripDetl, buySell: c.C_V_ORDER_BUY, buyQty: 1, sellQty: 1, orderQty: 1 },
-      pageSource: c.C_V_MARKETWATCH_PAGENO,
-    })
-    go('orderentry')
+    const scrip = await this.lookUp(row, 'Unable to get scrip details.')
+    if (scrip) openOrder('B', scrip)
   }
 }

@@ -9,6 +9,7 @@ import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import type { MFSchemeRow } from '@/services'
 import { back } from '@/ui/stack'
+import { openOrder, openQuote } from '@/watchlist/screen/order-handover'
 import { isSearchable } from '../search/find-scrips'
 import type { HitList } from '../search/hit-list'
 import { idOf, keyOf, searchTextOf } from '../search/scrip-names'
@@ -18,7 +19,7 @@ import { FoundScrips } from './found-scrips'
 import type { FuturesGroup } from './futures-groups'
 import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
-import { openOptionChain, openScrip, trade } from './open-scrip'
+import { openOptionChain } from './option-chains'
 import { schemeOrder } from './scheme-order'
 import { SchemeLists } from './scheme-lists'
 import { SchemePicks } from './scheme-picks'
@@ -48,7 +49,6 @@ export class LookupPage extends Screen<LookupParams> {
   /** An order cart is being put together. */
   isCart = false
   createNewCartFlag = false
-  orderentryopen = false
   readonly picksSchemes = Boolean(this.params.type && this.params.mfSegmentSelected)
   private readonly permissions = permissions()
 
@@ -69,7 +69,6 @@ export class LookupPage extends Screen<LookupParams> {
     g.User.editOrder = false
     this.createNewCartFlag = g.User.createNewCartFlag
     this.isCart = g.User.createNewCartFlag || g.User.editOrderCartFlag
-    this.orderentryopen = false
     if (!this.picksSchemes) void this.loadRecentScripts()
     if (this.isCart) {
       this.cart.reload()
@@ -100,9 +99,9 @@ export class LookupPage extends Screen<LookupParams> {
     return this.params.type && !this.picksSchemes ? this.listPicks : undefined
   }
 
-  /** An order that was opened from here covers the cart's foot until the next visit. */
+  /** Without an open cart there is nothing to save. */
   get showsFoot() {
-    return !this.isCart || (this.cart.orderCartObj && !this.orderentryopen)
+    return !this.isCart || this.cart.orderCartObj
   }
 
   // Searching
@@ -256,11 +255,13 @@ export class LookupPage extends Screen<LookupParams> {
   scripClick(row: ScripRow) {
     if (row.nIsIndex) return
     void this.start.remember(row)
-    openScrip(row)
+    openQuote(CommonMethods.getScripObject(row).scripDetail)
   }
 
   showPopUpOrderEntry(row: ScripRow, isRecent = false) {
-    this.orderentryopen = trade(row, isRecent ? 'TB_LOOKUP_RECENT' : 'TB_LOOKUP')
+    const event = isRecent ? 'TB_LOOKUP_RECENT' : 'TB_LOOKUP'
+    AnalyticsService.logActivities(event, { type: 'Trade', symbol: row.sSymbol })
+    openOrder('B', CommonMethods.getScripObject(row).scripDetail)
   }
 
   isScripAlreadyAdded(row: ScripRow) {

@@ -1,5 +1,7 @@
+import { ParamService } from '@/core/browser'
 import type { OptionAggregation, OptionExpiryRow } from '@/core/database'
 import { clsTradingMethod } from '@/market'
+import { go } from '@/ui/stack'
 
 type Found = OptionExpiryRow[] | { aggregations: OptionAggregation[] }
 
@@ -17,4 +19,19 @@ export function optionChains(found: Found, text: string): OptionExpiryRow[] {
       ),
     }))
     .sort((a, b) => a.sSymbol.localeCompare(b.sSymbol))
+}
+
+/** Opens an underlying's option chain at one of its expiries. */
+export function openOptionChain(
+  { sSymbol, sExchange, expryDates }: OptionExpiryRow,
+  index: number,
+  picks: object,
+) {
+  ParamService.myParam = {
+    selectContractForOption: { sSymbol: sSymbol.toUpperCase(), sExchange: sExchange.toUpperCase() },
+    distinctOptExpiryDate: expryDates.map(({ key }) => key),
+    selectedIdxOptnChain: index,
+    ...picks,
+  }
+  go('option-chain')
 }

@@ -5,12 +5,11 @@ import { toast } from '@/ui/overlays'
 // screen and says with an event when it is done.
 
 const files = import.meta.glob<{ default: Component }>([
-  '../../watchlist/**/watchlist-add.component.vue',
   '../../ordercart/**/select-ordercart.component.vue',
   '../../mutualfunds/**/mf-orderentry.component.vue',
 ])
 
-type Part = 'watchlist-add' | 'select-ordercart' | 'mf-orderentry'
+type Part = 'select-ordercart' | 'mf-orderentry'
 
 const notThereYet = defineComponent({
   emits: ['closeEvent', 'messageEvent'],
