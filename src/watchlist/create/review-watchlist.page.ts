@@ -20,6 +20,8 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   selProfileName = this.profileData.sWatchListName ?? ''
   readonly isRenameMode = this.params.type === 'RENAME'
   showRename = this.isRenameMode
+  /** Why a new name is asked for; it stands in the name sheet. */
+  problem = ''
   /** All scrips of the list, expired and repeated ones among them. */
   scripCount = 0
   rows: Loaded<ScripListRow[]> = loading()
@@ -70,12 +72,10 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
 
   done() {
     const isReadyMade = String(this.profileData.bIsPrivate) === 'false'
-    if (isReadyMade && this.selected.length && this.selected.length < this.rows.data!.length) {
-      toastservice.showAtBottom('modification not allowed for predefined watch list kindly provide new name.')
-      this.showRename = true
-      return
-    }
-    return this.saveWatchlist()
+    if (!isReadyMade || !this.selected.length || this.selected.length === this.rows.data!.length)
+      return this.saveWatchlist()
+    this.showRename = true
+    this.problem = 'modification not allowed for predefined watch list kindly provide new name.'
   }
 
   /** Also the button of the name sheet. */
@@ -84,7 +84,8 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     this.isSaving = true
     try {
       const reason = await (this.isRenameMode ? this.updateProfileName() : this.saveCopy())
-      if (reason) toastservice.showAtBottom(reason)
+      this.problem = (this.showRename && reason) || ''
+      if (reason && !this.showRename) toastservice.showAtBottom(reason)
     } finally {
       this.isSaving = false
     }
@@ -114,6 +115,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   closeProfileRename() {
     if (!this.showRename) return
     this.showRename = false
+    this.problem = ''
     if (this.isRenameMode) void this.goBack()
   }
 

@@ -85,7 +85,7 @@ test('a changed copy of a ready-made list needs a name of its own, and an empty 
 
   page.removeScrip(second!)
   await page.saveWatchlist()
-  expect(said).toHaveBeenLastCalledWith('Add at least one scrip to save your watchlist')
+  expect(page.problem).toBe('Add at least one scrip to save your watchlist')
   expect(saved()).toEqual([])
 
   page.removeScrip(second!)

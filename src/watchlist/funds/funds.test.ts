@@ -3,14 +3,16 @@ import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { CDSServicesProvider, TransactionService, type MFProfileScheme } from '@/services'
+import { CDSServicesProvider, type MFProfileScheme } from '@/services'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { FundFilter } from './fund-filter'
 import { asRow, type FundRow } from './fund-rows'
+import { readLists, readSchemes } from './fund-profiles'
 import { WatchlistFunds } from './funds'
 
 const { go } = vi.hoisted(() => ({ go: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
+vi.mock('./fund-profiles')
 vi.mock('../progress', () => ({
   tryAgain: 'again',
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
@@ -34,14 +36,13 @@ const list = (profile_id: string, is_system_profile: 'Y' | 'N' = 'N') => ({
 })
 const [a, b] = [list('a'), list('b')]
 
-type Reply = Awaited<ReturnType<typeof TransactionService.getUserProfileDetails>>
 /** The answers of the gateway, given when the test wants it. */
-let answers: Record<string, ((reply: Reply) => void)[]>
+let answers: Record<string, ((schemes: MFProfileScheme[]) => void)[]>
 const answer = async (id: string, ...codes: string[]) => {
-  answers[id]!.shift()!({ status: 'success', data: codes.map((code) => scheme(code)) })
+  answers[id]!.shift()!(codes.map((code) => scheme(code)))
   await vi.waitFor(() => {})
 }
-const details = vi.spyOn(TransactionService, 'getUserProfileDetails')
+const details = vi.mocked(readSchemes)
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
 let funds: WatchlistFunds
@@ -51,11 +52,8 @@ beforeEach(async () => {
   g.ClearGlobalObjects()
   g.User = Object.assign(new clsUser(), { userId: 'A' })
   answers = { a: [], b: [] }
-  details.mockImplementation((id) => new Promise((resolve) => answers[id]!.push(resolve)))
-  vi.spyOn(TransactionService, 'getMFProfileList').mockResolvedValue({
-    status: 'success',
-    data: { UserDefinedProfiles: [a, b], SystemDefinedProfiles: [] },
-  })
+  details.mockImplementation(({ profile_id }) => new Promise((resolve) => answers[profile_id]!.push(resolve)))
+  vi.mocked(readLists).mockResolvedValue([a, b])
   funds = new WatchlistFunds({ sheets: {} } as WatchlistPage)
   void funds.loadMFProfileList()
   await vi.waitFor(() => expect(answers.a).toHaveLength(1))
@@ -80,13 +78,13 @@ test('a slow reply for one list never stands under the name of another, nor is i
 
 test('a list whose schemes could not be loaded is not handed over as an empty one', async () => {
   details.mockRejectedValue(new Error('offline'))
-  answers.a!.shift()!({ status: 'error' })
-  await vi.waitFor(() => expect(funds.schemes.state).toBe('failed'))
+  await funds.retry()
+  expect(funds.schemes.state).toBe('failed')
   await funds.addMFScripToWatchlist()
   expect(go).not.toHaveBeenCalled()
   expect(said).toHaveBeenCalledExactlyOnceWith('again')
 
-  details.mockResolvedValue({ status: 'success', data: [scheme('A1')] })
+  details.mockResolvedValue([scheme('A1')])
   await funds.addMFScripToWatchlist()
   expect(go.mock.calls[0]![1]).toMatchObject({
     profile: a,

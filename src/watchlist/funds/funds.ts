@@ -14,6 +14,7 @@ import type { WatchlistPage } from '../screen/watchlist.page'
 import { readDefaultFundList, saveDefaultFundList } from './default-fund-list'
 import { FundFilter } from './fund-filter'
 import { FundOverlay } from './fund-overlay'
+import { readLists, readSchemes } from './fund-profiles'
 import { FundReturns } from './fund-returns'
 import { asRow } from './fund-rows'
 
@@ -74,7 +75,7 @@ export class WatchlistFunds extends Model {
   async loadMFProfileList() {
     const load = ++this.latest
     this.schemes = loading(this.schemes)
-    const lists = await fetchLists().catch(() => undefined)
+    const lists = await readLists().catch(() => undefined)
     const saved = await readDefaultFundList()
     if (load !== this.latest) return
     if (!lists) {
@@ -108,12 +109,11 @@ export class WatchlistFunds extends Model {
   private async loadSchemes(list: MFWatchlistProfile) {
     const load = ++this.latest
     this.schemes = loading(this.schemes)
-    const reply = await TransactionService.getUserProfileDetails(list.profile_id).catch(() => undefined)
+    const schemes = await readSchemes(list).catch(() => undefined)
     if (load !== this.latest) return
-    this.schemes =
-      reply?.status === 'success'
-        ? ready(reply.data ?? [])
-        : failed('The schemes of this list could not be loaded.', this.schemes)()
+    this.schemes = schemes
+      ? ready(schemes)
+      : failed('The schemes of this list could not be loaded.', this.schemes)()
   }
 
   /** After a failure. */
@@ -246,9 +246,3 @@ export class WatchlistFunds extends Model {
 }
 
 const isSystem = (list: MFWatchlistProfile) => list.is_system_profile === 'Y'
-
-async function fetchLists() {
-  const { status, data } = await TransactionService.getMFProfileList()
-  if (status !== 'success') return undefined
-  return [...(data?.UserDefinedProfiles ?? []), ...(data?.SystemDefinedProfiles ?? [])]
-}
