@@ -1,30 +1,17 @@
-import { asking, HttpService } from '@/core/http'
-import { logError } from '@/core/log'
-import { g } from '@/core/state'
-import type { ApiResponse, MFProfileScheme, MFWatchlistProfile, MFWatchlistProfiles } from '@/services'
-import { query } from '@/services/gateway'
+import type { ApiResponse, MFWatchlistProfile } from '@/services'
+import { TransactionService } from '@/services/transaction'
 
-/**
- * As the gateway has it now. A list of funds is saved as a whole: taken from a kept reply it would lose what has been
- * added since. Rejects when there is no good answer.
- */
-async function read<Data>(path: string) {
-  try {
-    const address = asking(`${g.Transactional}v1/mutualfund/profile/${path}`)
-    const { status, data } = await HttpService.getJson<ApiResponse<Data>>(g.VirtualDirectory, address)
-    if (status !== 'success') throw new Error(`The gateway refuses ${path}`)
-    return data
-  } catch (error) {
-    logError('WatchlistPage', 'loadMFProfilelist', error)
-    throw error
-  }
+/** A list is saved as a whole, so a refusal must not look like an empty one. */
+function accepted<Data>({ status, data }: ApiResponse<Data>) {
+  if (status !== 'success') throw new Error('The gateway refuses')
+  return data
 }
 
 /** The client's own lists, then those that everybody has. */
 export async function readLists() {
-  const lists = await read<MFWatchlistProfiles>('list')
+  const lists = accepted(await TransactionService.getMFProfileList())
   return [...(lists?.UserDefinedProfiles ?? []), ...(lists?.SystemDefinedProfiles ?? [])]
 }
 
 export const readSchemes = async ({ profile_id }: MFWatchlistProfile) =>
-  (await read<MFProfileScheme[]>(`details${query({ ProfileId: profile_id })}`)) ?? []
+  accepted(await TransactionService.getUserProfileDetails(profile_id)) ?? []
