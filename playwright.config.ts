@@ -23,6 +23,8 @@ const vite = (command: string) =>
 
 export default defineConfig({
   testDir: 'e2e',
+  // Those called *.test.ts run in Node.
+  testMatch: '**/*.spec.ts',
   workers: 4,
   fullyParallel: true,
   reporter: [

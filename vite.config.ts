@@ -42,7 +42,7 @@ export default defineConfig({
     proxy: { [broker]: { target: brokerAddress, ws: true, changeOrigin: false } },
   },
   test: {
-    include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts', 'scripts/**/*.test.ts'],
+    include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts', 'scripts/**/*.test.ts', 'e2e/clients/**/*.test.ts'],
     environment: 'node',
     server: { deps: { inline: [/@ionic/] } },
     testTimeout: 30_000,

@@ -8,7 +8,7 @@ import { underFaults } from './control/faults'
 import { onEvent } from './exchange/events'
 import { openExchange } from './exchange/exchange'
 import { messages, mountMessages } from './feed/message-socket'
-import { mountFeed } from './feed/server'
+import { feed, mountFeed } from './feed/server'
 import { setting } from './gateway/masters'
 import { builtApp } from './http/built-app'
 import { findRoutes } from './http/route-files'
@@ -54,6 +54,9 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
       return new Promise((resolve) => {
         server.close(() => resolve())
         server.closeAllConnections()
+        // Those that have become web sockets are no longer the server's own.
+        feed.drop()
+        messages.drop()
       })
     },
   }

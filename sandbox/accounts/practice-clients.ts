@@ -6,7 +6,7 @@ import { forgetPayments } from '../exchange/payments'
 import { orderSip } from '../exchange/sips'
 import { placeStanding } from '../exchange/standing-orders'
 import { syncId, TENANT } from '../gateway/tenant'
-import { clock, DAY, indianTime } from '../clock'
+import { clock, DAY, indianTime, momentOfDay } from '../clock'
 import { tickOf, toTick, type Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { indices } from '../market/indices'
@@ -211,18 +211,27 @@ function trade(client: Client): void {
     },
     20,
   )
-  const { year, month } = indianTime(clock.now())
-  orderSip(client, {
-    instrument: share('NTPC'),
-    side: 'BUY',
-    by: 'VALUE',
-    size: 2000,
-    capPrice: 0,
-    frequency: 'MONTHLY',
-    weekday: '',
-    start: `05-${String(month).padStart(2, '0')}-${year}`,
-    date: 5,
-    instalments: 24,
+  investMonthly(client)
+}
+
+/** A plan that has bought three times; those shares are among his holdings. */
+function investMonthly(client: Client): void {
+  const instrument = share('NTPC')
+  const { year, month, day: today } = indianTime(clock.now())
+  const latest = today > 5 ? 0 : 1
+  const fifth = (monthsAgo: number) => {
+    const day = new Date(Date.UTC(year, month - 1 - monthsAgo, 5))
+    return `05-${String(day.getUTCMonth() + 1).padStart(2, '0')}-${day.getUTCFullYear()}`
+  }
+  const plan = orderSip(client, {
+    ...{ instrument, side: 'BUY', by: 'VALUE', size: 2000, capPrice: 0 },
+    ...{ frequency: 'MONTHLY', weekday: '', start: fifth(latest + 2), date: 5, instalments: 24 },
+  })
+  plan.status = 'RUNNING'
+  plan.done = [latest + 2, latest + 1, latest].map((monthsAgo) => {
+    const price = toTick(instrument, prices.close(instrument) * (0.99 - monthsAgo / 50))
+    const traded = Math.floor(plan.size / price)
+    return { at: momentOfDay(fifth(monthsAgo)) ?? 0, ordered: traded, traded, price, remarks: '' }
   })
 }
 

@@ -164,9 +164,9 @@ export const configuration: Partial<Record<Key, string>> = {
   APP_EUIN_ENABLE: 'ON',
   APP_MF_PG_URL_MODE: '2',
   APP_MF_MANDATETYPE: json([
-    { mandateType: 'E', mandateValue: 'E-Mandate', tooltip: 'Approved online, within minutes' },
-    { mandateType: 'X', mandateValue: 'Physical mandate', tooltip: 'Signed on paper, within a month' },
-    { mandateType: 'I', mandateValue: 'ISIP mandate', tooltip: 'Added as a biller in net banking' },
+    { mandateType: 'E-Mandate', mandateValue: 'E', tooltip: 'Approved online, within minutes' },
+    { mandateType: 'Physical mandate', mandateValue: 'X', tooltip: 'Signed on paper, within a month' },
+    { mandateType: 'ISIP mandate', mandateValue: 'I', tooltip: 'Added as a biller in net banking' },
   ]),
   MANDATE_VALIDITY_IN_YEAR: '30',
 }

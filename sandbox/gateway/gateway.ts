@@ -23,6 +23,12 @@ export const open = (method: Method, path: string, answer: (call: Call) => unkno
   handle: (call) => unveiled(call, answer),
 })
 
+/** A text file beside the calls. It travels as it is, or encrypted like any reply. */
+export function openText(path: string, text: () => string): Route {
+  const route = open('GET', path, text)
+  return { ...route, handle: (call) => (call.headers['x-bts-enc'] ? route.handle(call) : { text: text() }) }
+}
+
 /** A gateway address for clients who are signed in; guests have a session too. */
 export const secured = (
   method: Method,

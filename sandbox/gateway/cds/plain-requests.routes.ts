@@ -1,7 +1,7 @@
 import { clock, DAY } from '../../clock'
 import { Refusal, type Call, type Route } from '../../http/router'
 import { aboutUs } from '../../content/login-pages'
-import { open } from '../gateway'
+import { open, openText } from '../gateway'
 import { setting } from '../masters'
 import { TENANT } from '../tenant'
 import { eventRow, marketActions } from './actions.routes'
@@ -56,9 +56,5 @@ export const routes: Route[] = [
     checkKey(call)
     return rows([{ Status: 'Success' }])
   }),
-  {
-    method: 'GET',
-    path: '/gateway/Files/Abouts.txt',
-    handle: () => ({ text: aboutUs.replaceAll(/<[^>]+>/g, '') }),
-  },
+  openText('Files/Abouts.txt', () => aboutUs.replaceAll(/<[^>]+>/g, '')),
 ]

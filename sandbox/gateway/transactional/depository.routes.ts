@@ -60,9 +60,11 @@ function obstacle(client: Client, share: Instrument | undefined, quantity: numbe
   return uncovered(client.ledger, share, quantity) ? '' : null
 }
 
-const refused = (ErrorCode: string | null) => ({
+const noScrip = { ISIN: '', QuantityToHold: 0, SecurityDescription: '', nSettlementType: SETTLEMENT }
+
+const refused = (ErrorCode: string | null, DPDetail: unknown) => ({
   status: 'Success',
-  data: { ResponseStatus: false, ErrorCode, DPQtyTable: [], EDISCDSLValidation: [] },
+  data: { ResponseStatus: false, ErrorCode, DPDetail, DPQtyTable: [], EDISCDSLValidation: [] },
 })
 
 const summary = (client: Client, shares: readonly Instrument[], DPDetail: unknown) => ({
@@ -79,16 +81,10 @@ const summary = (client: Client, shares: readonly Instrument[], DPDetail: unknow
 const held = ({ ledger }: Client) => ledger.holdings.map(({ instrument }) => instrument)
 
 function forSale(client: Client, { quantity, segment, token }: Record<string, string>) {
-  if (token === '-1')
-    return summary(client, held(client), {
-      ISIN: '',
-      QuantityToHold: 0,
-      SecurityDescription: '',
-      nSettlementType: SETTLEMENT,
-    })
+  if (token === '-1') return summary(client, held(client), noScrip)
   const share = shareAt(segment, token)
   const found = obstacle(client, share, numberOf(quantity))
-  if (found !== '' || !share) return refused(found)
+  if (found !== '' || !share) return refused(found, noScrip)
   return summary(client, [share], {
     ISIN: share.sISINCode,
     // As many as were asked for.
@@ -105,9 +101,9 @@ function forCart(client: Client, body: unknown) {
     return { share, found: obstacle(client, share, numberOf(sellQty)) }
   })
   const fault = wanted.find(({ found }) => found)
-  if (fault) return refused(fault.found)
+  if (fault) return refused(fault.found, [])
   const shares = wanted.flatMap(({ share, found }) => (share && found === '' ? [share] : []))
-  if (!shares.length) return refused(null)
+  if (!shares.length) return refused(null, [])
   return summary(
     client,
     shares,

@@ -67,7 +67,7 @@ export function orderRow(order: Order) {
       parent_order_id: order.product === 'BRACKET' && main && main !== order ? main.id : '',
       leg_indicator: leg,
       bo_order_id: family?.id ?? '',
-      bo_order_status: family && (isAlive(family) ? 'PENDING' : 'COMPLETED'),
+      bo_order_status: family ? (isAlive(family) ? 'PENDING' : 'COMPLETED') : '',
       bo_modify_flag: 0,
       profit_price: money(family?.profitPrice ?? 0),
       stoploss_price: money(family?.stopPrice ?? 0),

@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { callsOf, query } from '../gateway'
@@ -5,13 +6,17 @@ import type { CreatedMFProfile, MFProfileRequest, MFProfileScheme, MFWatchlistPr
 
 const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
 
-// Watchlists of mutual funds; the gateway calls them profiles.
+// Watchlists of mutual funds; the gateway calls them profiles. They are saved as a whole, so a kept reply would take
+// back what has been added since.
 
 export const getMFProfileWatchlist = () =>
-  get<MFWatchlistProfiles>('getMFProfileWatchlist', 'v1/mutualfund/profile/list')
+  get<MFWatchlistProfiles>('getMFProfileWatchlist', asking('v1/mutualfund/profile/list'))
 
 export const getMFUserProfileDetails = (ProfileId: Numeric) =>
-  get<MFProfileScheme[]>('getMFUserProfileDetails', `v1/mutualfund/profile/details${query({ ProfileId })}`)
+  get<MFProfileScheme[]>(
+    'getMFUserProfileDetails',
+    asking(`v1/mutualfund/profile/details${query({ ProfileId })}`),
+  )
 
 export const createMFProfile = (profile: MFProfileRequest) =>
   post<CreatedMFProfile>('createMFProfile', 'v1/mutualfund/profile/create', profile)

@@ -1,0 +1,122 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { g } from '@/core/state'
+import {
+  AlertEngineService as a,
+  isRefused,
+  replyText,
+  RestApiService as r,
+  TransactionService as t,
+  type ApiResponse,
+  type WithdrawalRequest,
+} from '@/services'
+import { cause, configure, logIn } from './app'
+import { bracket, draft, nifty, part, reliance } from './order-drafts'
+import * as other from './other-calls'
+import { brokenPromises, unseenRecords } from './promised-replies'
+import { trading } from './trading-calls'
+
+const services = {
+  TransactionService: trading,
+  AlertEngineService: other.priceAlerts,
+  nonTransactionService: other.referenceData,
+  CDSServicesProvider: other.corporateData,
+  WatchlistService: other.watchlists,
+  RestApiService: other.authentication,
+}
+
+const text = (part: string) => expect.stringContaining(part) as string
+const declined = (message: string) => ({ status: 'error', message: text(message) })
+const rejected = (status: number, message: string) => ({ status, error: { message: text(message) } })
+
+const oneShare = { quantity: 1, product_type: 'CARRYFORWARD' } as const
+const login = { user_id: 'ZOLT01', login_type: 'PASSWORD', second_auth_type: 'REGISTER' } as const
+
+/** What was tried, and what the caller gets: a reply that declines, or a rejection. */
+const refusals: [string, () => Promise<unknown>, object][] = [
+  [
+    'more than the client can pay',
+    () => t.placeOrder(draft({ quantity: 9000 })),
+    declined('Insufficient funds'),
+  ],
+  ['less than a lot', () => t.placeOrder(draft(oneShare, nifty())), declined('multiple of the lot size')],
+  [
+    'a price between two ticks',
+    () => t.placeOrder(draft({ order_type: 'RL', price: part(reliance(), 1) + 0.01 })),
+    declined('tick size'),
+  ],
+  [
+    'a stop-loss above the purchase',
+    () => t.placeCoverOrder({ ...bracket(), stoploss_leg: { legs: [{ trigger_price: 1e5, price: 1e5 }] } }),
+    declined('The stop-loss trigger is on the wrong side of the price'),
+  ],
+  [
+    'one order of a batch',
+    () => t.bulkOrderEntry([draft(), draft({ quantity: 9000 })]),
+    { status: 'success', data: [{ status: 'success' }, declined('Insufficient funds')] },
+  ],
+  [
+    'to cancel what is done',
+    async () => t.cancelOrder('NSE_EQ', (await t.placeOrder(draft())).data!.orderId),
+    declined('The order is not open any more'),
+  ],
+  // The number arrives as it was, whichever way it has travelled.
+  ['an unknown order', () => t.cancelOrder('NSE_EQ', 'A/1&2 %'), rejected(404, 'There is no order A/1&2 %')],
+  [
+    'to withdraw more than there is',
+    () => t.withdrawFunds({ amount: 1e9, productId: '1' } as WithdrawalRequest),
+    declined('The amount is more than you can withdraw'),
+  ],
+  ['an alert that is gone', () => a.deleteAlert('0'), rejected(404, 'There is no such alert')],
+  [
+    'a wrong password',
+    () => r.getLoginResponse({ ...login, password: 'Practice@0' }),
+    { errorCode: c.ECODE_INCORRECT_CLIENTID_OR_PASSWORD, message: 'Incorrect User ID or password.' },
+  ],
+  [
+    'a wrong M-PIN',
+    () => r.getChangeMPINResponse({ user_id: 'ZOLT01', old_mpin: '0000', new_mpin: '1111' }),
+    { errorCode: c.ECODE_INVALID_MPIN, message: 'Incorrect M-PIN. 2 attempts left.' },
+  ],
+  [
+    'a wrong one-time password',
+    () => r.getForgotPasswordResponse({ user_id: 'ZOLT01', otp: '000000' }),
+    { code: c.ECODE_OTP_VALIDATION_CHECK, message: 'Incorrect OTP.' },
+  ],
+]
+
+async function begin(encrypted: boolean) {
+  await cause('reset')
+  await cause('notice', { userId: 'ZOLT01', title: 'Charges', text: 'They have changed.' })
+  await configure()
+  await logIn()
+  if (!encrypted) g.encKeyServer = ''
+}
+
+// The key that the first login has agreed on lasts as long as the app, so the plain payloads come second.
+describe.each([
+  ['encrypted', true],
+  ['plain', false],
+])('with %s payloads', (_, encrypted) => {
+  beforeAll(() => begin(encrypted))
+
+  // First, because the calls end with a logout.
+  test.each(refusals)('%s is refused', async (_, call, refusal) => {
+    const answer = await call().catch((reason: unknown) => reason)
+    expect(answer).toMatchObject(refusal)
+  })
+
+  for (const [service, calls] of Object.entries(services))
+    test.each(Object.entries(calls))(`${service}.%s resolves with its record`, async (name, call) => {
+      const reply = await call()
+      expect(brokenPromises(service, name, reply)).toEqual([])
+      expect(isRefused(reply as ApiResponse), replyText(reply as ApiResponse)).toBe(false)
+      expect(!!g.encKeyServer).toBe(encrypted)
+    })
+})
+
+test('there was one of each record', () => {
+  // This broker has no names of its own for products, and no list of shares for savings plans.
+  const none = ['{ exchange: string; series: string; symbol: string; }', 'DynamicProductType']
+  expect(unseenRecords().sort()).toEqual(none.sort())
+})

@@ -1,0 +1,248 @@
+import { d, g } from '@/core/state'
+import {
+  AlertEngineService as a,
+  CDSServicesProvider as cds,
+  nonTransactionService as n,
+  RestApiService as r,
+  TransactionService as t,
+  WatchlistService as w,
+  rowsOf,
+  type CDSResponse,
+  type ScripAlert,
+} from '@/services'
+import { instruments } from '../../sandbox/market/instruments'
+import type { Calls } from './calls'
+import { at, reliance } from './order-drafts'
+
+const client = { user_id: 'ZOLT01' }
+const otp = '123456'
+
+/** A one-time password counts once, so each call that takes one has to ask for it. */
+const withOtp = async <Reply>(call: () => Promise<Reply>) => {
+  await r.getForgotMpinOtpResponse(client)
+  return call()
+}
+const proven = () =>
+  withOtp(() => r.getForgotPasswordResponse({ ...client, otp })) as Promise<{ data: string }>
+
+const login = { ...client, login_type: 'PASSWORD', password: 'Practice@1', UDID: d.DeviceUDID } as const
+
+export const authentication: Calls<typeof r> = {
+  getLoginResponse: () => r.getLoginResponse({ ...login, second_auth_type: 'REGISTER' }),
+  getSSOLoginResponse: () => r.getSSOLoginResponse({ ...client, token: 'practice-host' }),
+  getUserBalanceResponse: () => r.getUserBalanceResponse(),
+  getProfileResponse: () => r.getProfileResponse(),
+  getUserDetailsResponse: () => r.getUserDetailsResponse(client.user_id),
+  getRegistrationResponse: () =>
+    r.getRegistrationResponse({
+      ...{
+        user_name: 'New',
+        mobile_number: '9000000001',
+        state: 'Goa',
+        city: 'Panaji',
+        email_id: 'n@p.example',
+      },
+    }),
+  async getOtpResponse() {
+    g.User.registerresponse = await r.getLoginResponse({ ...login, second_auth_type: 'REGISTER' })
+    return r.getOtpResponse({})
+  },
+  getForgotMpinOtpResponse: () => r.getForgotMpinOtpResponse(client),
+  getForgotPasswordOtpResponse: () => r.getForgotPasswordOtpResponse(client),
+  getForgotPasswordResponse: proven,
+  getForgotMpinResponse: async () =>
+    r.getForgotMpinResponse({ ...client, otp: (await proven()).data, mpin: '4321', mobile_udid: '' }),
+  getChangeMPINResponse: () => r.getChangeMPINResponse({ ...client, old_mpin: '4321', new_mpin: '1234' }),
+  getChangePasswordResponse: () =>
+    r.getChangePasswordResponse({ ...client, old_password: 'Practice@1', new_password: 'Practice@2' }),
+  verifyDetailsforOTPResponse: () => r.verifyDetailsforOTPResponse({ ...client, mobile: '9820012310' }),
+  getQRValidateResponse: () => r.getQRValidateResponse({ qrCodeToken: 'Q1' }),
+  getfingerprintEnableResponse: () =>
+    withOtp(() => r.getfingerprintEnableResponse({ userId: 'ZOLT01', OTP: otp, mobileNo: '', reqType: 'F' })),
+  getLogoutResponse: () => r.getLogoutResponse(),
+}
+
+const alert = (): ScripAlert => {
+  const scrip = { marketsegment: reliance().nMarketSegmentId, token: reliance().nToken }
+  return {
+    condition: [
+      {
+        operand1: { ...scrip, field: 'LASTTRADEDPRICE' },
+        operator: '>',
+        operand2: { ...scrip, field: 'USE_VALUE', value: 900_000 },
+      },
+    ],
+    data: {
+      ...{ remarks: 'Far up', userid: 'ZOLT01', tenantid: '1', symbol: 'RELIANCE', alertType: 'PRICE' },
+      category: 'EQ',
+    },
+    ...{ expiration: 'GTC', createDate: new Date() },
+  }
+}
+const alerts = async () => (await a.getScripAlerts()).data!
+
+export const priceAlerts: Calls<typeof a> = {
+  getScripAlerts: () => a.getScripAlerts(),
+  setScripAlert: () => a.setScripAlert(alert()),
+  updateScripAlert: async () =>
+    a.updateScripAlert({ ...alert(), serverAlertId: (await alerts())[0]!.serverAlertId }),
+  deleteAlert: async () => a.deleteAlert((await alerts())[0]!.serverAlertId!),
+  deleteAllAlert: async () => a.deleteAllAlert({ data: await alerts() }),
+}
+
+export const referenceData: Calls<typeof n> = {
+  getLTPPriceBandMaster: () => n.getLTPPriceBandMaster(),
+  getAddendumAndNotices: () => n.getAddendumAndNotices('PASSWORD'),
+  updateAddendumAndNotice: async () => {
+    const [notice] = (await n.getAddendumAndNotices('PASSWORD')).data!
+    return n.updateAddendumAndNotice(notice!.notice_id, 'ACCEPT')
+  },
+  getAddendumAndNoticesSummary: () => n.getAddendumAndNoticesSummary(),
+  getBannedScripStatus: () =>
+    n.getBannedScripStatus({ scrip_info: [{ mktSegmentId: 1, token: reliance().nToken }] }),
+  getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
+}
+
+const ownList = () =>
+  [...g.User.watchlistProfile.values()].find(({ sUserId }) => sUserId === g.User.APPSyncID)!
+const entryOf = ({ id, sWatchListName, bIsPrivate, bIsDefault, sUserId, sTenantId } = ownList()) => ({
+  ...{ nWatchListId: id, sWatchListName, bIsPrivate, bIsDefault, sCreatedBy: sUserId, nTenantId: sTenantId },
+})
+const listed = () => ownList().scrips.map((scrip) => ({ ...scrip, nWatchListId: ownList().id }))
+const newFunds = () =>
+  w.createMFProfile({
+    ...{ profile_id: '-1', profile_name: 'NEW', default_type: 'Y', update_type: 'A' },
+    scheme_list: [{ exchange_code: 3, scheme_code: 'DECCAN-101G' }],
+  })
+const fundList = async () => (await newFunds()).data!.ProfileDetail[0]!.nProfileId
+
+export const watchlists: Calls<typeof w> = {
+  getWatchlistProfile: () => w.getWatchlistProfile(),
+  getGlobalWatchlistProfile: () => w.getGlobalWatchlistProfile(),
+  getWatchlistByWatchlistId: () => w.getWatchlistByWatchlistId(ownList().id),
+  getNewWatchlistId: () => w.getNewWatchlistId(),
+  getWatchlistProfileScrip: () => w.getWatchlistProfileScrip(ownList().id),
+  getScripFromLookup: () => w.getScripFromLookup('RELIANCE'),
+  addNewWatchlist: () => w.addNewWatchlist({}),
+  addWatchlistScrip: () =>
+    w.addWatchlistScrip(entryOf(), [
+      { nMarketSegmentId: 8, nToken: '500001', nSequenceNo: 1, sSettings: null },
+    ]),
+  deleteWatchlistScrip: () => w.deleteWatchlistScrip(listed().slice(0, 1)),
+  reorderWatchListScrip: () => w.reorderWatchListScrip(ownList().id, listed().reverse()),
+  updatProfileName: () => w.updatProfileName({ ...entryOf(), sWatchListName: 'RENAMED' }),
+  updateDefaultProfile: () => w.updateDefaultProfile({ nWatchListId: ownList().id }),
+  deleteWatchlist: () => w.deleteWatchlist(entryOf()),
+  getWatchlistAllProfileScrips: () => w.getWatchlistAllProfileScrips(),
+  updateWatchlistScrip: () => w.updateWatchlistScrip(),
+  deleteAllWatchlist: () => w.deleteAllWatchlist(),
+  getMFProfileWatchlist: () => w.getMFProfileWatchlist(),
+  getMFUserProfileDetails: async () => w.getMFUserProfileDetails(await fundList()),
+  createMFProfile: newFunds,
+  deleteMFProfile: async () => w.deleteMFProfile(await fundList()),
+}
+
+const [from, to] = ['01-Jan-2015', '31-Dec-2040']
+const share = () => `/${at(reliance())}`
+/** Not every company has split its shares: the first one that has. */
+async function anyShare<Reply extends CDSResponse<unknown[]>>(ask: (tail: string) => Promise<Reply>) {
+  const shares = instruments.all.filter(
+    ({ ExchangeSegment, sSeries }) => ExchangeSegment === 'NSE_EQ' && sSeries,
+  )
+  for (const one of shares) {
+    const reply = await ask(`/${at(one)}`)
+    if (rowsOf(reply).length) return reply
+  }
+  throw new Error('No company has any.')
+}
+const fund = async () =>
+  `?mfschemecode=${(await t.getSchemeMaster({ pageNo: 1, pageSize: 1 })).data![0]!.text_scheme_code}`
+const sector = async () => (await cds.getSectorList('-/-/')).ResponseObject.resultset[0]!.SectorCode
+const quote = { mkt: 'NSE_EQ', token: 26000, indexName: 'NIFTY 50' }
+
+export const corporateData: Calls<typeof cds> = {
+  getCompanyBackground: () => cds.getCompanyBackground(share()),
+  getCompanySector: () => cds.getCompanySector(share()),
+  getCompanyExchange: () => cds.getCompanyExchange(share()),
+  getBoardofDirectors: () => cds.getBoardofDirectors(share()),
+  getComapnyHistory: () => cds.getComapnyHistory(share()),
+  getCompanyListingInfo: () => cds.getCompanyListingInfo(share()),
+  getCompanyResult: () => cds.getCompanyResult(`${share()}/S/Q`),
+  getCompanyBalanceSheet: () => cds.getCompanyBalanceSheet(`${share()}/S`),
+  getCompanyProfitLoss: () => cds.getCompanyProfitLoss(`${share()}/S`),
+  getCompanyFinancialRatio: () => cds.getCompanyFinancialRatio(`${share()}/S`),
+  getCompanyShareHoldingPattern: () => cds.getCompanyShareHoldingPattern(share()),
+  getCompanyMFHolding: () => cds.getCompanyMFHolding(`${share()}/-/-`),
+  GetMovingAvg: () => cds.GetMovingAvg(share(), 'NSE_EQ'),
+  getHealthTotalScore: () => cds.getHealthTotalScore(share()),
+  getVolumeVsDeliveryData: () => cds.getVolumeVsDeliveryData(share()),
+  getQuarterlyTrend: () => cds.getQuarterlyTrend(`${share()}/QuarterlyTrend-Revenue`),
+  getChangeCompanyName: () => cds.getChangeCompanyName(),
+  getCompanyName: () => cds.getCompanyName({}),
+
+  getAGMEGM: () => cds.getAGMEGM(`/AGM/${from}/${to}${share()}/1/10`),
+  getBoardMeetings: () => cds.getBoardMeetings(`${share()}/${from}/${to}/1/100`),
+  getSplits: () => anyShare((one) => cds.getSplits(`${one}/${from}/${to}/100`)),
+  getDivident: () => cds.getDivident(`${share()}/${from}/${to}/100`),
+  getBonusData: () => anyShare((one) => cds.getBonusData(`${one}/${from}/${to}/100`)),
+  GetBookClosure: () => cds.GetBookClosure(share()),
+  getRightsData: () => anyShare(cds.getRightsData),
+  getBuyBackData: () => anyShare(cds.getBuyBackData),
+  GetBookClosureData: () => cds.GetBookClosureData('/-/-'),
+  getForthComingResult: () => cds.getForthComingResult('/-/-'),
+  getBookCloserDetails: () => cds.getBookCloserDetails({}),
+  getCorporateAction: () => cds.getCorporateAction({}),
+  getEventData: () => cds.getEventData(from, to),
+
+  getScripNews: () => cds.getScripNews(`${share()}/5`),
+  getHotPursuit: () => cds.getHotPursuit('1/v1/3/'),
+  getSectorList: () => cds.getSectorList('-/-/'),
+  getSectorWiseNews: async () => cds.getSectorWiseNews(`${await sector()}/1/2/`),
+  async getSectorWiseNewsDetails() {
+    const { ResponseObject } = await cds.getSectorWiseNews(`${await sector()}/1/2/`)
+    return cds.getSectorWiseNewsDetails(`${ResponseObject.resultset[0]!.SNo}/`)
+  },
+  getAnnouncement: () => cds.getAnnouncement('/NSE/1/2'),
+  getIndianMarketNews: () => cds.getIndianMarketNews({}),
+  getInsuranceNews: () => cds.getInsuranceNews({}),
+  getNewsDetails: () => cds.getNewsDetails({}),
+
+  getPremiumDiscount: () => cds.getPremiumDiscount('premium/-/1/2/'),
+  getBulkBlockData: () => cds.getBulkBlockData(`nse/bulk/${from}/${to}/1/2`),
+  getMergerDemergerData: () => cds.getMergerDemergerData(`${from}/${to}`),
+  getFIIDIIMFData: () => cds.getFIIDIIMFData('FII'),
+  getTopDividend: () => cds.getTopDividend('-/-/'),
+  getFIIHoldingTrend: () => cds.getFIIHoldingTrend('-/-/'),
+  getTurnaroundYrOnYr: () => cds.getTurnaroundYrOnYr('-/-/'),
+  getTurnaroundQtrOnQtr: () => cds.getTurnaroundQtrOnQtr('-/-/'),
+  getCAGRNetProfit: () => cds.getCAGRNetProfit('-/-/'),
+  getCAGRNetSales: () => cds.getCAGRNetSales('-/-/'),
+  getNearestToBookValue: () => cds.getNearestToBookValue('-/-/'),
+  getWorldIndices: () => cds.getWorldIndices(),
+  getIndexConstituents: () => cds.getIndexConstituents('/NSE/nifty 50/100'),
+  getMergerAcquisitions: () => cds.getMergerAcquisitions({}),
+  getMergerAcquisitionResult: () => cds.getMergerAcquisitionResult({}),
+  getBulkBlockDetails: () => cds.getBulkBlockDetails({}),
+  getFIIDIIMFDetails: () => cds.getFIIDIIMFDetails({}),
+  getDelistedShares: () => cds.getDelistedShares({}),
+  getPutCallRatio: () => cds.getPutCallRatio({}),
+
+  getAllIpoList: () => cds.getAllIpoList('/1/10/'),
+  getRegistrarIpoInfo: () => cds.getRegistrarIpoInfo('/IPO200/'),
+  getOpenIpoList: () => cds.getOpenIpoList('/-/'),
+  getCloseIpoList: () => cds.getCloseIpoList('/-/'),
+  getForthComingIpoList: () => cds.getForthComingIpoList('/-/'),
+  getIpoFpoSynopsisData: () => cds.getIpoFpoSynopsisData('/-/'),
+  getOpenFpoList: () => cds.getOpenFpoList({}),
+  getCloseFpoList: () => cds.getCloseFpoList({}),
+  getForthComingFpoList: () => cds.getForthComingFpoList({}),
+
+  getMFSchemePerformance: async () => cds.getMFSchemePerformance(await fund()),
+  getMFSchemeRelatedData: async () => cds.getMFSchemeRelatedData(await fund()),
+  getMFSchemePortfolio: async () => cds.getMFSchemePortfolio(`${await fund()}&type=0`),
+
+  getCdsBroadcast: () => cds.getCdsBroadcast({ scrips: [{ mkt: 'NSE_EQ', token: reliance().nToken }] }),
+  getindexBroadcast: () => cds.getindexBroadcast({ scrips: [quote] }),
+  getAboutUsData: () => cds.getAboutUsData(),
+  getAuthToken: () => cds.getAuthToken('ZOLT01', 'R1'),
+}
