@@ -13,7 +13,8 @@ import { startBroker } from '../../sandbox/main'
 const broker = await startBroker(0)
 afterAll(broker.stop)
 
-export const address = `http://127.0.0.1:${broker.port}`
+export const { port } = broker
+const address = `http://127.0.0.1:${port}`
 
 /** Causes what is rare: `cause('expire', { userId: 'ZOLT01' })`; `sandbox/README.md` lists what there is. */
 export async function cause(what: string, fields: object = {}): Promise<void> {
