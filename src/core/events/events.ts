@@ -21,7 +21,10 @@ export class Events {
     if (index < 0) return false
     if (handlers.length === 1) return this.topics.delete(topic)
     // A new list: a delivery that is under way goes on with the old one.
-    this.topics.set(topic, handlers.filter((_, place) => place !== index))
+    this.topics.set(
+      topic,
+      handlers.filter((_, place) => place !== index),
+    )
     return true
   }
 
