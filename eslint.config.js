@@ -9,6 +9,10 @@ const noWayAround = {
   regex: '^(\\.\\./)+(platform|ui|core|market|services|feed|exchange)/',
   message: 'Import other folders as @/folder/…',
 }
+const noPlugins = {
+  regex: '^(@capacitor|@aparajita/|cordova-)',
+  message: 'Only platform/ knows the phone. Give it the small interface that you need.',
+}
 const borders = layers.flatMap((names, i) =>
   names.map((name) => ({
     files: [`src/${name}/**`],
@@ -22,6 +26,7 @@ const borders = layers.flatMap((names, i) =>
         message: 'This folder lies below the one you import. Only "import type" may look ahead.',
       },
       noWayAround,
+      ...(name === 'platform' ? [] : [noPlugins]),
     ]),
   })),
 )
@@ -69,13 +74,13 @@ export default ts.config(
       ],
     },
   },
-  { files: ['src/**'], rules: restricted([noWayAround]) },
+  { files: ['src/**'], rules: restricted([noWayAround, noPlugins]) },
   ...borders,
   {
     files: ['sandbox/**'],
     rules: restricted([
       {
-        regex: '^(@|\\.\\./src)/(?!core/constants)',
+        regex: '^(@|(\\.\\./)+src)/(?!core/constants)',
         message: "The practice broker may know the app's constants and nothing else of it.",
       },
     ]),

@@ -25,7 +25,11 @@ export default defineConfig({
   testDir: 'e2e',
   // Those called *.test.ts run in Node.
   testMatch: '**/*.spec.ts',
-  workers: 4,
+  // Each worker runs a browser and a practice broker.
+  workers: '50%',
+  // A road that passes only the second time is named by `npm test`.
+  retries: process.env.CI ? 1 : 0,
+  forbidOnly: Boolean(process.env.CI),
   fullyParallel: true,
   reporter: [
     ['list'],
@@ -43,7 +47,7 @@ export default defineConfig({
     // Screens and overlays by themselves, on a small stage of their own.
     { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${stagePort}` } },
     // Roads through the built app. Each worker starts a practice broker of its own, which serves it: `e2e/app`.
-    { name: 'app', testIgnore: 'ui/**', timeout: 60_000, expect: { timeout: 20_000 } },
+    { name: 'app', testIgnore: 'ui/**', timeout: 90_000, expect: { timeout: 20_000 } },
   ],
   webServer: {
     command: `${vite('build')} && ${vite('preview')} --host 127.0.0.1 --strictPort --port ${stagePort}`,

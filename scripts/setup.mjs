@@ -11,14 +11,19 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 /** A failure that a person can act on: printed as it is, without a stack. */
 export class Sentence extends Error {}
 
+/** What a tool's output means, when the machine is to blame. */
 export function explain(output) {
-  if (/ENOSPC|no space left/i.test(output)) return 'The disk is full. Free some space and start again.'
-  if (/ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ETIMEDOUT|ERR_SOCKET_TIMEOUT|network/i.test(output))
-    return 'The package registry cannot be reached. Check the network (or npm’s registry setting) and start again.'
-  if (/EACCES|EPERM/i.test(output))
+  if (/\bENOSPC\b|no space left on device/i.test(output))
+    return 'The disk is full. Free some space and start again.'
+  if (/\b(EACCES|EPERM|EROFS)\b/.test(output))
     return 'This folder cannot be written to. Check its owner and start again.'
   return undefined
 }
+
+const explainInstall = (output) =>
+  /\b(ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ETIMEDOUT|ERR_SOCKET_TIMEOUT|network)\b/.test(output)
+    ? 'The package registry cannot be reached. Check the network (or npm’s registry setting) and start again.'
+    : (explain(output) ?? `The packages could not be installed:\n${output}`)
 
 export function needNode() {
   const [major, minor] = process.versions.node.split('.').map(Number)
@@ -35,7 +40,7 @@ export async function needPackages() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
   process.stdout.write('Installing the packages …\n')
   const { code, output } = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
-  if (code !== 0) throw new Sentence(explain(output) ?? `The packages could not be installed:\n${output}`)
+  if (code !== 0) throw new Sentence(explainInstall(output))
   try {
     writeFileSync(stamp, wanted)
   } catch (error) {
@@ -98,6 +103,24 @@ export function run(command, args, { env = {}, show = false } = {}) {
 
 /** The path of a tool that a package brings, run with this Node. */
 export const tool = (file) => join(root, 'node_modules', file)
+
+/** Builds the app into a folder. A dev server may be running in this tree meanwhile. */
+export const build = (folder) =>
+  run(process.execPath, [
+    tool('vite/bin/vite.js'),
+    'build',
+    '--bypass-lock',
+    '--outDir',
+    folder,
+    '--logLevel',
+    'warn',
+  ])
+
+export async function needBuilt(folder) {
+  process.stdout.write('Building the app …\n')
+  const { code, output } = await build(folder)
+  if (code !== 0) throw new Sentence(explain(output) ?? `The app could not be built:\n${output}`)
+}
 
 export function finish(error) {
   process.stderr.write(`\n${error instanceof Sentence ? error.message : (error?.stack ?? error)}\n`)

@@ -1,16 +1,15 @@
 // npm start: everything that a newcomer needs to trade in a browser, on one port.
 import { spawn } from 'node:child_process'
-import { readdirSync, statSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
-import { Sentence, explain, finish, needPackages, root, run, tool } from './setup.mjs'
+import { Sentence, finish, needBuilt, needPackages, root, tool } from './setup.mjs'
 
 const port = Number(process.env.PORT ?? 8100)
 
 async function start() {
   await needFreePort()
   await needPackages()
-  await needBuild()
+  await needBuilt(join(root, 'dist'))
   const broker = spawn(process.execPath, [tool('tsx/dist/cli.mjs'), 'sandbox/main.ts'], {
     cwd: root,
     env: { ...process.env, PORT: String(port) },
@@ -51,30 +50,6 @@ async function needFreePort() {
     )
     probe.listen(port, '127.0.0.1', () => probe.close(resolve))
   })
-}
-
-/** Builds the app unless `dist` is newer than everything that goes into it. */
-async function needBuild() {
-  const inputs = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json'].map((name) =>
-    newest(join(root, name)),
-  )
-  if (newest(join(root, 'dist', 'index.html')) > Math.max(...inputs)) return
-  process.stdout.write('Building the app …\n')
-  const { code, output } = await run(process.execPath, [
-    tool('vite/bin/vite.js'),
-    'build',
-    '--bypass-lock',
-    '--logLevel',
-    'warn',
-  ])
-  if (code !== 0) throw new Sentence(explain(output) ?? `The app could not be built:\n${output}`)
-}
-
-function newest(path) {
-  const facts = statSync(path, { throwIfNoEntry: false })
-  if (!facts) return 0
-  if (!facts.isDirectory()) return facts.mtimeMs
-  return Math.max(0, ...readdirSync(path).map((name) => newest(join(path, name))))
 }
 
 async function answers(address, broker) {

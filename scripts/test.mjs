@@ -1,17 +1,18 @@
 // npm test: what has to hold before a change lands. Steps that don't need each other run side by side.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { explain, finish, needChromium, needPackages, root, run, tool } from './setup.mjs'
+import { build, explain, finish, needChromium, needPackages, root, run, tool } from './setup.mjs'
 
 const work = join(root, '.practice', 'test')
 const seconds = (since) => `${((Date.now() - since) / 1000).toFixed(0)} s`
+const node = (file, args, env) => run(process.execPath, [tool(file), ...args], { env })
 
-/** Runs one step and says how it ended; what it printed is shown only when it failed. */
-async function step(name, file, args, env) {
+/** Says how a step has ended; what it printed is shown only when it failed. */
+async function step(name, running) {
   const since = Date.now()
-  const { code, output } = await run(process.execPath, [tool(file), ...args], { env })
+  const { code, output } = await running
   process.stdout.write(`${code === 0 ? 'ok    ' : 'FAILED'} ${name} (${seconds(since)})\n`)
-  if (code !== 0) process.stdout.write(`${explain(output) ?? output}\n`)
+  if (code !== 0) process.stdout.write(`${output}\n${explain(output) ?? ''}\n`)
   return code === 0
 }
 
@@ -24,43 +25,37 @@ async function test() {
   const app = join(work, 'app')
   const [unitReport, roadReport] = [join(work, 'unit.json'), join(work, 'roads.json')]
 
-  const roads = async () =>
-    (await step('build', 'vite/bin/vite.js', [
-      'build',
-      '--bypass-lock',
-      '--outDir',
-      app,
-      '--logLevel',
-      'warn',
-    ])) &&
-    (await step('browser roads', '@playwright/test/cli.js', ['test'], {
-      CHROMIUM: chromium,
-      APP_DIR: app,
-      PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport,
-    }))
-  const results = await Promise.all([
-    step('types', 'vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'tsconfig.json']),
-    step('format', 'prettier/bin/prettier.cjs', ['--check', '--log-level', 'warn', '.']),
-    step('lint', 'eslint/bin/eslint.js', ['.', '--max-warnings', '0']),
-    step('unit tests', 'vitest/vitest.mjs', [
-      'run',
-      '--reporter=json',
-      `--outputFile=${unitReport}`,
-      '--reporter=default',
-    ]),
-    roads(),
+  const checks = [
+    step('types', node('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'tsconfig.json'])),
+    step('format', node('prettier/bin/prettier.cjs', ['--check', '--log-level', 'warn', '.'])),
+    step('lint', node('eslint/bin/eslint.js', ['.', '--max-warnings', '0'])),
+  ]
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${unitReport}`]
+  const [built, unitsHold] = await Promise.all([
+    step('build', build(app)),
+    step('unit tests', node('vitest/vitest.mjs', ['run', ...reporters])),
   ])
+  // Unit tests and roads each take all processors; together they would only make each other miss their time.
+  const settings = { CHROMIUM: chromium, APP_DIR: app, PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport }
+  const roadsHold =
+    built && (await step('browser roads', node('@playwright/test/cli.js', ['test'], settings)))
+  const fine = [...(await Promise.all(checks)), unitsHold, roadsHold].every(Boolean)
 
-  const unit = report(unitReport)
-  const road = report(roadReport)?.stats
-  const passed = (unit?.numPassedTests ?? 0) + (road?.expected ?? 0) + (road?.flaky ?? 0)
-  const failed = (unit?.numFailedTests ?? 0) + (road?.unexpected ?? 0)
-  const fine = results.every(Boolean)
+  const [units, roads] = [report(unitReport), report(roadReport)]
+  for (const title of shaky(roads ?? {})) process.stdout.write(`Passed only the second time: ${title}\n`)
+  const { expected = 0, flaky = 0, unexpected = 0 } = roads?.stats ?? {}
+  const passed = (units?.numPassedTests ?? 0) + expected + flaky
+  const failed = (units?.numFailedTests ?? 0) + unexpected
   process.stdout.write(
     `\n${fine ? 'All is well' : 'Something failed'} after ${seconds(since)}.\n${passed} passed, ${failed} failed\n`,
   )
   process.exitCode = fine ? 0 : 1
 }
+
+const shaky = ({ specs = [], suites = [] }) => [
+  ...specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky')).map(({ title }) => title),
+  ...suites.flatMap(shaky),
+]
 
 function report(file) {
   try {

@@ -1,0 +1,28 @@
+// npm run bench: the measurements, one after the other. They mean something only on a machine that does nothing else.
+// `npm run bench -- feed` runs those whose file name holds the word.
+import { join } from 'node:path'
+import { finish, needBuilt, needChromium, needPackages, root, run, tool } from './setup.mjs'
+
+async function bench() {
+  await needPackages()
+  const env = { CHROMIUM: await needChromium(), APP_DIR: join(root, '.practice', 'bench') }
+  await needBuilt(env.APP_DIR)
+  const measure = async (file, ...args) =>
+    (await run(process.execPath, [tool(file), ...args, ...process.argv.slice(2)], { env, show: true })).code
+  const inNode = await measure(
+    'vitest/vitest.mjs',
+    'bench',
+    '--run',
+    '--no-file-parallelism',
+    '--passWithNoTests',
+  )
+  const inBrowser = await measure(
+    '@playwright/test/cli.js',
+    'test',
+    '--config=e2e/speed',
+    '--pass-with-no-tests',
+  )
+  process.exitCode = inNode || inBrowser
+}
+
+bench().catch(finish)
