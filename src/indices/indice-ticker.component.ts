@@ -4,7 +4,7 @@ import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { quotesOf } from '@/feed'
+import { quotesOf, type Tick } from '@/feed'
 import { go } from '@/ui/stack'
 import { loadIndexMaster } from './index-master'
 import { keyOf, tickerSelection, type TickerEntry } from './ticker-selection'
@@ -13,15 +13,25 @@ import { keyOf, tickerSelection, type TickerEntry } from './ticker-selection'
 export class IndiceTickerComponent extends Widget {
   readonly quotes = quotesOf(this)
   selTickerList: TickerEntry[] = []
+  /** What is drawn: indices move all the time, and to follow each step would tell nobody more. */
+  selTickerListDisplay: (TickerEntry & Tick)[] = []
   readonly isGuestUser = g.User.isGuestUser
 
   async onCreate() {
     this.selTickerList = await tickerSelection(await loadIndexMaster())
     this.quotes.want('index', this.selTickerList.map(keyOf))
+    this.updateSummary()
   }
 
-  tick(entry: TickerEntry) {
-    return this.quotes.tick(keyOf(entry))
+  onWillEnter() {
+    this.every(500, this.updateSummary)
+  }
+
+  private updateSummary() {
+    this.selTickerListDisplay = this.selTickerList.map((entry) => ({
+      ...entry,
+      ...this.quotes.tick(keyOf(entry)),
+    }))
   }
 
   showIndexDetails(entry: TickerEntry) {

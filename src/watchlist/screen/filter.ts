@@ -4,8 +4,10 @@ import { filtered, filterFlags, kindsIn, type FilterFlag } from './filter-kinds'
 import { isSameList } from './kinds-of-list'
 import { dropChoice, noChoice, readChoice, saveChoice, type FilterChoice } from './saved-filters'
 import { sorted, type Direction, type SortKey } from './sorting'
+import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 
+const hasPrice = ({ tick }: WatchlistRow) => Number(tick.LTP) > 0
 const countOf = ({ filter }: FilterChoice) => filterFlags.filter((flag) => filter[flag]).length
 const isEmpty = (choice: FilterChoice) => !choice.sorting && !countOf(choice)
 const copyOf = (choice: FilterChoice): FilterChoice => ({ ...choice, filter: { ...choice.filter } })
@@ -18,7 +20,7 @@ export class WatchlistFilter extends Model {
   draft = noChoice()
   /** The draft has changed. */
   isFilterApplied = false
-  private isPlacing = false
+  private unpriced: WatchlistRow[] = []
 
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -54,19 +56,16 @@ export class WatchlistFilter extends Model {
     this.arrange()
   }
 
-  private arrange() {
+  arrange() {
     const rows = filtered(this.page.watchListScripts, this.applied.filter)
     this.page.filterWatchlistScripts = sorted(rows, this.applied.sorting, this.applied.sortingType)
+    const isByPrice = ['ltp', 'netChngInRs'].includes(this.applied.sorting)
+    this.unpriced = isByPrice ? rows.filter((row) => !hasPrice(row)) : []
   }
 
-  /** A row has got its first price: before, it had no place in an order by price. First prices come in crowds. */
-  placeNewlyPriced() {
-    if (this.isPlacing || !['ltp', 'netChngInRs'].includes(this.applied.sorting)) return
-    this.isPlacing = true
-    queueMicrotask(() => {
-      this.isPlacing = false
-      this.arrange()
-    })
+  /** Rows that have got their first price since: before, they had no place in an order by price. */
+  get newlyPriced() {
+    return this.unpriced.filter(hasPrice).length
   }
 
   // The sheet

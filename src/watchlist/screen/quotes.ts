@@ -1,19 +1,22 @@
-import { markRaw } from 'vue'
-import type { clsScripDetail, clsScripKey } from '@/core/records'
+import type { clsScripKey } from '@/core/records'
 import { Model } from '@/core/screen'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { profitOf } from './profit'
 import type { WatchlistPage } from './watchlist.page'
 import type { WatchlistRow } from './watchlist-row'
 
+const keyOf = ({ scripDetail }: { scripDetail: { scripDet: clsScripKey } }) => scripDetail.scripDet
+
 /** The live prices of the shown list and of the "Don't Miss" cards. */
 export class WatchlistQuotes extends Model {
   private readonly holder
-  private rows = markRaw(new Map<string, WatchlistRow>())
+  private readonly ofHeld
+  private held = new Map<string, WatchlistRow>()
 
   constructor(private readonly page: WatchlistPage) {
     super()
     this.holder = quotesOf(page)
+    this.ofHeld = quotesOf(page)
   }
 
   tick(scrip: clsScripKey) {
@@ -23,20 +26,15 @@ export class WatchlistQuotes extends Model {
   /** The whole list, not only what is in view: its order may depend on any price. */
   follow() {
     const { watchListScripts, events } = this.page
-    this.rows = markRaw(new Map(watchListScripts.map((row) => [row.key, row])))
-    const shown = [...watchListScripts.map(({ scripDetail }) => scripDetail), ...events.whatsHotScripList]
-    this.holder.want('touchline', shown.map(keyOf), (quote) => this.receiveTouchlineResponse(quote))
+    const cards = events.whatsHotScripList.map((scripDetail) => ({ scripDetail }))
+    this.holder.want('touchline', [...watchListScripts, ...cards].map(keyOf))
+    this.held = new Map(watchListScripts.filter(({ holding }) => holding).map((row) => [row.key, row]))
+    this.ofHeld.want('touchline', [...this.held.values()].map(keyOf), (quote) => this.noteProfit(quote))
   }
 
-  private receiveTouchlineResponse(quote: clsTouchlineResponse) {
-    const row = this.rows.get(`${quote.Scrip?.MktSegId}_${quote.Scrip?.token}`)
-    if (!row) return
-    const isFirst = !row.quote
-    row.quote = markRaw(quote)
-    // Other screens read the profit there.
-    if (row.holding) Object.assign(row.holding, profitOf(row.holding, row.LTP, quote.PriceFormat))
-    if (isFirst) this.page.filter.placeNewlyPriced()
+  /** The rows work their profit out themselves; this is for other screens, which read it from the holding. */
+  private noteProfit({ Scrip, LTP, PriceFormat }: clsTouchlineResponse) {
+    const holding = this.held.get(`${Scrip?.MktSegId}_${Scrip?.token}`)?.holding
+    if (holding) Object.assign(holding, profitOf(holding, LTP, PriceFormat))
   }
 }
-
-const keyOf = ({ scripDet }: clsScripDetail) => scripDet

@@ -1,7 +1,6 @@
-import { markRaw } from 'vue'
 import type { clsScripDetail, HoldingSummary } from '@/core/records'
 import type { MarketEvent } from '@/core/state'
-import type { clsTouchlineResponse, Tick } from '@/feed'
+import { clsCommunicatorProvider, type Tick } from '@/feed'
 
 /** A scrip of the shown list. Its live texts are those of its tick, which changes by itself. */
 export class WatchlistRow {
@@ -9,19 +8,18 @@ export class WatchlistRow {
   hots: readonly MarketEvent[] = []
   /** What the client holds of the share. */
   holding?: HoldingSummary
-  /** The last quote whole, for those who need more than the row shows. It is no reactive record. */
-  quote?: clsTouchlineResponse
-  readonly tick: Tick
 
   constructor(
     readonly scripDetail: clsScripDetail,
-    tick: Tick,
-  ) {
-    this.tick = markRaw(tick)
-  }
+    readonly tick: Tick,
+  ) {}
 
   get key() {
     return `${this.scripDetail.scripDet.MktSegId}_${this.scripDetail.scripDet.token}`
+  }
+  /** The last quote whole, as the feed keeps it: to read, not to hold. */
+  get quote() {
+    return clsCommunicatorProvider.getCachedTouchLineResponse(this.scripDetail.scripDet.toString())
   }
   get LTP() {
     return this.tick.LTP

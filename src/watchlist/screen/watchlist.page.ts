@@ -115,6 +115,10 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
     // The login brings the holdings when it likes.
     this.observe(() => g.User.Holding, this.holdings.applyHoldingToWatchlist)
+    this.observe(
+      () => this.filter.newlyPriced,
+      (count) => count && this.filter.arrange(),
+    )
     if (g.User.isGuestUser) this.tellOfDelay()
     this.after(1000, this.sheets.offerBiometrics)
     this.after(2000, this.offerOrderCarts)
