@@ -3,6 +3,7 @@ import type { FundRow } from './fund-rows'
 
 export const groups = { amc_code: 'AMC', scheme_type: 'Asset', option_name: 'Plan' } as const
 export type Group = keyof typeof groups
+export const groupNames = Object.keys(groups) as Group[]
 
 export const sorts = {
   symbol: {
@@ -35,9 +36,6 @@ export class FundFilter extends Model {
   applied = nothing()
   draft = nothing()
 
-  get isMFFilterAvailable() {
-    return countOf(this.applied) > 0
-  }
   get isMFFilterApplied() {
     return countOf(this.draft) > 0
   }
@@ -84,7 +82,7 @@ export class FundFilter extends Model {
   rowsOf(all: readonly FundRow[]): FundRow[] {
     const { sort, values } = this.applied
     let rows = [...all]
-    for (const group of Object.keys(groups) as Group[]) {
+    for (const group of groupNames) {
       const fitting = rows.filter((row) => values[group].includes(row[group]))
       if (fitting.length) rows = fitting
     }
