@@ -16,6 +16,7 @@ stack.route('probe', () => import('./probe.vue'))
 stack.route('later', stack.later('IPO'))
 stack.route('missing', () => Promise.reject(new Error('no such file')))
 stack.route('throws', () => import('./throws.vue'))
+stack.route('list', () => import('./list.vue'))
 stack.route('panes', () => import('./panes.vue'))
 
 frame.sideMenu = () => h('p', 'The side menu')
