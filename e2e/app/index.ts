@@ -90,10 +90,6 @@ export async function typeOtp(page: Page) {
 /** The screen in view: those below it stay in the page, hidden. */
 export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
 
-/** Opens the side menu, as a finger from the edge does. */
+/** Opens the side menu, as a finger from the edge does. It refuses where the app does not offer it. */
 export const openMenu = (page: Page) =>
-  page.evaluate(async () => {
-    const menu = document.querySelector('ion-menu')!
-    menu.disabled = false
-    await menu.open()
-  })
+  expect.poll(() => page.evaluate(() => document.querySelector('ion-menu')!.open())).toBe(true)

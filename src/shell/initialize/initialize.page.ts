@@ -1,4 +1,3 @@
-import { menuController } from '@ionic/vue'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -6,7 +5,7 @@ import { g } from '@/core/state'
 import { AppInitService } from '@/core/sync'
 import { settled } from '@/ui/stack'
 import { openWaitingLink } from '../events/deep-links'
-import { loadMenu } from '../menu/load-menu'
+import { loadMenu } from '../menu/menu-frame'
 import { getReadyForSession, giveFreePrices } from '../session/free-stream'
 import { atMost } from '../start/at-most'
 import { hideSplash } from '../start/first-route'
@@ -29,8 +28,6 @@ export class InitializePage extends Screen {
 
   onCreate() {
     AnalyticsService.setVisitedScreen('INITIALIZE', 'INITIALIZE')
-    void menuController.enable(false)
-    void menuController.swipeGesture(false)
     if (!hearsOfNewRoutes) g.pubsub.subscribe('CACHROUTERESET', getCacheRoutes)
     hearsOfNewRoutes = true
   }
