@@ -85,6 +85,7 @@ function resetAll(fields: Fields): void {
 
 /** What of a client a test may set by name. */
 const settable = [
+  'name',
   'password',
   'mpin',
   'biometrics',

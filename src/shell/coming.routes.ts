@@ -49,6 +49,7 @@ const titles: Record<string, string> = {
   'order-cart': 'Order baskets',
   'qr-scan': 'Scan QR code',
   scripinfo: 'Quote',
+  'select-scrip-ordercart': 'Order cart',
   setalerts: 'Price alert',
   'spread-orderentry': 'Spread order',
   'sso-links': 'Other services',

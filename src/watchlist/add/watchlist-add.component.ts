@@ -1,22 +1,26 @@
 import { ParamService } from '@/core/browser'
-import { toastservice } from '@/core/dialogs'
 import type { clsScripKey, WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { keyOfRow } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { go } from '@/ui/stack'
 import { createWatchlist } from '../create/create.routes'
+import { ownLists } from '../create/new-list'
 import { saveWithProgress } from '../progress'
+import { rowsOf } from '../shared/list-rows'
+import { oneAtATime } from '../shared/one-at-a-time'
 
 /** Puts a scrip into one of the client's lists, from wherever it is looked at. */
 export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { closeEvent: [] }> {
   isOpen = true
   lists: WatchlistProfile[] = []
   private isCreating = false
+  private readonly attempt = oneAtATime()
 
-  async onCreate() {
-    this.lists = (await WatchlistService.getWatchlistProfile().catch(() => undefined)) ?? []
+  onCreate() {
+    return this.load()
   }
 
   /** Its host may take it away without a word; the next one to make a list must not find this scrip. */
@@ -24,28 +28,39 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
     if (!this.isCreating) ParamService.scripData = undefined
   }
 
+  private async load() {
+    this.lists = await ownLists()
+  }
+
   close() {
+    if (!this.isOpen) return
     this.isOpen = false
     this.emit('closeEvent')
   }
 
-  async addTo(list: WatchlistProfile) {
+  private get row() {
     const { MapMktSegId, token } = this.props.Scrip
-    const isThere = list.scrips.some(
-      ({ nMarketSegmentId, nToken }) => `${nMarketSegmentId}_${nToken}` === `${MapMktSegId}_${token}`,
-    )
-    const most = settings.scripsPerWatchlist
-    if (isThere) return toastservice.showAtBottom('Scrip already exist in watchlist.')
-    if (list.scrips.length >= most)
-      return toastservice.showAtBottom(`You Cannot add more than ${most} scrip in single profile.`)
-    const entry = {
-      ...{ nMarketSegmentId: MapMktSegId, nToken: token, nSequenceNo: list.scrips.length + 1 },
-      sSettings: ParamService.sSettings ?? null,
-    }
-    const profile = { ...list, nWatchListId: list.id, sCreatedBy: list.sUserId, nTenantId: list.sTenantId }
-    if (!(await saveWithProgress('4', () => WatchlistService.addWatchlistScrip(profile, [entry])))) return
-    g.reloadWatchlist = true
-    this.close()
+    return { nMarketSegmentId: MapMktSegId, nToken: token }
+  }
+
+  isIn({ scrips }: WatchlistProfile) {
+    return scrips.some((entry) => keyOfRow(entry) === keyOfRow(this.row))
+  }
+
+  addTo(list: WatchlistProfile) {
+    return this.attempt(async () => {
+      const most = settings.scripsPerWatchlist
+      if (this.isIn(list)) return 'Scrip already exist in watchlist.'
+      if (await hasAtLeast(list, most)) return `You Cannot add more than ${most} scrip in single profile.`
+      const sSettings = ParamService.sSettings ?? null
+      const entry = { ...this.row, nSequenceNo: list.scrips.length + 1, sSettings }
+      const profile = { ...list, nWatchListId: list.id, sCreatedBy: list.sUserId, nTenantId: list.sTenantId }
+      const isStored = await saveWithProgress('4', () => WatchlistService.addWatchlistScrip(profile, [entry]))
+      // Another device may have changed the lists, or deleted this one.
+      if (!isStored) return this.load()
+      g.reloadWatchlist = true
+      this.close()
+    })
   }
 
   create() {
@@ -54,4 +69,11 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
     this.close()
     go(createWatchlist)
   }
+}
+
+/** Contracts that have expired stay in the stored list, where nobody sees them: they take no place. */
+async function hasAtLeast({ id, scrips }: WatchlistProfile, count: number) {
+  if (scrips.length < count) return false
+  const known = await WatchlistService.getWatchlistProfileScrip(id).catch(() => null)
+  return !known || rowsOf(known).length >= count
 }

@@ -1,31 +1,32 @@
 import { ParamService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { AlertService } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { lookup } from '@/scripmaster/scripmaster.routes'
-import { TransactionService } from '@/services/transaction'
 import { WatchlistService } from '@/services/watchlists'
 import type { ListedScheme } from '@/services'
 import { back, depth, go, root } from '@/ui/stack'
-import { saveWithProgress, showWatchlists } from '../progress'
+import { readLists } from '../funds/fund-profiles'
+import { saveWithProgress, showWatchlists, tryAgain } from '../progress'
+import { oneAtATime } from '../shared/one-at-a-time'
 import { watchlist } from '../watchlist.routes'
-import { reviewWatchlist, type CreateParams } from './create.routes'
-import { plain, refusal, saveNewList } from './new-list'
+import type { CreateParams } from './create.routes'
+import { limitReached, ownLists, plain, refusalOfCopy, refusalOfName, saveNewList } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
 
 /** A new watchlist: by its name, with the scrip that somebody wants to put there, or as a copy of the broker's. */
 export class CreateWatchListExistingPage extends Screen<CreateParams> {
   profileName = ''
   profileList: GlobalWatchlistCard[] = []
-  /** From the tap on a button until the next screen, or until it is clear that there will be none. */
+  /** The lists of funds are asked of the gateway, which may take a while. */
   showLoader = false
   readonly isGuestUser = g.User.isGuestUser
   readonly isSdkMode = g.isSdkMode
   readonly mfSegmentSelected = Boolean(this.params.mfSegmentSelected)
-  readonly isFirst = Boolean(this.params.isFirst)
+  private readonly attempt = oneAtATime()
 
   /** What is to go into the new list. */
   private readonly scripData = this.mfSegmentSelected ? undefined : ParamService.scripData
@@ -41,19 +42,11 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
     // They are for this screen alone: the next one must not find them.
     ParamService.scripData = ParamService.mfScripData = undefined
     AnalyticsService.setVisitedScreen('CREATE WATCHLIST EXISTING', 'CREATE_WATCHLIST_EXISTING')
-    if (!this.isNewWatchlistForScrip) this.profileList = await readyMadeLists()
+    if (!this.isNewWatchlistForScrip) await this.getGlobalWatchlist()
   }
 
-  /** Says why it can't go on; nothing when it can. Two quick taps are one. */
-  private async oneAtATime(run: () => Promise<string | undefined | void>) {
-    if (this.showLoader) return
-    this.showLoader = true
-    try {
-      const reason = await run()
-      if (reason) toastservice.showAtBottom(reason)
-    } finally {
-      this.showLoader = false
-    }
+  async getGlobalWatchlist() {
+    this.profileList = await readyMadeLists()
   }
 
   create() {
@@ -61,11 +54,10 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   }
 
   AddScripFromLookUp() {
-    return this.oneAtATime(async () => {
+    return this.attempt(async () => {
       const name = plain(this.profileName)
       if (!name) return 'Name is required to create a watchlist.'
-      const lists = await WatchlistService.getWatchlistProfile()
-      const reason = lists && refusal(name, lists)
+      const reason = refusalOfName(name, await ownLists())
       if (reason) return reason
       if (this.scripData) await this.saveWatchlist(name)
       else go(lookup, { name, type: 'NEW' })
@@ -79,13 +71,15 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   }
 
   AddMFScripFromLookUp() {
-    return this.oneAtATime(async () => {
+    return this.attempt(async () => {
       const name = plain(this.profileName)
       if (!name) return 'Name is required to create a watchlist.'
       if (this.isGuestUser) return
-      const { status, data } = await TransactionService.getMFProfileList()
-      if (status !== 'success') return
-      const lists = [...(data?.UserDefinedProfiles ?? []), ...(data?.SystemDefinedProfiles ?? [])]
+      this.showLoader = true
+      const lists = await readLists().catch(() => undefined)
+      this.showLoader = false
+      if (this.lifespan.phase === 'gone') return
+      if (!lists) return tryAgain
       if (lists.some(({ profile_name }) => plain(profile_name) === name))
         return 'Looks like this MF watchlist already exists. Try using a different name.'
       if (lists.length >= settings.fundWatchlists)
@@ -111,12 +105,11 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   }
 
   /** A tap on one of the broker's lists. */
-  createFromGlobalWatchlist(card: GlobalWatchlistCard) {
-    return this.oneAtATime(async () => {
-      const reason = refusal(card.sWatchListName, (await WatchlistService.getWatchlistProfile()) ?? [])
-      if (reason) return reason
-      if (this.isFirst) go(reviewWatchlist, { profile: card })
-      else await this.saveTopPicksWatchlist(card)
+  creaeFromGlobalWatchlist(card: GlobalWatchlistCard) {
+    return this.attempt(async () => {
+      const reason = refusalOfCopy(card.sWatchListName, await ownLists())
+      if (reason) return reason === limitReached ? ` ${reason}` : reason
+      await this.saveTopPicksWatchlist(card)
     })
   }
 
@@ -136,7 +129,7 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
 
   async watchlistCreationSkip() {
     if (this.isNewWatchlistForScrip) return back()
-    const hasLists = (await WatchlistService.getWatchlistProfile()) !== undefined
+    const hasLists = (await ownLists()).length > 0
     root(hasLists ? clsConstants.C_S_PAGE_ROUTE_WATCHLIST : clsConstants.C_S_PAGE_ROUTE_MARKETMAIN)
   }
 

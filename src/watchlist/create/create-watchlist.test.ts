@@ -8,7 +8,7 @@ import { FakeGateway } from '@/core/sync/fake-gateway'
 import { http } from '@/platform/http'
 import { CreateWatchListExistingPage } from './create-watchlist.page'
 import type { CreateParams } from './create.routes'
-import { refusal } from './new-list'
+import { refusalOfCopy, refusalOfName } from './new-list'
 
 const { modal, root, go } = vi.hoisted(() => ({ modal: vi.fn(), root: vi.fn(), go: vi.fn() }))
 vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), modal }))
@@ -79,22 +79,32 @@ test('a list that could not be made is not told as made, and the scrip is kept f
 
 test('a copy holds the scrips of the list that was tapped, not those of its namesake', async () => {
   const page = await open()
-  await finish(page.createFromGlobalWatchlist(page.profileList[1]!))
+  await finish(page.creaeFromGlobalWatchlist(page.profileList[1]!))
   expect(made()).toEqual([
     ['TOP', [expect.objectContaining({ nToken: 8 }), expect.objectContaining({ nToken: 9 })]],
   ])
 })
 
+const many = (count: number) => Array<string>(count).fill('X')
+
 test.each([
-  ['Banks', ['BANKS '], 'already exists'],
-  ['DontMiss', ['X'], 'system name'],
-  ["Don't Miss", [], 'system name'],
-  ['NEW', Array<string>(10).fill('X'), 'limit reached'],
-  ['NEW', Array<string>(9).fill('X'), undefined],
-])('a new list %s beside %j', (name, names, reason) => {
-  const answer = refusal(
-    name,
-    names.map((sWatchListName) => ({ sWatchListName })),
-  )
-  expect(answer).toEqual(reason && expect.stringContaining(reason))
+  [refusalOfName, 'Banks', ['BANKS '], 'already exists'],
+  [refusalOfName, 'DontMiss', ['X'], 'system name'],
+  [refusalOfName, 'NEW', many(10), 'limit reached'],
+  [refusalOfName, 'NEW', many(9), undefined],
+  [refusalOfCopy, 'Banks', ['BANKS'], 'already exists'],
+  [refusalOfCopy, "Don't Miss", [], 'system name'],
+  [refusalOfCopy, 'NEW', many(10), 'limit reached'],
+])('%o: %s beside %j', (refusal, name, names, reason) => {
+  const lists = names.map((sWatchListName) => ({ sWatchListName }))
+  expect(refusal(name, lists)).toEqual(reason && expect.stringContaining(reason))
+})
+
+test('a session that ends during the save does not lead back to the lists', async () => {
+  const page = await open()
+  const saving = page.creaeFromGlobalWatchlist(page.profileList[0]!)
+  await vi.waitFor(() => expect(made()).toHaveLength(1))
+  g.User = new clsUser()
+  await finish(saving)
+  expect([root.mock.calls, said.mock.calls]).toEqual([[], []])
 })

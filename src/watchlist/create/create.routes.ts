@@ -7,14 +7,14 @@ export interface CreateParams {
   showBackButton?: boolean
   /** A list of mutual funds. */
   mfSegmentSelected?: boolean
-  /** For somebody without a list: a ready-made one is looked at before it is taken over. */
-  isFirst?: boolean
 }
 
 export const createWatchlist = route<CreateParams>(
   clsConstants.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING,
   () => import('./create-watchlist.page.vue'),
 )
+
+export const createFirstWatchlist = route('create-watch-list', () => import('./first-watchlist.page.vue'))
 
 export interface ReviewParams {
   /** The broker's list, or what the link to somebody else's list says of it. */

@@ -9,17 +9,30 @@ import type { Step } from '../progress/steps'
 export const plain = (name: string) => name.trim().toUpperCase()
 
 export const nameIsTaken = 'Looks like this watchlist already exists. Try using a different name.'
-const builtIn = ['MYHOLDINGS', 'DONTMISS', 'MY HOLDINGS', "DON'T MISS"]
+export const limitReached = 'Watchlist limit reached! Try reviewing your watchlists!'
+const nameIsBuiltIn = 'Watchlist name cannot rename as system name.'
 
-/** Why a person with these lists can't have another one of this name; nothing when he can. */
-export function refusal(name: string, lists: readonly Pick<WatchlistProfile, 'sWatchListName'>[]) {
+type Lists = readonly Pick<WatchlistProfile, 'sWatchListName'>[]
+
+export const ownLists = async () => (await WatchlistService.getWatchlistProfile()) ?? []
+export const isFull = (lists: Lists) => lists.length > 0 && lists.length >= settings.watchlists
+
+/** Why a person with these lists can't have one more under a name that he has typed; nothing when he can. */
+export function refusalOfName(name: string, lists: Lists) {
+  if (!lists.length) return undefined
   if (lists.some((list) => plain(list.sWatchListName) === plain(name))) return nameIsTaken
-  if (builtIn.includes(plain(name))) return 'Watchlist name cannot rename as system name.'
-  if (lists.length >= settings.watchlists) return 'Watchlist limit reached! Try reviewing your watchlists!'
-  return undefined
+  if (['MYHOLDINGS', 'DONTMISS'].includes(plain(name))) return nameIsBuiltIn
+  return isFull(lists) ? limitReached : undefined
 }
 
-/** Makes the list and shows it. False when it could not be stored; then nothing has changed. */
+/** The same for a copy, whose name is taken as it comes, with its blanks and signs. */
+export function refusalOfCopy(name: string, lists: Lists) {
+  if (lists.some((list) => list.sWatchListName.toUpperCase() === name.toUpperCase())) return nameIsTaken
+  if (['My Holdings', "Don't Miss"].includes(name)) return nameIsBuiltIn
+  return isFull(lists) ? limitReached : undefined
+}
+
+/** Makes the list and shows it. When it could not be stored, the person has been told and stays where he is. */
 export async function saveNewList(
   first: Step,
   sWatchListName: string,
@@ -35,5 +48,4 @@ export async function saveNewList(
     return WatchlistService.addWatchlistScrip(list, scrips)
   })
   if (isStored) showWatchlists()
-  return isStored === true
 }

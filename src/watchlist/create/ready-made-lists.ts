@@ -10,15 +10,10 @@ export interface GlobalWatchlistCard extends WatchlistProfileEntry {
   nScrips: WatchlistScripEntry[]
 }
 
-const pause = 500
-
-/** The broker's lists; while the first sync still runs they may need a moment. */
-export async function readyMadeLists(tries = 4): Promise<GlobalWatchlistCard[]> {
-  const lists = await WatchlistService.getGlobalWatchlistProfile()
-  if (lists) return lists.filter(({ bIsPrivate }) => String(bIsPrivate) === 'false').map(asCard)
-  if (tries <= 1) return []
-  await new Promise((resolve) => setTimeout(resolve, pause))
-  return readyMadeLists(tries - 1)
+/** The broker's lists that are open to everybody. */
+export async function readyMadeLists() {
+  const lists = (await WatchlistService.getGlobalWatchlistProfile()) ?? []
+  return lists.filter(({ bIsPrivate }) => String(bIsPrivate) === 'false').map(asCard)
 }
 
 const asCard = (list: WatchlistProfile): GlobalWatchlistCard => ({

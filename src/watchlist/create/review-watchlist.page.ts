@@ -6,18 +6,19 @@ import { g } from '@/core/state'
 import { WatchlistService } from '@/services/watchlists'
 import { AuthenticationService } from '@/shell/session'
 import { failed, loading, ready, type Loaded } from '@/ui/pieces'
-import { back } from '@/ui/stack'
+import { back, depth } from '@/ui/stack'
 import { showWatchlists } from '../progress'
-import { rowsOf, type ScripListRow } from '../reorder/list-rows'
+import { rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
+import { oneAtATime } from '../shared/one-at-a-time'
 import type { ReviewParams } from './create.routes'
-import { nameIsTaken, refusal, saveNewList } from './new-list'
+import { nameIsTaken, ownLists, refusalOfCopy, saveNewList } from './new-list'
 import { scripsOfLink } from './shared-list'
 
 /** The scrips of a list of the broker's or of another client, to be taken over whole or in part. */
 export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   readonly profileData = this.params.profile
   /** What the copy will be called. */
-  selProfileName = this.profileData.sWatchListName ?? ''
+  selProfileName = String(this.profileData.sWatchListName ?? '')
   readonly isRenameMode = this.params.type === 'RENAME'
   showRename = this.isRenameMode
   /** Why a new name is asked for; it stands in the name sheet. */
@@ -26,7 +27,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   scripCount = 0
   rows: Loaded<ScripListRow[]> = loading()
   private readonly isShared = g.deepLinkWatchListObj !== undefined
-  private isSaving = false
+  private readonly attempt = oneAtATime(this.refuse)
 
   get selected() {
     return (this.rows.data ?? []).filter(({ added }) => added)
@@ -38,7 +39,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
 
   onCreate() {
     AnalyticsService.setVisitedScreen('CREATE WATCHLIST GLOBAL', 'CREATE_WATCHLIST_GLOBAL')
-    if (!this.isRenameMode) void this.loadProfileDetails()
+    void this.loadProfileDetails()
   }
 
   onDestroy() {
@@ -79,16 +80,15 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   }
 
   /** Also the button of the name sheet. */
-  async saveWatchlist() {
-    if (this.isSaving) return
-    this.isSaving = true
-    try {
-      const reason = await (this.isRenameMode ? this.updateProfileName() : this.saveCopy())
-      this.problem = (this.showRename && reason) || ''
-      if (reason && !this.showRename) toastservice.showAtBottom(reason)
-    } finally {
-      this.isSaving = false
-    }
+  saveWatchlist() {
+    this.problem = ''
+    return this.attempt(this.isRenameMode ? this.updateProfileName : this.saveCopy)
+  }
+
+  /** A toast would cover the button of the name sheet. */
+  private refuse(reason: string) {
+    if (this.showRename) this.problem = reason
+    else toastservice.showAtBottom(reason)
   }
 
   /** Why it can't be saved, if it can't. */
@@ -96,7 +96,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     const name = this.selProfileName
     if (!this.selected.length) return 'Add at least one scrip to save your watchlist'
     if (!name) return 'Name is required to create the watchlist'
-    const reason = refusal(name, (await WatchlistService.getWatchlistProfile()) ?? [])
+    const reason = refusalOfCopy(name, await ownLists())
     if (reason === nameIsTaken && this.isShared) this.showRename = true
     if (reason) return reason
     await saveNewList('0', name, this.selected.map(asEntry))
@@ -121,7 +121,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
 
   /** Below a list that a link has opened before the login there is no screen to go back to. */
   async goBack() {
-    if (!g.deepLinkLoggedOutUser) return back()
+    if (!g.deepLinkLoggedOutUser && depth.value > 1) return back()
     g.deepLinkLoggedOutUser = false
     g.deepLinkWatchListObj = undefined
     await AuthenticationService.navigatetoLandingPage()
@@ -133,7 +133,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   }
 }
 
-const asEntry = ({ scripDetail }: ScripListRow, place: number) => {
+const asEntry = ({ scripDetail }: ScripListRow, place: number, rows: readonly ScripListRow[]) => {
   const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scripDetail
   const scrip_info = CommonMethods.createDynamicSymbolSearch(
     symbol,
@@ -145,7 +145,7 @@ const asEntry = ({ scripDetail }: ScripListRow, place: number) => {
   return {
     nMarketSegmentId: Number(scripDet.MapMktSegId),
     nToken: scripDet.token,
-    nSequenceNo: place + 1,
+    nSequenceNo: sequenceNo(place, rows),
     sSettings: JSON.stringify({ scrip_info }),
   }
 }

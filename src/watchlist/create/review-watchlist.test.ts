@@ -33,6 +33,7 @@ beforeEach(() => {
   g.ClearGlobalObjects()
   g.User = Object.assign(new clsUser(), { userId: 'A', APPSyncID: 'A_1' })
   g.deepLinkWatchListObj = undefined
+  g.dConfigMaster.Clear()
   vi.spyOn(WatchlistService, 'getWatchlistByWatchlistId').mockResolvedValue({
     status: 'success',
     data: { scrips: entries as unknown as WatchlistScripEntry[] },
@@ -65,6 +66,17 @@ test('a shared list comes in its order, whichever way its rows are spelled, with
       ],
     ],
   ])
+})
+
+test('where the newest scrip stands first, a copy stands in the order of its original', async () => {
+  g.deepLinkWatchListObj = { url: '', profile }
+  g.dConfigMaster.Add('APP_WATCHLIST_ADDSCRIP_FOCUS', 'TRUE')
+  g.User.isGuestUser = true
+  g.dConfigMaster.Add('APP_GUEST_EXCHANGE_ALLOWED', '["1","2","3"]')
+  const page = await open()
+  expect(page.selected.map(({ scripDetail }) => Number(scripDetail.scripDet.token))).toEqual([3, 2, 1])
+  await page.done()
+  expect(save.mock.calls[0]![1].map(({ nSequenceNo }) => nSequenceNo)).toEqual([3, 2, 1])
 })
 
 test('a changed copy of a ready-made list needs a name of its own, and an empty one is never saved', async () => {

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { SqliteService } from '@/core/database'
 import type { clsScripDetail, WatchlistScripEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -14,8 +15,10 @@ type SharedEntry = WatchlistScripEntry & { nMarketSegmetId?: number | string }
 export async function scripsOfLink(listId: string | number) {
   const { data } = await WatchlistService.getWatchlistByWatchlistId(listId)
   const entries = (Array.isArray(data?.scrips) ? data.scrips : []) as SharedEntry[]
+  const turn = settings.newestScripFirst ? -1 : 1
   const rows = entries
-    .toSorted((a, b) => Number(a.nSequenceNo) - Number(b.nSequenceNo))
+    .filter((entry) => !SqliteService.isDeleted(entry))
+    .sort((a, b) => turn * (Number(a.nSequenceNo) - Number(b.nSequenceNo)))
     .map(({ nMarketSegmetId, nMarketSegmentId, nToken }) => ({
       nMarketSegmentId: nMarketSegmetId ?? nMarketSegmentId,
       nToken,

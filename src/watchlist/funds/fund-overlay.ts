@@ -5,7 +5,7 @@ import { settings } from '@/core/settings'
 import { TransactionService } from '@/services/transaction'
 import type { SchemePerformance } from '@/services'
 import { go } from '@/ui/stack'
-import { withFreeUnits, type FundRow } from './fund-rows'
+import { freeOf, type FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
 
 /** The periods whose return a scheme's card can show. */
@@ -25,8 +25,6 @@ export class FundOverlay extends Model {
   /** The place of the card in view. */
   active_index = 0
   comparisontab: PeriodTab = '1m'
-  /** The returns of the scheme in view are under way. */
-  performanceLoading = false
   /** What the order entry is opened with. */
   scripdata?: object
 
@@ -49,28 +47,20 @@ export class FundOverlay extends Model {
   onNextMFSlideStart(index: number) {
     this.active_index = index
     this.comparisontab = '1m'
-    void this.loadReturns()
-  }
-
-  private async loadReturns() {
-    const code = this.selectedMFScrip?.text_scheme_code
-    if (!code) return
-    this.performanceLoading = true
-    await this.funds.returns.load([code]).catch(() => {})
-    if (code === this.selectedMFScrip?.text_scheme_code) this.performanceLoading = false
+    if (this.selectedMFScrip) void this.funds.returns.load([this.selectedMFScrip.text_scheme_code])
   }
 
   /** The returns of a scheme in whole per cents; nothing for a period that it has no figure for. */
   returnsOf({ text_scheme_code }: FundRow) {
     const record = this.funds.returns.mfPerformanceData.get(text_scheme_code)
     return periods.map(({ value, field }) => {
-      const figure = record?.[field] ?? ''
-      return { period: value, value: figure === '' ? undefined : Math.round(Number(figure)) }
+      const figure = Number.parseFloat(String(record?.[field]))
+      return { period: value, value: Number.isNaN(figure) ? undefined : Math.round(figure) }
     })
   }
 
   mfScripInfo(row: FundRow) {
-    ParamService.myParam = row
+    ParamService.myParam = { ...row, ...this.funds.returns.headline(row.text_scheme_code) }
     ParamService.mfPerformanceData = this.funds.returns.mfPerformanceData.get(row.text_scheme_code)
     go('mfschemeinfo')
   }
@@ -78,15 +68,17 @@ export class FundOverlay extends Model {
   async viewMFOrderEntry({ scheme_code }: FundRow, orderType = 'lumpsum') {
     const portfolio = this.funds.mfPortfolioList
       .filter((holding) => holding.scheme_code === scheme_code)
-      .map(withFreeUnits)
+      .map((holding) => ({ ...holding, ...freeOf(holding) }))
     const { status, data } = await TransactionService.getSchemeMaster({
       schemeCode: scheme_code,
       pageNo: '',
       pageSize: '',
     })
+    if (!this.funds.isInView) return
     const [scheme] = (status === 'success' && data) || []
     if (!scheme) return toastservice.showAtBottom('No scheme data available for selected scheme.')
     const client_account_no = portfolio[0]?.client_account_no
+    this.showOverlay = false
     this.scripdata = { ...scheme, orderType, portfolio, client_account_no }
   }
 

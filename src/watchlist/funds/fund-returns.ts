@@ -24,6 +24,10 @@ export class FundReturns extends Model {
     await Promise.all(codes.filter((code) => !this.mfPerformanceData.has(code)).map(this.ask))
   }
 
+  isLoading(code: string) {
+    return this.asked.has(code)
+  }
+
   private ask(code: string) {
     const running = this.asked.get(code)
     if (running) return running

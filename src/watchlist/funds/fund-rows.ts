@@ -8,9 +8,19 @@ export interface FundRow extends MFProfileScheme {
   overall_gain_loss?: number | string
   percentage?: string
   total_unit?: string
+  demat_blocked_units?: string
+  actual_order_units?: string
+  actual_order_amount?: string
+  sip_flag?: boolean
 }
 
-const unitsOf = (holding: MFHoldingRow) => Number(holding.actual_units || holding.total_unit) || 0
+const unitsOf = (holding: MFHoldingRow) => Number(holding.actual_units) || Number(holding.total_unit) || 0
+
+/** The units that orders hold, in the form in which the scheme is kept. */
+function blockedOf(holding: MFHoldingRow) {
+  const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
+  return Number(isDemat ? holding.demat_blocked_units : holding.physical_blocked_units) || 0
+}
 
 /** The last of several holdings of a scheme counts. */
 export function asRow(scheme: MFProfileScheme, holdings: readonly MFHoldingRow[]): FundRow {
@@ -24,17 +34,17 @@ export function asRow(scheme: MFProfileScheme, holdings: readonly MFHoldingRow[]
       overall_gain_loss: holding.overall_gain_loss,
       percentage: Number(holding.percentage || 0).toFixed(2),
       total_unit: unitsOf(holding).toFixed(2),
+      demat_blocked_units: blockedOf(holding).toFixed(4),
+      sip_flag: Boolean(holding.sip_flag) && String(holding.sip_flag) !== 'N',
+      ...freeOf(holding),
     }),
   }
 }
 
 /** What can be sold of a holding: the units that no order holds, and their worth. */
-export function withFreeUnits(holding: MFHoldingRow) {
-  const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
-  const blocked = isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
-  const units = unitsOf(holding) - (Number(blocked) || 0)
+export function freeOf(holding: MFHoldingRow) {
+  const units = unitsOf(holding) - blockedOf(holding)
   return {
-    ...holding,
     actual_order_units: units.toFixed(4),
     actual_order_amount: (units * Number(holding.nav)).toFixed(4),
   }

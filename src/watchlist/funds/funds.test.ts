@@ -54,7 +54,11 @@ beforeEach(async () => {
   answers = { a: [], b: [] }
   details.mockImplementation(({ profile_id }) => new Promise((resolve) => answers[profile_id]!.push(resolve)))
   vi.mocked(readLists).mockResolvedValue([a, b])
-  funds = new WatchlistFunds({ sheets: {} } as WatchlistPage)
+  funds = new WatchlistFunds({
+    sheets: {},
+    mfSegmentSelected: true,
+    lifespan: { phase: 'shown' },
+  } as WatchlistPage)
   void funds.loadMFProfileList()
   await vi.waitFor(() => expect(answers.a).toHaveLength(1))
 })

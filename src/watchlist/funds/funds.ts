@@ -32,8 +32,9 @@ export class WatchlistFunds extends Model {
   /** The schemes of the list on show, and of no other: whoever saves them saves them as this list. */
   schemes: Loaded<MFProfileScheme[]> = loading()
   mfPortfolioList: MFHoldingRow[] = []
-  /** The latest load counts; what an earlier one brings late is dropped. */
-  private latest = 0
+  /** The latest load of each kind counts; what an earlier one brings late is dropped. */
+  private readonly latest = { lists: 0, schemes: 0 }
+  private areListsMissing = false
 
   readonly returns = new FundReturns()
   readonly filter = new FundFilter()
@@ -62,6 +63,13 @@ export class WatchlistFunds extends Model {
     return this.filter.rowsOf(this.userProfileDetailsData)
   }
 
+  get isInView() {
+    return this.page.mfSegmentSelected && this.page.lifespan.phase === 'shown'
+  }
+  private get isGone() {
+    return this.page.lifespan.phase === 'gone'
+  }
+
   isSelected(list: MFWatchlistProfile) {
     return isSame(list.profile_id, this.selMFProfile?.profile_id)
   }
@@ -73,11 +81,12 @@ export class WatchlistFunds extends Model {
 
   /** The lists anew, and the chosen one with its schemes. */
   async loadMFProfileList() {
-    const load = ++this.latest
+    const load = ++this.latest.lists
     this.schemes = loading(this.schemes)
     const lists = await readLists().catch(() => undefined)
     const saved = await readDefaultFundList()
-    if (load !== this.latest) return
+    if (load !== this.latest.lists || this.isGone) return
+    this.areListsMissing = !lists
     if (!lists) {
       this.schemes = failed('The lists of funds could not be loaded.', this.schemes)()
       return
@@ -103,14 +112,17 @@ export class WatchlistFunds extends Model {
     if (list) {
       g.userSelectedMFWatchlist = list
       await this.loadSchemes(list)
-    } else this.schemes = ready([])
+    } else {
+      this.latest.schemes++
+      this.schemes = ready([])
+    }
   }
 
   private async loadSchemes(list: MFWatchlistProfile) {
-    const load = ++this.latest
+    const load = ++this.latest.schemes
     this.schemes = loading(this.schemes)
     const schemes = await readSchemes(list).catch(() => undefined)
-    if (load !== this.latest) return
+    if (load !== this.latest.schemes) return
     this.schemes = schemes
       ? ready(schemes)
       : failed('The schemes of this list could not be loaded.', this.schemes)()
@@ -118,11 +130,15 @@ export class WatchlistFunds extends Model {
 
   /** After a failure. */
   retry() {
-    return this.selMFProfile ? this.loadSchemes(this.selMFProfile) : this.loadMFProfileList()
+    return this.selMFProfile && !this.areListsMissing
+      ? this.loadSchemes(this.selMFProfile)
+      : this.loadMFProfileList()
   }
 
   async loadMFPortfolio() {
+    const { User } = g
     const { status, data } = await TransactionService.getSchemeHolding()
+    if (User !== g.User) return
     const held = data?.SchemeWiseHolding ?? []
     if (status !== 'success') this.mfPortfolioList = []
     else if (held.length) this.mfPortfolioList = g.MFPortfolio = held
@@ -164,8 +180,9 @@ export class WatchlistFunds extends Model {
     if (!list) return say('Invalid Profile.')
     if (isSystem(list)) return say(refusal)
     if (this.schemes.state !== 'ready') await this.loadSchemes(list)
-    if (!this.isSelected(list)) return
-    if (this.schemes.state !== 'ready') return say(tryAgain)
+    // A second tap has begun a load of its own.
+    if (!this.isSelected(list) || !this.isInView || this.schemes.state === 'loading') return
+    if (this.schemes.state === 'failed') return say(tryAgain)
     this.page.sheets.showContext = false
     open(list, this.schemes.data)
   }

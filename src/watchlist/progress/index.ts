@@ -1,1 +1,1 @@
-export { openProgress, saveWithProgress, showWatchlists, tryAgain } from './save-progress'
+export { saveWithProgress, showWatchlists, tryAgain } from './save-progress'

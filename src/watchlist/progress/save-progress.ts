@@ -6,16 +6,9 @@ import { modal } from '@/ui/overlays'
 import { root } from '@/ui/stack'
 import { watchlist, type WatchlistParams } from '../watchlist.routes'
 import type { Step } from './steps'
-import WatchlistStatusComponent from './watchlist-status.component.vue'
+import WatchlistProgressSheet from './watchlist-progress-sheet.vue'
 
 export const tryAgain = 'Something went wrong, Kindly Try Again'
-
-/** The sheet that tells how a save gets on; `status` is the step, "1" the end. */
-export function openProgress(first: Step) {
-  const status = ref<string>(first)
-  const { close } = modal(WatchlistStatusComponent, { status }, { mustAnswer: true })
-  return { status, close: () => close() }
-}
 
 interface Told {
   /** The step that the end is told by. */
@@ -33,14 +26,22 @@ export async function saveWithProgress<T>(
   save: () => Promise<T>,
   { end = '1', failure = tryAgain }: Told = {},
 ) {
-  const progress = openProgress(first)
-  const saved = await safely<T | undefined>('WatchlistStatusComponent', 'save', undefined, save)
+  const { User } = g
+  const status = ref(first)
+  const sheet = modal(WatchlistProgressSheet, { status }, { mustAnswer: true })
+  const saved = await safely<T | undefined>('WatchlistProgressSheet', 'save', undefined, save)
   if (saved) {
-    progress.status.value = end
-    await new Promise((resolve) => setTimeout(resolve, 1000))
+    status.value = end
+    await new Promise((resolve) => setTimeout(resolve, end === '3' ? 500 : 1000))
   }
-  await progress.close()
-  if (!saved) toastservice.showAtBottom(failure)
+  await sheet.close()
+  // The session has ended meanwhile: nothing may lead from the sign-in screen to the lists.
+  if (User !== g.User) return undefined
+  if (!saved) {
+    // A reply that got lost says nothing about what the gateway has now.
+    g.reloadWatchlist = true
+    toastservice.showAtBottom(failure)
+  }
   return saved
 }
 

@@ -43,7 +43,8 @@ export class FundListEdit extends ListEdit<MFProfileScheme> {
     }
     const { profile_id, profile_name } = this.asked.profile
     g.userSelectedMFWatchlist = { profile_id, profile_name }
-    showWatchlists({ mfSegmentSelected: true, updateScrip: true })
+    if (this.isClosed) g.reloadWatchlist = true
+    else showWatchlists({ mfSegmentSelected: true, updateScrip: true })
   }
 
   /** The schemes that stay take the place of what is stored. */

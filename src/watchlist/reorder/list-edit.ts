@@ -2,12 +2,16 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { loading, type Loaded } from '@/ui/pieces'
 import { back } from '@/ui/stack'
-import type { ListRow } from './list-rows'
+import type { ListRow } from '../shared/list-rows'
+
+const oneMustStay = 'Cannot remove all scrip from profile.'
 
 /** A list in the hands of its owner. Marks and moves change only the rows on show, until `done` stores them. */
 export abstract class ListEdit<Record> extends Model {
   rows: Loaded<ListRow<Record>[]> = loading()
   isSaving = false
+  /** Its screen has been closed: a late reply must not move the client, wherever he is now. */
+  isClosed = false
   abstract readonly name: string
   abstract readonly title: string
   /** "Scrips" or "Schemes". */
@@ -35,7 +39,7 @@ export abstract class ListEdit<Record> extends Model {
     row.added = !row.added
     if (this.kept.length) return
     row.added = true
-    toastservice.showAtBottom('Cannot remove all scrip from profile.')
+    toastservice.showAtBottom(oneMustStay)
   }
 
   doReorder(rows: ListRow<Record>[]) {
@@ -45,6 +49,8 @@ export abstract class ListEdit<Record> extends Model {
   /** Rows that never came must not be stored as an empty list. */
   async done() {
     if (this.isSaving || !this.all.length) return
+    // Another device may have taken out those that were to stay.
+    if (!this.kept.length) return toastservice.showAtBottom(oneMustStay)
     if (this.marked.length)
       return AlertService.showAlertConfirmWithButtons(
         'Watchlist',

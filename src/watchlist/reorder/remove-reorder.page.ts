@@ -24,6 +24,10 @@ export class WatchlistRemoveReorderPage extends Screen<ScripListParams | FundLis
     void this.list.load()
   }
 
+  onDestroy() {
+    this.list.isClosed = true
+  }
+
   scrollContent(top: number) {
     if (top > 130) this.showExpandHeader = true
     else if (top < 50) this.showExpandHeader = false

@@ -1,13 +1,12 @@
 import type { clsScripDetail } from '@/core/records'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { keyOfRow, keyOfScrip, type RowOfScrip } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { failed, loading, ready } from '@/ui/pieces'
 import { saveWithProgress, showWatchlists } from '../progress'
+import { keyOf, rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
 import { ListEdit } from './list-edit'
-import { keyOf, rowsOf, type ScripListRow } from './list-rows'
 import type { ScripListParams } from './reorder.routes'
 
 /** A watchlist of scrips. */
@@ -73,20 +72,14 @@ export class ScripListEdit extends ListEdit<clsScripDetail> {
       ...this.kept.map(({ scripDetail }) => rowOf(scripDetail)),
       ...stored.filter((entry) => !shown.has(keyOfRow(entry))),
     ]
-    // Where the newest scrip stands first, the highest number does.
-    const numbers = settings.newestScripFirst ? rows.map((_, at) => rows.length - at) : undefined
-    return WatchlistService.reorderWatchListScrip(
-      nWatchListId,
-      this.numbered(rows, numbers),
-      this.marked.length > 0,
-    )
+    return WatchlistService.reorderWatchListScrip(nWatchListId, this.numbered(rows), this.marked.length > 0)
   }
 
-  private numbered(rows: readonly RowOfScrip[], numbers = rows.map((_, at) => at + 1)) {
+  private numbered(rows: readonly RowOfScrip[]) {
     const { nWatchListId, sCreatedBy } = this.asked.profile
     return rows.map(({ nMarketSegmentId, nToken }, at) => ({
       ...{ nWatchListId, sCreatedBy, nMarketSegmentId, nToken },
-      nSequenceNo: numbers[at]!,
+      nSequenceNo: sequenceNo(at, rows),
     }))
   }
 }

@@ -60,7 +60,7 @@ export class WatchlistLists extends Model {
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist, { isFirst: true })
+    if (['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist)
     await this.showChosen()
   }
 

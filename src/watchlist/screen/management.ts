@@ -6,7 +6,7 @@ import { g } from '@/core/state'
 import { lookup } from '@/scripmaster/scripmaster.routes'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
-import { createWatchlist } from '../create/create.routes'
+import { createFirstWatchlist, createWatchlist } from '../create/create.routes'
 import { saveWithProgress } from '../progress'
 import { removeReorder } from '../reorder/reorder.routes'
 import { readDefaultList, saveDefaultList } from './default-list'
@@ -172,6 +172,7 @@ export class WatchlistManagement extends Model {
 
   createWatchList() {
     this.page.sheets.showWatchListSelection = this.page.sheets.showContext = false
-    go(createWatchlist, { isFirst: !this.page.ownLists.length })
+    if (this.page.ownLists.length) go(createWatchlist)
+    else go(createFirstWatchlist)
   }
 }

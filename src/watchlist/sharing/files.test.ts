@@ -18,14 +18,14 @@ test.each([
   [31, 1],
   [32, 2],
 ])('%i scrips take %i pages, and every object stands where the table says', (count, pages) => {
-  const drawn: string[] = []
+  const drawn = new Set<string>()
   const bytes = listAsPdf('राहुल ₹', 'MINE (1)', rows(count), (text) => {
-    drawn.push(text)
+    drawn.add(text)
     return dot
   })
   const file = Buffer.from(bytes).toString('latin1')
   expect(file).toContain(`/Count ${pages} `)
-  expect(drawn).toEqual(['राहुल ₹ WATCHLIST'])
+  expect([...drawn]).toEqual(['राहुल ₹ WATCHLIST'])
   const table = Number(/startxref\n(\d+)/.exec(file)![1])
   const places = [...file.slice(table).matchAll(/^(\d{10}) 00000 n $/gm)].map(([, place]) => Number(place))
   for (const [at, place] of places.entries())

@@ -20,8 +20,9 @@ const columns: [heading: string, x: number, cell: (row: WatchlistRow) => string 
 export function listAsPdf(owner: string, name: string, rows: readonly WatchlistRow[], draw: DrawText) {
   const pdf = new PdfWriter(650, 750, draw)
   pdf.addPage()
-  pdf.text(`${owner} WATCHLIST`, 130, 700, 25, blue)
-  pdf.text(`WatchList Name : ${name}`, 20, 670, 17)
+  const [title, subtitle] = [`${owner} WATCHLIST`, `WatchList Name : ${name}`]
+  pdf.text(title, 130, 700, pdf.fitting(title, 25, 500), blue)
+  pdf.text(subtitle, 20, 670, pdf.fitting(subtitle, 17, 610))
   for (const [heading, x] of columns) pdf.text(heading, x, 640, 9)
   let y = firstRow
   for (const row of rows) {

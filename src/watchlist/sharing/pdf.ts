@@ -45,6 +45,11 @@ export class PdfWriter {
     this.pages.push({ content: '', pictures: [] })
   }
 
+  /** The size, or as much less as the text needs to stay within a width. A capital is some 0.72 of its size wide. */
+  fitting(text: string, size: number, width: number) {
+    return Math.min(size, width / (isLatin(text) ? 0.72 * text.length : this.draw(text).wide))
+  }
+
   text(text: string, x: number, y: number, size: number, colour = black) {
     if (isLatin(text))
       this.page.content += `BT ${numbers(...colour)} rg /F ${size} Tf ${numbers(x, y)} Td ${literal(text)} Tj ET\n`

@@ -43,7 +43,7 @@ export class WatchlistSharing extends Model {
       ])
       const { selProfileName, filterWatchlistScripts } = this.page
       return this.fileWrite(
-        listAsPdf(g.User.userName, selProfileName, filterWatchlistScripts, drawnText),
+        listAsPdf(g.User.userName || g.User.userId, selProfileName, filterWatchlistScripts, drawnText),
         'pdf',
       )
     })

@@ -1,4 +1,5 @@
 import type { clsScripDetail } from '@/core/records'
+import { settings } from '@/core/settings'
 import { clsTradingMethod } from '@/market'
 
 /** A row that stays in the list as long as it is `added`. */
@@ -21,3 +22,7 @@ export function rowsOf(scrips: readonly clsScripDetail[]): ScripListRow[] {
   }
   return [...rows.values()]
 }
+
+/** The number under which a row is stored to keep its place. Where the newest scrip stands first, the highest does. */
+export const sequenceNo = (place: number, rows: readonly unknown[]) =>
+  settings.newestScripFirst ? rows.length - place : place + 1

@@ -1,0 +1,43 @@
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { lookup } from '@/scripmaster/scripmaster.routes'
+import { go } from '@/ui/stack'
+import { oneAtATime } from '../shared/one-at-a-time'
+import { reviewWatchlist } from './create.routes'
+import { isFull, limitReached, ownLists, plain, refusalOfName } from './new-list'
+import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
+
+/** For a client without a list: one of the broker's, looked at before it is taken over, or one of his own. */
+export class CreateWatchListPage extends Screen {
+  profileName = ''
+  profileList: GlobalWatchlistCard[] = []
+  private readonly attempt = oneAtATime()
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('CREATE WATCHLIST', 'CREATE_WATCHLIST')
+    void this.getGlobalWatchlist(3)
+  }
+
+  /** While the first sync still runs, the lists may need a moment. */
+  async getGlobalWatchlist(retries: number) {
+    this.profileList = await readyMadeLists()
+    if (!this.profileList.length && retries) this.after(500, () => this.getGlobalWatchlist(retries - 1))
+  }
+
+  copyWatchlist(profile: GlobalWatchlistCard) {
+    return this.attempt(async () => {
+      if (isFull(await ownLists())) return ` ${limitReached}`
+      go(reviewWatchlist, { profile })
+    })
+  }
+
+  AddScripFromLookUp() {
+    return this.attempt(async () => {
+      const name = plain(this.profileName)
+      if (!name) return 'Name is required to create the watchlist'
+      const reason = refusalOfName(name, await ownLists())
+      if (reason) return reason
+      go(lookup, { name, type: 'NEW' })
+    })
+  }
+}
