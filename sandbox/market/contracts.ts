@@ -142,7 +142,7 @@ export function spread(of: Underlying, near: number, far: number): Instrument {
   const nearDay = dayOf(near).text
   const farDay = dayOf(far).text
   return contract(of, near, `${of.symbol}${nearDay}${farDay}`, {
-    sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${nearDay.slice(0, 5)}-${farDay.slice(0, 5)}`,
+    sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${nearDay.slice(2, 5)}-${farDay.slice(2, 5)}`,
     sDerivitiveDesc: `${of.name}--${of.symbol} ${nearDay} ${farDay} SPREAD`,
     nSpread: 1,
   })

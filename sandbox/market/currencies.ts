@@ -6,7 +6,7 @@ import type { Listing } from './shares'
 
 const pairs = [
   { symbol: 'USDINR', name: 'US Dollar - Rupee', price: 83.065, step: 0.25 },
-  { symbol: 'EURINR', name: 'Euro - Rupee', price: 90.4275, step: 0.25 },
+  { symbol: 'EURINR', name: 'Euro/Rupee', price: 90.4275, step: 0.25 },
   { symbol: 'GBPINR', name: 'Pound Sterling - Rupee', price: 105.58, step: 0.25 },
   { symbol: 'JPYINR', name: 'Japanese Yen - Rupee', price: 56.19, step: 0.25 },
 ] as const

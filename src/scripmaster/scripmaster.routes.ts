@@ -1,10 +1,5 @@
-import { SqliteService } from '@/core/database'
-import { scripStore } from '@/services/scrips'
 import { route } from '@/ui/stack'
 import type { LookupParams } from './lookup/lookup-params'
-
-// Watchlists, holdings and events look their scrips up where the searches do: on the phone, while it can answer.
-scripStore.getScrips = (query, request) => SqliteService.getScrips(query, request)
 
 export const lookup = route<LookupParams>('lookup', () => import('./lookup/lookup.page.vue'))
 export const chartLookup = route('chart-lookup', () => import('./chart-lookup/chart-lookup.page.vue'))

@@ -1,22 +1,10 @@
-import { HttpService } from '@/core/http'
+import { SqliteService, type ScripRequest } from '@/core/database'
 import type { ScripMasterRow } from '@/core/records'
-import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
 
-type Request = { scrips: { mkt: string; token: Numeric }[] }
+type Request = ScripRequest & Required<Pick<ScripRequest, 'scrips'>>
 
-/** Rejects when there is no answer: an empty list would say that there are no such instruments. */
-async function askGateway(query: 'getScripbytokenandMktSegId', { reqbody }: { reqbody: Request }) {
-  const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/${query}`
-  type Reply = { status?: unknown; result?: ScripMasterRow[] }
-  const { status, result } = await HttpService.postJson<Reply>(g.VirtualDirectory, path, reqbody)
-  return status && result ? result : []
+/** Lists, holdings and events look their instruments up where searches do: on the phone, while it can answer. */
+export const scripStore = {
+  getScrips: (query: 'getScripbytokenandMktSegId', request: Request): Promise<ScripMasterRow[]> =>
+    SqliteService.getScrips(query, request),
 }
-
-/** Where instruments are looked up. Start-up may put the scrip master on the phone in the gateway's place. */
-export const scripStore: {
-  getScrips(
-    query: 'getScripbytokenandMktSegId',
-    parameters: Request & { reqbody: Request },
-  ): Promise<ScripMasterRow[]>
-} = { getScrips: askGateway }

@@ -15,10 +15,7 @@ export const exchangearray = ['NSE_EQ']
 /** Where the last zip was written. */
 export let zipFilePath = ''
 
-const contentServer = () => {
-  const base = `${settings.contentServer}${g.SubLocalComId || g.LocalComId}${g.versionId}/`
-  return base.replace(/\/*$/, '/')
-}
+export const cdnurl = () => `${settings.contentServer}${g.SubLocalComId || g.LocalComId}${g.versionId}/`
 
 /** What is left in the phone's storage after each step, for whoever has to find out where a load ended. */
 async function step<T>(done: string | undefined, failed: string, work: () => Promise<T>): Promise<T> {
@@ -43,7 +40,7 @@ export async function downloadFile() {
 async function loadExchange(exchange: string) {
   const zip = await step(c.SCRIP_DOWNLOAD_SUCCESS, c.SCRIP_DOWNLOAD_FAILED, async () => {
     const { ok, status, body } = await http.request({
-      url: `${contentServer()}${exchange}.zip`,
+      url: `${cdnurl()}${exchange}.zip`,
       as: 'binary',
     })
     if (!ok) throw new PlatformError('failed', `${exchange}.zip could not be downloaded: status ${status}`)

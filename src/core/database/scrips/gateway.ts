@@ -1,7 +1,7 @@
 import { HttpService } from '@/core/http'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
-import type { ScripQuery, ScripRequest } from './queries'
+import type { ScripMasterQuery, ScripRequest } from './queries'
 import type { ExpiryBucket, OptionAggregation } from './rows'
 
 interface SearchReply {
@@ -21,14 +21,16 @@ export type GatewayAnswer = ScripMasterRow[] | ExpiryBucket[] | { aggregations: 
 
 /** The gateway's answer to a query; rejects when there is none. The text in `urlpath` is encoded already. */
 export async function askGateway(
-  query: ScripQuery,
+  query: ScripMasterQuery,
   { urlpath, reqbody }: ScripRequest,
 ): Promise<GatewayAnswer> {
   if (query === 'getScripLookUpSeg' || !(urlpath || reqbody)) return []
   const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/${query}`
   if (!urlpath) {
     const { status, result } = await HttpService.postJson<ListReply>(g.VirtualDirectory, path, reqbody)
-    return status && Array.isArray(result) ? result : []
+    // A refusal does not say that there are no such instruments.
+    if (!Array.isArray(result)) throw new Error(`The gateway has refused ${query}`)
+    return status ? result : []
   }
   const { status, result } = await HttpService.getJson<SearchReply>(g.VirtualDirectory, `${path}/${urlpath}`)
   if (!status || !result?.hits) return []
@@ -44,5 +46,5 @@ const expiriesOf = (underlying?: OptionAggregation): ExpiryBucket[] =>
   )
 
 /** The same; without an answer an empty list. */
-export const getScripbyHttp = (query: ScripQuery, request: ScripRequest): Promise<GatewayAnswer> =>
+export const getScripbyHttp = (query: ScripMasterQuery, request: ScripRequest): Promise<GatewayAnswer> =>
   askGateway(query, request).catch(() => [])

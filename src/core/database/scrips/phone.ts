@@ -2,11 +2,11 @@ import type { ScripMasterRow } from '@/core/records'
 import type { Bindable } from '@/platform/sqlite'
 import { openDatabase, scripDB } from '../connections'
 import { getTableInfo } from '../tables'
-import { indexName, placesTable } from './index-script'
+import { indexOf, leadingIndex, placesTable } from './index-script'
 import type { ScripQueries, ScripRequest } from './queries'
-import { keyWord, nearnessInSql } from './ranking'
-import type { OptionExpiryRow } from './rows'
-import { indexBit, readSearch, scopesOfBits, type Scope, type Search } from './scopes'
+import { firstOptionPlace, keyWord, nearnessInSql } from './ranking'
+import { finished, type OptionExpiryRow } from './rows'
+import { indexBit, mayFindOptions, readSearch, scopesOfBits, type Scope, type Search } from './scopes'
 import { indexQuery } from './search-text'
 
 async function select<Row = ScripMasterRow>(sql: string, values: readonly Bindable[]) {
@@ -15,26 +15,31 @@ async function select<Row = ScripMasterRow>(sql: string, values: readonly Bindab
 
 // Searches go through the index and the table of places; only the rows of the page asked for are read.
 
-/** The places of all hits, and what `hits` and `values` leave open goes behind it. */
-function hitsOf({ text, scopes, mask }: Search, removeIndex = true) {
-  const index = indexName(getTableInfo('scripmaster'))
-  const unwanted = removeIndex ? indexBit : 0
-  return {
-    from: `${index} JOIN ${placesTable} p ON p.id = ${index}.docid
-      WHERE ${index} MATCH ?1 AND p.segment & ?2 AND p.scopes & ?3 = ?4`,
-    values: [indexQuery(text), mask, scopes | unwanted, scopes],
-  }
-}
+const wholeIndex = () => indexOf(getTableInfo('scripmaster')).name
 
-async function lookUp(request: ScripRequest) {
-  const search = readSearch(request.sSearchText, request.otherParam, request.viewAllowed)
+/** The places of an index's hits; it takes the values of `filterOf`. */
+const hitsIn = (index: string) => `${index} JOIN ${placesTable} p ON p.id = ${index}.docid
+  WHERE ${index} MATCH ?1 AND p.segment & ?2 AND p.scopes & ?3 = ?4`
+
+const filterOf = ({ text, scopes, mask }: Search, removeIndex = true) => [
+  indexQuery(text),
+  mask,
+  scopes | (removeIndex ? indexBit : 0),
+  scopes,
+]
+
+async function lookUp({ sSearchText, otherParam, viewAllowed, removeIndex, ...page }: ScripRequest) {
+  const search = readSearch(sSearchText, otherParam, viewAllowed)
   if (!indexQuery(search.text)) return []
-  const { from, values } = hitsOf(search, request.removeIndex)
+  const best = (hits: string) => `SELECT * FROM
+    (SELECT p.id, p.place + ${nearnessInSql('p.symbol', '?5')} AS place FROM ${hits} ORDER BY 2 LIMIT ?6 + ?7)`
+  // SQLite begins the second part only if the first has not filled the page.
+  const parts = [best(hitsIn(leadingIndex))]
+  if (mayFindOptions(search)) parts.push(best(`${hitsIn(wholeIndex())} AND p.place >= ${firstOptionPlace}`))
   return select(
-    `SELECT scripmaster.* FROM
-      (SELECT p.id, p.place + ${nearnessInSql('p.symbol', '?5')} AS place FROM ${from} ORDER BY 2 LIMIT ?6 OFFSET ?7) hit
+    `SELECT scripmaster.* FROM (${parts.join(' UNION ALL ')} LIMIT ?6 OFFSET ?7) hit
       JOIN scripmaster ON scripmaster.id = hit.id ORDER BY hit.place`,
-    [...values, keyWord(search.text), request.recordTo ?? 25, request.pageNo ?? 0],
+    [...filterOf(search, removeIndex ?? false), keyWord(search.text), page.recordTo ?? 25, page.pageNo ?? 0],
   )
 }
 
@@ -42,23 +47,25 @@ async function lookUp(request: ScripRequest) {
 export async function scopesOnPhone({ sSearchText, viewAllowed }: ScripRequest): Promise<Scope[]> {
   const search = readSearch(sSearchText, '', viewAllowed)
   if (!indexQuery(search.text)) return []
-  const { from, values } = hitsOf(search)
-  const found = await select<{ scopes: number }>(`SELECT DISTINCT p.scopes FROM ${from}`, values)
+  const found = await select<{ scopes: number }>(
+    `SELECT DISTINCT p.scopes FROM ${hitsIn(wholeIndex())}`,
+    filterOf(search),
+  )
   return scopesOfBits(found.reduce((bits, { scopes }) => bits | scopes, 0))
 }
 
 async function optionChains({ sSearchText, otherParam, viewAllowed }: ScripRequest) {
   const search = readSearch(sSearchText, otherParam, viewAllowed)
   if (!indexQuery(search.text)) return []
-  const { from, values } = hitsOf(search)
-  const expiries = await select<Record<'sSymbol' | 'sExchange' | 'sDerivitiveDesc' | 'nExpiryDate1', string>>(
-    `SELECT sSymbol, sExchange, sDerivitiveDesc, nExpiryDate1 FROM
-      (SELECT min(p.id) AS id, min(p.place) AS place FROM ${from} GROUP BY p.symbol, p.segment, p.expiry) hit
+  const expiries = await select(
+    `SELECT nMarketSegmentId, sSymbol, sExchange, sDerivitiveDesc, nExpiryDate1 FROM
+      (SELECT min(p.id) AS id, min(p.place) AS place FROM ${hitsIn(wholeIndex())}
+        GROUP BY p.symbol, p.segment, p.expiry) hit
       JOIN scripmaster ON scripmaster.id = hit.id ORDER BY sSymbol, hit.place`,
-    values,
+    filterOf(search),
   )
   const chains = new Map<string, OptionExpiryRow>()
-  for (const { sSymbol, sExchange, sDerivitiveDesc, nExpiryDate1 } of expiries) {
+  for (const { sSymbol, sExchange, sDerivitiveDesc, nExpiryDate1 } of expiries.map(finished)) {
     const name = `${sExchange} ${sSymbol}`
     const chain = chains.get(name) ?? {
       ...{ sSymbol, sExchange, expryDates: [] },
@@ -74,7 +81,7 @@ async function optionChains({ sSearchText, otherParam, viewAllowed }: ScripReque
 
 /** The rows with this value; of an instrument's name the beginning is enough. */
 async function withValue(
-  column: 'sSymbol' | 'sISINCode' | 'nAssetToken',
+  column: 'trim(sSymbol)' | 'sISINCode' | 'nAssetToken',
   value: Bindable,
   { sInstrumentName = '', nExpiryDate1 = '', viewAllowed }: ScripRequest = {},
 ) {
@@ -83,16 +90,15 @@ async function withValue(
   return select(
     `SELECT * FROM scripmaster WHERE ${column} = ?1 AND substr(sInstrumentName, 1, length(?2)) = ?2
       AND ?3 IN ('', nExpiryDate1) AND nMarketSegmentId & ?4 ORDER BY nExpiryDate, id`,
-    [value, sInstrumentName, nExpiryDate1, Number(viewAllowed) || -1],
+    [value, sInstrumentName, nExpiryDate1.toUpperCase(), Number(viewAllowed) || -1],
   )
 }
 
 async function expiriesOf({ nAssetToken, sInstrumentName, viewAllowed }: ScripRequest) {
   const rows = await withValue('nAssetToken', nAssetToken, { sInstrumentName, viewAllowed })
-  const sSymbol = rows[0]?.sSymbol
-  const ofSymbol = rows.filter((row) => row.sSymbol === sSymbol) as (ScripMasterRow & {
-    nExpiryDate1: string
-  })[]
+  const options = rows.map(finished)
+  const sSymbol = options[0]?.sSymbol
+  const ofSymbol = options.filter((row) => row.sSymbol === sSymbol)
   return [...new Set(ofSymbol.map((row) => row.nExpiryDate1))].map((key, i) =>
     i ? { key } : { key, sSymbol },
   )
@@ -116,8 +122,9 @@ export const onPhone: ScripQueries = {
   getScripLookUpSeg: async () => [],
   getDistinctExpiry: optionChains,
   getDistinctExpirybyToken: expiriesOf,
-  getScripFromInstrumentAndExchange: (request) => withValue('sSymbol', request.sSymbol, request),
-  getScripFromInstandExchange: (request) => withValue('sSymbol', request.sSymbol, request),
+  getScripFromInstrumentAndExchange: (request) =>
+    withValue('trim(sSymbol)', request.sSymbol?.trim(), request),
+  getScripFromInstandExchange: (request) => withValue('trim(sSymbol)', request.sSymbol?.trim(), request),
   getScripbyISIN: (request) => withValue('sISINCode', request.sISINCode, request),
   getScripbyAssetToken: (request) => withValue('nAssetToken', request.nAssetToken, request),
   getScripbytokenandMktSegId: named,

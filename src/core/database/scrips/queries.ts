@@ -53,10 +53,10 @@ interface Answers {
   getScripbyAssetToken: ScripMasterRow[]
   getScripbytokenandMktSegId: ScripMasterRow[]
 }
-export type ScripQuery = keyof Answers
-export type ScripQueries = { [Q in ScripQuery]: (request: ScripRequest) => Promise<Answers[Q]> }
+export type ScripMasterQuery = keyof Answers
+export type ScripQueries = { [Q in ScripMasterQuery]: (request: ScripRequest) => Promise<Answers[Q]> }
 
-type RowQuery = Exclude<ScripQuery, 'getDistinctExpiry' | 'getDistinctExpirybyToken'>
+type RowQuery = Exclude<ScripMasterQuery, 'getDistinctExpiry' | 'getDistinctExpirybyToken'>
 
 /**
  * Instruments by one of the queries. The phone answers while it has the whole scrip master, else the gateway. Nothing
@@ -72,7 +72,7 @@ export async function getScrips(
   request: ScripRequest,
 ): Promise<ExpiryBucket[]>
 export async function getScrips(query: RowQuery, request: ScripRequest): Promise<ScripRow[]>
-export async function getScrips(query: ScripQuery, request: ScripRequest) {
+export async function getScrips(query: ScripMasterQuery, request: ScripRequest) {
   try {
     const answer = await ask(query, request)
     return isExpiries(query) ? answer : inOrder(query, request, (answer as ScripMasterRow[]).map(finished))
@@ -83,10 +83,13 @@ export async function getScrips(query: ScripQuery, request: ScripRequest) {
   }
 }
 
-const isExpiries = (query: ScripQuery) =>
+const isExpiries = (query: ScripMasterQuery) =>
   query === 'getDistinctExpiry' || query === 'getDistinctExpirybyToken'
 
-async function ask(query: ScripQuery, request: ScripRequest): Promise<GatewayAnswer | OptionExpiryRow[]> {
+async function ask(
+  query: ScripMasterQuery,
+  request: ScripRequest,
+): Promise<GatewayAnswer | OptionExpiryRow[]> {
   if (answersFromPhone()) {
     try {
       return await onPhone[query](request)
@@ -99,7 +102,7 @@ async function ask(query: ScripQuery, request: ScripRequest): Promise<GatewayAns
 }
 
 /** Whoever takes the first of the rows, or pairs them, counts on their order. */
-function inOrder(query: ScripQuery, request: ScripRequest, rows: ScripRow[]) {
+function inOrder(query: ScripMasterQuery, request: ScripRequest, rows: ScripRow[]) {
   if (query === 'getScripLookUp') return rows
   if (query === 'getScripbytokenandMktSegId') return asNamed(request, rows)
   return getSortedScrips(rows, request.sSymbol ?? '')

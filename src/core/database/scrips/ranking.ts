@@ -48,7 +48,7 @@ const inSql = (list: keyof typeof sorted, column: string) => {
 export const keyWord = (text: string) => text.trim().split(/\s/, 1)[0]!.toUpperCase()
 
 /** 0 for the symbol itself, then those that begin with the word, those that it begins with, and all others. */
-const nearness = (symbol: string, word: string) =>
+export const nearness = (symbol: string, word: string) =>
   (symbol.startsWith(word) ? 0 : 2) + (word.startsWith(symbol) ? 0 : 1)
 
 /** Rows that are alike in everything keep their order. */
@@ -87,10 +87,13 @@ function compare(a: (string | number)[], b: (string | number)[]) {
 /** Room for as many rows of one instrument and nearness. */
 const room = 2 ** 22
 
+/** No option has a lower place, whatever the text. */
+export const firstOptionPlace = placeOf('instrument', 'OPTIDX') * 4 * room
+
 /** What can be said of a row's place before a text is known: whole numbers that leave room for the nearness. */
-export const placeInSql = `${inSql('instrument', 'sInstrumentName')} * ${4 * room} + row_number() OVER (ORDER BY
-  ${inSql('series', 'sSeries')}, ${inSql('segment', 'nMarketSegmentId')}, CAST(nSpread AS INTEGER),
-  CAST(nExpiryDate AS INTEGER), CAST(nStrikePrice1 AS REAL), sOptionType, sSymbol, id)`
+export const placeInSql = `${inSql('instrument', 'trim(sInstrumentName)')} * ${4 * room} + row_number() OVER (ORDER BY
+  ${inSql('series', 'trim(sSeries)')}, ${inSql('segment', 'CAST(nMarketSegmentId AS INTEGER)')}, ifnull(CAST(nSpread AS INTEGER), 0),
+  ifnull(CAST(nExpiryDate AS INTEGER), 0), ifnull(CAST(nStrikePrice1 AS REAL), 0), sOptionType, trim(sSymbol), id)`
 
 /** The same nearness for the symbol in a column; `word` is the placeholder of the key word. */
 export const nearnessInSql = (symbol: string, word: string) => `${room} * CASE

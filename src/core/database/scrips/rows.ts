@@ -19,6 +19,11 @@ export interface ScripRow extends ScripMasterRow {
   Spread: number
 }
 
+/** How screens keep a row to which they add prices and marks of their own. */
+export interface ScripSearchHit {
+  _source: ScripRow
+}
+
 /** An expiry that options have; the first of a list also names the underlying. */
 export interface ExpiryBucket {
   /** "25JAN2024" */
@@ -57,6 +62,8 @@ export function finished(row: GivenRow): ScripRow {
   const nSpread = Number(row.nSpread) || 0
   return {
     ...row,
+    sSymbol: String(row.sSymbol ?? '').trim(),
+    sInstrumentName: text(row.sInstrumentName),
     sExchange: exchangeNames[row.nMarketSegmentId] ?? row.sExchange ?? '',
     sSeries: text(row.sSeries),
     sOptionType: text(row.sOptionType),

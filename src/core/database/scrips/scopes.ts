@@ -37,8 +37,11 @@ export const scopesInSql = Object.values(scopes)
       ? `(sInstrumentName LIKE '${instrument}%') * ${bit}`
       : `((nMarketSegmentId & ${segments}) <> 0) * ${bit}`,
   )
-  .concat(`(CAST(nIsIndex AS INTEGER) <> 0) * ${indexBit}`)
+  .concat(`(ifnull(CAST(nIsIndex AS INTEGER), 0) <> 0) * ${indexBit}`)
   .join(' + ')
+
+/** No option belongs to a search that is held to shares or futures. */
+export const mayFindOptions = (search: Search) => !(search.scopes & (scopes.EQUITIES.bit | scopes.FUT.bit))
 
 export const allScopes = Object.keys(scopes) as Scope[]
 export const scopesOfBits = (bits: number) => allScopes.filter((scope) => bits & scopes[scope].bit)

@@ -68,7 +68,11 @@ test('filters come before the page is cut: neither permissions nor an exchange s
   expect(await look('GOLD', { otherParam: 'MCX FUT' })).toEqual(['GOLD 25APR2024 MCX'])
   expect(await look('GOLD', { otherParam: '' })).toHaveLength(7)
   const all = await look('SBIN', { recordTo: 100 })
-  expect([...(await look('SBIN', { recordTo: 5 })), ...(await look('SBIN', { pageNo: 5 }))]).toEqual(all)
+  // Pages that end before, at and after the first option.
+  for (const cut of [5, 6, 9])
+    expect([...(await look('SBIN', { recordTo: cut })), ...(await look('SBIN', { pageNo: cut }))]).toEqual(
+      all,
+    )
 })
 
 test('sorting rows gives the same order as the phone, whatever order they come in', async () => {
@@ -144,6 +148,10 @@ test('without the phone the gateway answers; only a list of scrips may fail', as
   await expect(
     SqliteService.getScrips('getScripbytokenandMktSegId', { scrips, reqbody: { scrips } }),
   ).rejects.toThrow('offline')
+  vi.spyOn(HttpService, 'postJson').mockResolvedValueOnce({ status: 'error', message: 'Try later' })
+  await expect(
+    SqliteService.getScrips('getScripbytokenandMktSegId', { scrips, reqbody: { scrips } }),
+  ).rejects.toThrow('refused')
   expect(await look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).toEqual([])
 
   const _source = { ...instruments.at(-1), sSeries: 'NA', nSpread: '0', nPriceBdAttribute: 10_000_000 }
@@ -228,6 +236,25 @@ test('a master without its index counts as missing, whoever cut the load off', a
   expect(await SqliteService.getDBFromURL()).toBe(true)
   expect(download).toHaveBeenCalledTimes(2)
   expect(await look('SBIN')).not.toEqual([])
+})
+
+test('a master may pad its texts, leave values out, and index several columns', async () => {
+  const rows = [
+    { sSymbol: 'ACC', sSeries: 'BE', sSecurityDesc: 'Cement' },
+    { sSymbol: 'ACC   ', sSeries: 'EQ ', sSecurityDesc: 'Cement' },
+  ]
+  download.mockResolvedValue({
+    ...reply,
+    body: await zippedMaster(rows, 'UPDATE scripmaster SET nIsIndex = NULL'),
+  })
+  announce('5')
+  g.sqliteMaster[0]!.executeAll = `CREATE VIRTUAL TABLE IF NOT EXISTS words USING FTS5(sSymbol, sSecurityDesc,
+    content='scripmaster',content_rowid=id, prefix="2,3");
+    INSERT INTO words(rowid, sSymbol, sSecurityDesc) SELECT id, sSymbol, sSecurityDesc FROM scripmaster`
+  expect(await SqliteService.getDBFromURL()).toBe(true)
+  expect(await look('ACC CEM')).toEqual(['ACC EQ NSE', 'ACC BE NSE'])
+  const listings = await SqliteService.getScrips('getScripFromInstrumentAndExchange', { sSymbol: 'ACC' })
+  expect(listings.map(named)).toEqual(['ACC EQ NSE', 'ACC BE NSE'])
 })
 
 test('without a description of the master the load fails; switched off it does nothing', async () => {

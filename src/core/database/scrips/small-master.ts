@@ -123,11 +123,13 @@ export const describedMaster = (dbBuildVersion: string): TableDescriptor => ({
 
 export const valuesOf = (row: Fields) => columns.map((column) => row[column] ?? none[column]!)
 
-export async function zippedMaster(rows = instruments) {
+/** `then` is a statement that is run on the filled table. */
+export async function zippedMaster(rows = instruments, then = '') {
   const { Database } = await initSqlJs()
   const database = new Database()
   const { create, insert } = describedMaster('1')
   database.run(create)
   for (const row of rows) database.run(insert, valuesOf(row))
+  if (then) database.run(then)
   return zipSync({ 'SM.db': database.export() })
 }
