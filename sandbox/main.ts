@@ -39,6 +39,8 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
       response.destroy()
     })
   })
+  // After a long piece of work the timer of an idle connection would close it over a request that waits there.
+  server.keepAliveTimeout = 0
   mountFeed(server, mayHearPrices)
   mountMessages(server, (token) => sessions.find(token)?.client.userId)
   server.on('upgrade', (request, socket) => {

@@ -1,3 +1,4 @@
+import './fixed-day'
 import { afterAll, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { d, g } from '@/core/state'

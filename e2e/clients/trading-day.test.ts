@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import type { OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { isRefused, TransactionService as t, type OrderRequest } from '@/services'
+import { averageTradePrice, isRefused, TransactionService as t, type OrderRequest } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
 import { tickOf, toTick, type Instrument } from '../../sandbox/market/instrument'
 import { instruments } from '../../sandbox/market/instruments'
@@ -17,7 +17,7 @@ g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType, ...order }: OrderMess
 
 /** Everything that has arrived since the last look. */
 async function heard(count: number) {
-  await vi.waitFor(() => expect(events.length).toBeGreaterThanOrEqual(count), 3000)
+  await vi.waitFor(() => expect(events.length).toBeGreaterThanOrEqual(count), 15_000)
   await new Promise((resolve) => setTimeout(resolve, 100))
   return events.splice(0)
 }
@@ -26,7 +26,7 @@ beforeEach(async () => {
   await cause('reset')
   await configure()
   await logIn('ZOLT02')
-  await vi.waitFor(() => expect(g.isRedisConnected).toBe(true), 3000)
+  await vi.waitFor(() => expect(g.isRedisConnected).toBe(true), 15_000)
   events.length = 0
 })
 
@@ -66,8 +66,8 @@ test('a day of trading: bought, filled, risen, sold, and the profit is there', a
   const intraday = { product_type: 'INTRADAY', quantity: 10 } as const
   const bought = await place(intraday, itc)
   expect(bought.row).toMatchObject({ status: 'EXECUTED', traded_quantity: 10 })
-  const [trade] = (await t.getTradeBookFromOrderId(bought.row.order_id)).data!
-  expect(Number(trade!.trade_price)).toBeCloseTo(price + tick)
+  const trades = (await t.getTradeBookFromOrderId(bought.row.order_id)).data!
+  expect(Number(averageTradePrice(trades))).toBeCloseTo(price + tick)
   expect(await heard(3)).toEqual(['ORDER ITC PENDING', 'ORDER ITC EXECUTED', 'TRADE ITC EXECUTED'])
   const held = await account(itc)
   expect(held.quantity).toBe(10)

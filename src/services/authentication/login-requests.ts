@@ -41,6 +41,8 @@ export const getLoginRequest = (login: LoginRecord) =>
     }
   })
 
+export type LoginRequest = NonNullable<ReturnType<typeof getLoginRequest>>
+
 export const getSSOLoginRequest = ({ user_id, token }: { user_id: string; token?: string }) =>
   safely('clsAPIParser', 'getSSOLoginRequest', null, () => ({
     user_id,

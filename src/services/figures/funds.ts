@@ -1,0 +1,32 @@
+import { clsConstants } from '@/core/constants'
+import type { MFHoldingRow, SchemePerformance } from '../records'
+
+export const unitsOf = (holding: MFHoldingRow) => Number(holding.actual_units ?? holding.total_unit) || 0
+
+/** What can be sold of a holding: the units that no order holds, and their worth. */
+export function withFreeUnits(holding: MFHoldingRow) {
+  const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
+  const blocked = isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
+  const units = (unitsOf(holding) - (Number(blocked) || 0)).toFixed(4)
+  return {
+    ...holding,
+    actual_order_units: units,
+    actual_order_amount: (Number(units) * Number(holding.nav)).toFixed(4),
+  }
+}
+
+const periods = [
+  ['three_year', '3Y'],
+  ['one_year', '1Y'],
+  ['six_month', '6M'],
+  ['three_month', '3M'],
+  ['one_month', '1M'],
+  ['one_week', '1W'],
+] as const
+
+/** A scheme's return over the longest period that says something, `without` the one that a screen doesn't show. */
+export function headlineReturn(performance: SchemePerformance | undefined, without?: '3M') {
+  return periods
+    .map(([field, label]) => ({ percent: Number(performance?.[field]), label }))
+    .find(({ percent, label }) => percent && label !== without)
+}
