@@ -6,7 +6,7 @@ import { guardMethods } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { clsWCFComm, type QuoteService } from './channel/http-channel'
 import { clsWebSocket } from './channel/web-socket'
-import { clsResponseStore } from './store'
+import { clsRequestStore, clsResponseStore } from './store'
 
 /**
  * The door to the market data: screens ask by publishing requests on the bus, and this sends each to the channel that
@@ -16,6 +16,7 @@ export class clsCommunicatorProvider {
   /** There for users with a session who are no guests, and for those who stream without one. */
   BcastComm?: clsWebSocket
   WCFComm?: clsWCFComm
+  private isLoaded = false
 
   constructor(
     readonly objHttpService: Pick<typeof HttpService, 'postJson'>,
@@ -26,21 +27,28 @@ export class clsCommunicatorProvider {
 
   /** To be called once the user record is complete, and before the first screen asks for prices. */
   loadCommunicator() {
-    this.httpChannel()
+    const http = this.httpChannel()
     const { sessionId, isGuestUser, brodcastSocketUrl } = g.User
     const streams = sessionId ? !isGuestUser : g.FreeStream
+    const isNew = streams ? !this.BcastComm : !this.isLoaded
+    this.isLoaded = true
     if (!streams) {
-      this.WCFComm?.handleAutoRefreshMode()
-    } else if (!this.BcastComm) {
+      http.handleAutoRefreshMode()
+    } else if (isNew) {
       this.BcastComm = new clsWebSocket()
       this.BcastComm.Initilize(brodcastSocketUrl, c.C_S_CHANNEL_BROADCAST)
     }
+    if (!isNew) return
+    // Without a session the HTTP channel counts wishes too; a socket must not take them for sent.
+    clsRequestStore.clearStore()
+    g.pubsub.publish('FEED_OPENED')
   }
 
   /** Ends the session's prices. A channel is made for one session and never handed to the next. */
   disConnectBroadcast() {
     this.BcastComm?.deInitilize()
     this.BcastComm = undefined
+    this.isLoaded = false
   }
 
   /** The last quote of a scrip; its `Scrip` is not set while there has been none. */

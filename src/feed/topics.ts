@@ -9,6 +9,8 @@ declare module '@/core/events/topics' {
     MTLRES: records.clsTouchlineResponse
     B5RES: records.clsBestFiveResponse
     TERRES: records.clsTERResponse
+    /** The channels of a new session are there, and know of nothing that was asked before. */
+    FEED_OPENED: void
 
     INDEXINFORES: records.clsIndexInfoResponse
     INDEXDETAILSRES: records.clsIndexDetailsResponse

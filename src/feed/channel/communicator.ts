@@ -52,10 +52,14 @@ export class clsCommunicator {
   loginCompleted(channelId: string) {
     if (channelId !== c.C_S_CHANNEL_BROADCAST) return
     g.isBroadcastConnected = true
+    this.sendAllAgain()
+    if (g.isPause) this.handleAppSuspendRequest()
+  }
+
+  protected sendAllAgain() {
     this.handleLTPTouchLineRequest(clsRequestStore.getLTPTouchLineRequest(c.ADD))
     this.handleTouchLineRequest(clsRequestStore.getTouchLineRequest(c.ADD))
     clsRequestStore.getBest5Requests(c.ADD).forEach((request) => this.handleBestFiveRequest(request))
-    if (g.isPause) this.handleAppSuspendRequest()
   }
 
   onChannelDisconnected(channelId: string) {

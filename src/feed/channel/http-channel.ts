@@ -5,34 +5,28 @@ import type { clsScripKey } from '@/core/records'
 import { guardMethods } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import type { IndexRequest, QuoteRequest } from '@/services'
 import { clsParser } from '../parser'
 import { isGood, type QuoteReply, type QuoteRow, type QuoteSnapshot } from '../parser/http-quotes'
 import type { OrderEntryRequest, PositionConversionRequest } from '../parser/order-requests'
-import { clsRequestStore, SendMessageToUI } from '../store'
+import { SendMessageToUI } from '../store'
 import { clsCommunicator, type Message } from './communicator'
 import { httpMessages, type HttpReply } from './http-messages'
 import { marketStatusText } from './market-status'
 
-/** A scrip as the corporate-data server asks for it; an index has its name too. */
-interface WantedQuote {
-  mkt: string
-  token: string | number
-  indexName?: string
-}
-
 /** The part of the corporate-data client that gives quotes. */
 export interface QuoteService {
-  getCdsBroadcast(request: { scrips: WantedQuote[] }): Promise<{ resp: QuoteReply }>
-  getindexBroadcast(request: { scrips: WantedQuote[] }): Promise<{ resp: QuoteReply }>
+  getCdsBroadcast(request: QuoteRequest): Promise<{ resp: QuoteReply }>
+  getindexBroadcast(request: IndexRequest): Promise<{ resp: QuoteReply }>
 }
 
 const isIndex = ({ isIndex: flag }: clsScripKey) => flag === true || flag === 1 || flag === 'Y'
 
-const wantedQuote = (key: clsScripKey): WantedQuote => ({
-  mkt: clsTradingMethod.getApiExchangeName(key.MktSegId),
-  token: key.token,
-  ...(isIndex(key) ? { indexName: key.sIndexDesc } : {}),
+const wantedQuote = ({ MktSegId, token }: clsScripKey) => ({
+  mkt: clsTradingMethod.getApiExchangeName(MktSegId),
+  token,
 })
+const wantedIndex = (key: clsScripKey) => ({ ...wantedQuote(key), indexName: key.sIndexDesc })
 
 const snapshotOf = (row: QuoteRow, type: string | undefined): QuoteSnapshot => ({
   req: ['', row.MarketSegment, row.Token, ...(row.IndexName ? [row.IndexName] : [])].join('/'),
@@ -61,7 +55,7 @@ export class clsWCFComm extends clsCommunicator {
     if (!Array.isArray(message)) return
     this.handleAutoRefreshMode()
     const scrips = message.filter((key) => !isIndex(key)).map(wantedQuote)
-    const indices = message.filter(isIndex).map(wantedQuote)
+    const indices = message.filter(isIndex).map(wantedIndex)
     if (scrips.length) void this.showQuotes(() => this.objCDSService.getCdsBroadcast({ scrips }))
     if (indices.length) void this.showQuotes(() => this.objCDSService.getindexBroadcast({ scrips: indices }))
   }
@@ -138,9 +132,7 @@ export class clsWCFComm extends clsCommunicator {
   }
 
   autoRefreshCallbackEvent() {
-    this.handleLTPTouchLineRequest(clsRequestStore.getLTPTouchLineRequest(c.ADD))
-    this.handleTouchLineRequest(clsRequestStore.getTouchLineRequest(c.ADD))
-    clsRequestStore.getBest5Requests(c.ADD).forEach((request) => this.handleBestFiveRequest(request))
+    this.sendAllAgain()
   }
 }
 guardMethods(clsWCFComm.prototype)

@@ -50,9 +50,8 @@ export const messageHandling = ({ orders, alerts }: Receivers) => ({
     if (isAlert(message)) {
       g.User.notificationFlag.alerts = 1
       alerts.next(message)
-    } else if ('MsgCode' in message && message.MsgCode) {
-      switches[message.MsgCode]?.(message)
     }
+    if ('MsgCode' in message && message.MsgCode) switches[message.MsgCode]?.(message)
   },
 
   'MSG:NOTRAN'(message: AnyMessage) {

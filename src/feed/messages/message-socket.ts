@@ -1,6 +1,6 @@
 import '@/platform/network' // where the network is only played, its sockets are put in place before ours opens
 import type { Socket } from 'socket.io-client'
-import { guardMethods } from '@/core/screen/guard'
+import { guardMethods, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { messageHandling } from './message-handling'
@@ -40,6 +40,7 @@ export class SocketIoServiceService {
     if (!login) return
     if (login !== this.loginObject) this.reconnectionAttempts = 0
     this.loginObject = login
+    this.closeSocket()
     const limit = settings.messageReconnections
     if (limit !== -1 && this.reconnectionAttempts >= limit) return
     this.reconnectionAttempts++
@@ -47,7 +48,7 @@ export class SocketIoServiceService {
     const { io } = await load()
     // Meanwhile the user may have logged out, or put the phone away.
     if (login !== this.loginObject || this.isPaused) return
-    this.closeSocket()
+    this.closeSocket() // of a call that has waited with this one
     this.socketURL = login.messageSocket || settings.messageSocketUrl
     const { origin, pathname } = new URL(this.socketURL)
     const socket = io(origin, {
@@ -66,7 +67,8 @@ export class SocketIoServiceService {
       g.isSocketIOConnected = true
     })
     socket.on('disconnect', () => this.onDisconnect())
-    for (const [event, handle] of Object.entries(this.handling)) socket.on(event, handle)
+    for (const [event, handle] of Object.entries(this.handling))
+      socket.on(event, (message) => safely('SocketIoServiceService', event, undefined, () => handle(message)))
   }
 
   /** The end of the session: nothing of it comes back. */

@@ -2,7 +2,7 @@ import { clsTradingMethod } from '@/market'
 import { getTouchLineResponseObject, scripOf } from '../store/response-store'
 import { scaleFor, whole } from './figures'
 import { operation } from './operation'
-import { begin, setPrices } from './touchlines'
+import { begin, closeOf, setPrices } from './touchlines'
 
 /** Comes before the bytes of a binary touchline, which are always the last field of their message. */
 export const binaryMark = '|50='
@@ -44,7 +44,7 @@ export const processMultiMTLResponse = operation('processMultiMTLResponse', (mes
   record.SellQty = whole(unsigned(body, 28))
   record.SellPrice = scale.price(signed(body, 32))
   const substitute = body.length >= 60 ? scale.price(signed(body, 56)) : '0'
-  setPrices(record, scale.price(signed(body, 16)), scale.price(signed(body, 48)), substitute)
+  setPrices(record, scale.price(signed(body, 16)), closeOf(scale.price(signed(body, 48)), substitute))
   record.OpenPrice = scale.price(signed(body, 36))
   record.HighPrice = scale.price(signed(body, 40))
   record.LowPrice = scale.price(signed(body, 44))

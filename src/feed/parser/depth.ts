@@ -5,10 +5,10 @@ import { getBest5ResponseObject, getTERResponseObject, scripOf } from '../store/
 import { scaleFor, type Scale } from './figures'
 import { operation } from './operation'
 import { quoteFields } from './quote-fields'
+import { sentClose } from './touchlines'
 
 const prices = [
   ['LTP', c.C_S_TAG_LTP],
-  ['ClosePrc', c.C_S_TAG_CLOSEPRICE],
   ['OpenPrc', c.C_S_TAG_OPENPRICE],
   ['LowPrc', c.C_S_TAG_LOWPRICE],
   ['HighPrc', c.C_S_TAG_HIGHPRICE],
@@ -20,8 +20,6 @@ const texts = [
   ['PercNetChg', c.C_S_TAG_NETCHANGEFROMPREVCLOSE],
   ['NetChangeInRs', c.C_S_TAG_NETCHANGEINRS],
   ['LTQ', c.C_S_TAG_LTQ],
-  ['LUT', c.C_S_TAG_LUT],
-  ['LTT', c.C_S_TAG_LTT],
   ['Volume', c.C_S_TAG_VOLUME],
   ['TotBuyQty', c.C_S_TAG_TOTBUYQTY],
   ['TotSellQty', c.C_S_TAG_TOTSELLQTY],
@@ -32,6 +30,9 @@ const texts = [
   ['HighOpenInt', c.C_S_TAG_HIGH_OPENINTEREST],
   ['LowOpenInt', c.C_S_TAG_LOW_OPENINTEREST],
 ] as const
+
+/** "10:15:30 2024-06-27", also where the server writes it as in a touchline. */
+const depthTime = (time = '') => time.replace(/^(\S+) (\d\d)(\d\d)(\d\d)$/, '$2:$3:$4 $1')
 
 const depth = 5
 const levelsStart = c.C_S_FIELD_DELIMITER + c.C_S_TAG_NOOFRECORDS + c.C_S_NAMEVALUE_DELIMITER
@@ -74,6 +75,9 @@ export const processBestFiveResponse = operation('processBestFiveResponse', (mes
   record.DecimalLocator = String(scale.locator)
   for (const [name, tag] of prices) record[name] = scale.price(fields[tag])
   for (const [name, tag] of texts) record[name] = fields[tag] ?? ''
+  record.ClosePrc = sentClose(fields, scale)
+  record.LUT = depthTime(fields[c.C_S_TAG_LUT])
+  record.LTT = depthTime(fields[c.C_S_TAG_LTT])
   // The range often comes in a message of its own.
   const range = fields[c.C_S_TAG_TRADE_EXECUTION_RANGE]
   record.TER = range

@@ -2,35 +2,14 @@ import { CDS_SUCCESS } from '@/core/constants/corporate-data'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { toDecimals, toNumber } from '@/market/numbers'
+import type { SnapshotRow } from '@/services'
 import { getLTPTouchLineResponseObject, scripOf } from '../store/response-store'
 import { percent, scaleFor, whole } from './figures'
 import { operation } from './operation'
 import { begin } from './touchlines'
 
-type Cell = string | number
-
 /** A quote of the corporate-data server; its prices are in rupees. */
-export interface QuoteRow {
-  /** The gateway's name of the segment. */
-  MarketSegment: string
-  Token: Cell
-  IndexName?: string
-  UpdateTime: string
-  Price: Cell
-  Change: Cell
-  BestBuyQuantity: Cell
-  BestBuyPrice: Cell
-  BestSellQuantity?: Cell
-  BestSellPrice: Cell
-  Volume: Cell
-  OldPrice: Cell
-  PriceDifference: Cell
-  OpenPrice: Cell
-  HighPrice: Cell
-  LowPrice: Cell
-  FiftyTwoWeekHigh: Cell
-  FiftyTwoWeekLow: Cell
-}
+export type QuoteRow = SnapshotRow
 
 export interface QuoteReply {
   ResponseObject?: { type?: string; resultset?: QuoteRow[] }
@@ -67,7 +46,7 @@ export const processCMOTTouchLineResponse = operation(
     record.BuyPrice = row.BestBuyPrice
     record.SellQty = whole(row.BestSellQuantity)
     record.SellPrice = row.BestSellPrice
-    record.Volume = Number(row.Volume)
+    record.Volume = whole(row.Volume)
     record.ClosePrice = row.OldPrice
     record.NetChangeInRs = percent(row.PriceDifference)
     record.OpenPrice = row.OpenPrice

@@ -79,6 +79,8 @@ test.each([
 ])('closes replaced: %s, by %s', (setting, substitute, close, last) => {
   g.dConfigMaster.Add('APP_DISABLE_CLOSE_PRICE', setting)
   expect(touchline(`2=104|12=0|28=293000|30=${substitute}`)).toMatchObject({ ClosePrice: close, LTP: last })
+  const depth = clsParser.processBestFiveResponse(`66=x|64=207|1=1|2=104|28=293000|30=${substitute}`)
+  expect(depth?.ClosePrc).toBe(close)
   const binary = binaryTouchline({
     segment: 1,
     token: 105,
@@ -155,7 +157,7 @@ test('both forms of a touchline write into one record; a last price alone has it
 test('the market depth has five levels, whatever the sides hold', () => {
   const depth = (fields: string) => clsParser.processBestFiveResponse(`66=x|64=207|1=1|2=109|9=100|${fields}`)
   const record = depth(
-    '14=09:15:02 2025-06-27|15=09:15:03 2025-06-27|12=294505|28=293000|23=812500|24=790100|19=7|20=1|89=3' +
+    '14=09:15:02 2025-06-27|15=2025-06-27 091503|12=294505|28=293000|23=812500|24=790100|19=7|20=1|89=3' +
       '|19=120$20=294500$45=3$21=80$22=294510$46=2|19=10$20=294400$45=1|21=5$22=294600$46=1',
   )
   expect(record).toMatchObject({

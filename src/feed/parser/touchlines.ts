@@ -11,7 +11,7 @@ import {
 } from '../store/response-store'
 import { percent, real, scaleFor, whole, type Scale } from './figures'
 import { operation } from './operation'
-import { quoteFields } from './quote-fields'
+import { quoteFields, type QuoteFields } from './quote-fields'
 
 /** The setting is asked for with every quote, so its answer is kept until the configuration changes. */
 const replacesClosePrice = computed(() => settings.replacesClosePrice)
@@ -25,11 +25,17 @@ export function begin(record: clsTouchlineResponse, scrip: NamedScrip, updated: 
   return record
 }
 
-/** Sets the close, which a broker may have replaced, and the last price: the close until there is a trade. */
-export function setPrices(record: clsTouchlineResponse, last: string, close: string, substitute: string) {
-  const shown = Number(substitute) > 0 && replacesClosePrice.value ? substitute : close
-  record.ClosePrice = shown
-  record.LTP = last === '' || last === '-' || last === '0.00' ? shown : last
+/** The close that counts: a broker may have it replaced. */
+export const closeOf = (close: string, substitute: string) =>
+  Number(substitute) > 0 && replacesClosePrice.value ? substitute : close
+
+export const sentClose = (fields: QuoteFields, { price }: Scale) =>
+  closeOf(price(fields[c.C_S_TAG_CLOSEPRICE]), price(fields[c.C_S_TAG_DISABLEPREVCLOSEPRICE]))
+
+/** Sets the close, and the last price: the close until there is a trade. */
+export function setPrices(record: clsTouchlineResponse, last: string, close: string) {
+  record.ClosePrice = close
+  record.LTP = last === '' || last === '-' || last === '0.00' ? close : last
 }
 
 // Fields that keep their value when a message leaves them out.
@@ -67,12 +73,7 @@ export const processMultiTouchLineResponse = operation('processMultiTouchLineRes
   record.SellQty = whole(fields[c.C_S_TAG_SELLQTY])
   record.SellPrice = scale.price(fields[c.C_S_TAG_SELLPRICE])
   record.Volume = whole(fields[c.C_S_TAG_VOLUME])
-  setPrices(
-    record,
-    scale.price(fields[c.C_S_TAG_LTP]),
-    scale.price(fields[c.C_S_TAG_CLOSEPRICE]),
-    scale.price(fields[c.C_S_TAG_DISABLEPREVCLOSEPRICE]),
-  )
+  setPrices(record, scale.price(fields[c.C_S_TAG_LTP]), sentClose(fields, scale))
   record.ATP = scale.price(fields[c.C_S_TAG_ATP])
 
   for (const [name, tag] of prices) if (fields[tag] !== undefined) record[name] = scale.price(fields[tag])

@@ -9,8 +9,6 @@ export interface Quotes {
   touchline: clsTouchlineResponse
   /** The same of an index. */
   index: clsTouchlineResponse
-  /** Only the last price and the close are sure to be there. */
-  lastPrice: clsTouchlineResponse
   /** The best five bids and offers. Guests get none. */
   depth: clsBestFiveResponse
 }
@@ -24,12 +22,9 @@ interface Road {
   answers: 'MTLRES' | 'B5RES'
 }
 
-function askFor(topic: 'MTLREQ' | 'LTLREQ'): Road['ask'] {
-  return (OperationType, ScripList, FullLtpReq) =>
-    g.pubsub.publish(
-      topic,
-      Object.assign(new clsTouchlineRequest(), { OperationType, ScripList, FullLtpReq }),
-    )
+function askForTouchlines(OperationType: LiveDataOperation, ScripList: clsScripKey[], FullLtpReq: boolean) {
+  const request = Object.assign(new clsTouchlineRequest(), { OperationType, ScripList, FullLtpReq })
+  g.pubsub.publish('MTLREQ', request)
 }
 
 function askForDepth(OperationType: LiveDataOperation, scrips: clsScripKey[]) {
@@ -42,9 +37,8 @@ function askForDepth(OperationType: LiveDataOperation, scrips: clsScripKey[]) {
 }
 
 export const roads: Record<Purpose, Road> = {
-  touchline: { ask: askFor('MTLREQ'), answers: 'MTLRES' },
-  index: { ask: askFor('MTLREQ'), answers: 'MTLRES' },
-  lastPrice: { ask: askFor('LTLREQ'), answers: 'MTLRES' },
+  touchline: { ask: askForTouchlines, answers: 'MTLRES' },
+  index: { ask: askForTouchlines, answers: 'MTLRES' },
   depth: { ask: askForDepth, answers: 'B5RES' },
 }
 

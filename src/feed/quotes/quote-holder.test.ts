@@ -20,11 +20,7 @@ class List extends Screen {
 
 const key = (token: string) => new clsScripKey(1, token)
 const quote = (token: string, LTP: string, changes = {}) =>
-  Object.assign(
-    new clsTouchlineResponse(),
-    { Scrip: key(token), LTP, LTT: 'x', ClosePrice: '100.00' },
-    changes,
-  )
+  Object.assign(new clsTouchlineResponse(), { Scrip: key(token), LTP, ClosePrice: '100.00' }, changes)
 const frame = () => vi.advanceTimersByTime(100)
 
 const requests: string[] = []
@@ -122,7 +118,7 @@ test('the copy of a depth takes its levels along', () => {
 
 test('a receiver is a method of the screen, and one that fails stops nobody', () => {
   const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
-  quotes.want('lastPrice', [key('1')], () => {
+  quotes.want('index', [key('1')], () => {
     throw new Error('broken')
   })
   quotes.want('touchline', [key('1')], list.onQuote)
@@ -132,11 +128,21 @@ test('a receiver is a method of the screen, and one that fails stops nobody', ()
   expect(report).toHaveBeenCalledOnce()
 })
 
-test('a last price that comes alone is only for those who want no more', () => {
-  quotes.want('touchline', [key('1')], list.onQuote)
-  g.pubsub.publish('MTLRES', quote('1', '1.00', { LTT: '' }))
+test('a scrip that was never traded today shows its close', () => {
+  quotes.want('touchline', [key('803')], list.onQuote)
+  g.pubsub.publish('MTLRES', clsParser.processMultiTouchLineResponse('66=x|64=202|1=1|2=803|12=0|28=5000')!)
   frame()
-  expect(list.seen).toEqual([])
+  expect(list.seen).toEqual([['803', '50.00']])
+})
+
+test('a new session knows nothing of the old one: a screen that stays asks again', () => {
+  quotes.want('touchline', [key('1')])
+  quotes.want('depth', [key('1')])
+  asked()
+  g.pubsub.publish('FEED_OPENED')
+  quotes.pause()
+  g.pubsub.publish('FEED_OPENED')
+  expect(asked()).toEqual(['+1', '+depth 1', '-1', '-depth 1'])
 })
 
 test('a row shows texts, colour and tint, and is drawn again only when they change', () => {
@@ -174,10 +180,8 @@ test('a row shows texts, colour and tint, and is drawn again only when they chan
 })
 
 test('a row that is made after the last trade shows it', () => {
-  quotes.want('touchline', [key('1')])
-  g.pubsub.publish('MTLRES', quote('1', '101.00'))
-  frame()
-  expect(quotes.tick(key('1'))).toMatchObject({ LTP: '101.00', BGChangeCSS: 'nochange-bg' })
+  clsParser.processMultiTouchLineResponse('66=x|64=202|1=1|2=804|12=10100|28=10000')
+  expect(quotes.tick(key('804'))).toMatchObject({ LTP: '101.00', BGChangeCSS: 'nochange-bg' })
 })
 
 test('a scrip that the feed already knows has a price before the next trade', () => {

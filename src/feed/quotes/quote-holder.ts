@@ -25,8 +25,14 @@ const keysWithout = (scrips: Scrips, others: Scrips) =>
 const noChanges = () => ({ MTLRES: new Set<Quote>(), B5RES: new Set<Quote>() })
 const isDepth = (quote: Quote) => 'BestFiveData' in quote
 
-/** A last price that came alone would blank the rest of a quote. */
-const isWhole = (quote: Quote) => isDepth(quote) || !!quote.LTT || !!quote.NetChangeInRs
+/** Guests get their quotes by HTTP, and the feed keeps those apart. */
+function lastQuote(scrip: clsScripKey) {
+  const { getLTPTouchLineResponseObject, getTouchLineResponseObject } = clsResponseStore
+  const quote = (g.User.isGuestUser ? getLTPTouchLineResponseObject : getTouchLineResponseObject)(
+    scrip.toString(),
+  )
+  return quote?.Scrip && quote
+}
 
 /** The feed goes on writing into its record, and screens write into theirs. */
 const copyOf = (quote: Quote): Quote =>
@@ -41,7 +47,6 @@ const copyOf = (quote: Quote): Quote =>
 export class QuoteHolder {
   private readonly lists = new Map<Purpose, List>()
   private readonly ticks = new Map<string, Tick>()
-  private readonly latest = new Map<string, Quotes['touchline']>()
   private changed = noChanges()
   private isShown = false
   private isWaiting = false
@@ -61,14 +66,8 @@ export class QuoteHolder {
 
   /** The last quote of a scrip, for a row that is only being made. */
   last(scrip: clsScripKey): Quotes['touchline'] | undefined {
-    const quote = this.known(scrip)
+    const quote = lastQuote(scrip)
     return quote && { ...quote }
-  }
-
-  private known(scrip: clsScripKey) {
-    const quote =
-      this.latest.get(idOf(scrip)) ?? clsResponseStore.getTouchLineResponseObject(scrip.toString())
-    return quote?.Scrip && quote
   }
 
   /** The live texts of a scrip, for the row that shows them. */
@@ -79,7 +78,7 @@ export class QuoteHolder {
     const tick = newTick()
     this.ticks.set(id, tick)
     // The row may have been scrolled into view long after the last trade.
-    const quote = this.known(scrip)
+    const quote = lastQuote(scrip)
     if (quote) show(tick, quote)
     return tick
   }
@@ -90,6 +89,7 @@ export class QuoteHolder {
     this.isShown = true
     g.pubsub.subscribe('MTLRES', this.onTouchline)
     g.pubsub.subscribe('B5RES', this.onDepth)
+    g.pubsub.subscribe('FEED_OPENED', this.askAgain)
     this.settle()
   }
 
@@ -99,6 +99,7 @@ export class QuoteHolder {
     this.isShown = false
     g.pubsub.unsubscribe('MTLRES', this.onTouchline)
     g.pubsub.unsubscribe('B5RES', this.onDepth)
+    g.pubsub.unsubscribe('FEED_OPENED', this.askAgain)
     this.settle()
   }
 
@@ -113,10 +114,16 @@ export class QuoteHolder {
       if (missing.length) ask(ADD, missing, this.fullLtp)
       if (surplus.length) ask(REMOVE, surplus, this.fullLtp)
       for (const key of missing) {
-        const known = answers === 'MTLRES' && this.known(key)
+        const known = answers === 'MTLRES' && lastQuote(key)
         if (known) this.note('MTLRES', known)
       }
     }
+  }
+
+  /** The screen has outlived a session. What it held went with that, and to give it back would rob another screen. */
+  private readonly askAgain = () => {
+    for (const list of this.lists.values()) list.held = none
+    this.settle()
   }
 
   private readonly onTouchline = (quote: Quote) => this.note('MTLRES', quote)
@@ -137,8 +144,7 @@ export class QuoteHolder {
     for (const [purpose, { held, receive }] of this.lists) {
       for (const quote of changed[roads[purpose].answers]) {
         const id = idOf(quote.Scrip!)
-        if (!held.has(id) || !(purpose === 'lastPrice' || isWhole(quote))) continue
-        if (!isDepth(quote)) this.latest.set(id, quote)
+        if (!held.has(id)) continue
         const tick = this.ticks.get(id)
         if (tick) show(tick, quote)
         if (receive) this.hand(receive, quote)

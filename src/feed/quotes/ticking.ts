@@ -2,10 +2,10 @@ import type { FunctionalComponent, VNode } from 'vue'
 import type { Tick } from './tick'
 
 /**
- * Draws its content anew with each tick, and nothing around it. In a list:
+ * Draws its content anew with each tick, and nothing around it. Where no `ScripRow` does that:
  *
  *     <Ticking :tick="page.quotes.tick(row.scripDet)" v-slot="price">
- *       <ScripRow :price="price.LTP" :change="price.NetChangeInRs" … />
+ *       <Price :value="price.LTP" :tint="price.BGChangeCSS" />
  *     </Ticking>
  */
 export const Ticking: FunctionalComponent<

@@ -7,6 +7,8 @@ import { scripStore } from '../scrips'
 import { glbEvtService } from '.'
 
 let server: FakeServer
+let advice: object[]
+let failing: string
 
 const listing = (MarketSegmentId: number, MAVOCode: number) => ({
   MarketSegmentId,
@@ -20,12 +22,18 @@ const dividend = {
 const split = { ...dividend, EventType: 'Split', ScripData_BSE: '-' }
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2025, 5, 27) })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2025-06-27T10:00Z') })
   server = new FakeServer()
-  vi.spyOn(http, 'request').mockImplementation(server.request)
-  server.answer = { ResponseObject: { type: 'success', recordcount: 2, resultset: [dividend, split] } }
+  advice = []
+  failing = ''
+  vi.spyOn(http, 'request').mockImplementation((request) => {
+    server.status = failing && request.url.includes(failing) ? 500 : 200
+    server.answer = request.url.includes('cds')
+      ? { ResponseObject: { type: 'success', recordcount: 2, resultset: [dividend, split] } }
+      : { status: true, result: advice }
+    return server.request(request)
+  })
   g.CMOTMode = 1
-  g.globalRecoData = []
 })
 
 const events = (key: string) => g.EventListKeyValue.getItem(key)?.map(({ event }) => event)
@@ -39,13 +47,18 @@ function recommend() {
     },
   ])
   const details = '<Reco><RecoChild nBuySell="2" sFormattedReco="Sell SBIN"/><RecoChild nBuySell="1"/></Reco>'
-  g.globalRecoData = [{ nMarketSegmentId: 1, nToken: 22, sRecoDetails: details }]
+  const row = { nMarketSegmentId: 1, nToken: 22, sRecoDetails: details }
+  advice = ['27-Jun-2025', '26-Jun-2025'].map((dExpiryDate) => ({ ...row, dExpiryDate }))
 }
 
-test('every scrip has its events, recommendations first', async () => {
+test('every scrip has its events, first the recommendations that still stand', async () => {
   recommend()
   await glbEvtService.fetchEvents()
-  expect(server.asked).toEqual(['GET cds/1/v1/27-Jun-2025/27-Jul-2025/NSE_EQ/25/1/10/GetMarketEventData'])
+  expect(server.asked).toEqual([
+    'GET nontransactional/1/v1/recommendations?pageNo=1&pageSize=25',
+    expect.stringMatching(/^GET cds.1.v1.2.-Jun-2025.2.-Jul-2025.NSE_EQ.25.1.10.GetMarketEventData$/),
+  ])
+  expect(g.globalRecoData).toEqual(advice)
   expect(events('1_22')).toEqual(['Reco', 'Dividend', 'Split'])
   expect(events('8_500')).toEqual(['Dividend'])
   expect(g.EventList[0]).toMatchObject({ type: 'Reco', mktid: 1, token: 22, name: 'SBIN', buysell: 'SELL' })
@@ -54,11 +67,11 @@ test('every scrip has its events, recommendations first', async () => {
 
 test('a failure of the corporate-data server keeps its old ones and holds up no recommendation', async () => {
   await glbEvtService.fetchEvents()
-  server.status = 500
+  failing = 'cds'
   recommend()
   await expect(glbEvtService.fetchEvents()).rejects.toBeTruthy()
   expect(events('1_22')).toEqual(['Reco', 'Dividend', 'Split'])
-  g.globalRecoData = []
+  advice = []
   g.CMOTMode = 0
   await glbEvtService.fetchEvents()
   expect(g.EventList).toEqual([])

@@ -1,27 +1,42 @@
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
-import { keyOfRow, keyOfScrip, lookUpScrips, type RowOfScrip } from '../scrips'
-
-/** As the broker sends it: its steps are XML text, the latest first. */
-type Recommendation = RowOfScrip & { sRecoDetails?: string }
+import { callsOf, query, type ApiResponse } from '../gateway'
+import type { RecommendationRow } from '../records'
+import { keyOfRow, keyOfScrip, lookUpScrips } from '../scrips'
 
 const actions: Record<string, string> = { 1: 'BUY', 2: 'SELL', 3: 'TRADE' }
+const day = 86_400_000
 
-/** The recommendations that the app has received. */
+const { get } = callsOf('glbEvtService', () => g.Nontransactional + g.LocalComId)
+
+/** The latest ones; the order book names recommended carts by them. */
+async function receive() {
+  const { User } = g
+  const address = `v1/recommendations${query({ pageNo: 1, pageSize: 25 })}`
+  const reply: ApiResponse & { result?: RecommendationRow[] } = await get('recommendations', address)
+  const rows = reply.result ?? []
+  if (User === g.User) g.globalRecoData = rows
+  return rows
+}
+
+const isOver = ({ dExpiryDate }: RecommendationRow) =>
+  Date.parse(`${dExpiryDate?.replaceAll('-', ' ')} 00:00 +0530`) + day <= Date.now()
+
+/** The broker's recommendations of single scrips that still stand; they are for his clients. */
 export async function recommendations(): Promise<MarketEvent[]> {
-  const received = g.globalRecoData as Recommendation[]
-  const scrips = new Map((await lookUpScrips(received)).map((scrip) => [keyOfScrip(scrip), scrip]))
+  if (!g.User.sessionId || g.User.isGuestUser) return []
+  const received = (await receive()).filter((row) => Number(row.nToken) && !isOver(row))
+  const found = await lookUpScrips(received)
+  const scrips = new Map(found.map((scrip) => [keyOfScrip(scrip), scrip]))
   return received.flatMap((recommendation) => {
     const step = latestStep(recommendation)
     const scrip = scrips.get(keyOfRow(recommendation))
-    // A recommended cart of orders has a name of its own.
-    const name = scrip ? nameOf(scrip) : step?.getAttribute('sFormattedReco')
-    if (!step || !name) return []
+    if (!step || !scrip) return []
     return {
       type: 'Reco',
       mktid: recommendation.nMarketSegmentId,
       token: recommendation.nToken,
-      name,
+      name: nameOf(scrip),
       event: 'Reco',
       Desc: step.getAttribute('sFormattedReco') ?? '',
       buysell: actions[step.getAttribute('nBuySell') ?? ''],
@@ -30,7 +45,7 @@ export async function recommendations(): Promise<MarketEvent[]> {
   })
 }
 
-const latestStep = ({ sRecoDetails = '' }: Recommendation) =>
+const latestStep = ({ sRecoDetails = '' }: RecommendationRow) =>
   new DOMParser().parseFromString(sRecoDetails, 'text/xml').getElementsByTagName('RecoChild')[0]
 
 const nameOf = (scrip: clsScripDetail) =>

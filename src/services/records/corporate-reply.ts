@@ -22,5 +22,5 @@ export type CDSScripRef = {
   Symbol: string
 }
 
-/** "-" where the company isn't listed. */
-export type CDSListings = { ScripData_NSE: CDSScripRef | '-'; ScripData_BSE: CDSScripRef | '-' }
+/** "-" or null where the company isn't listed. */
+export type CDSListings = Record<'ScripData_NSE' | 'ScripData_BSE', CDSScripRef | '-' | null>

@@ -45,4 +45,16 @@ export type BannedScripStatus = {
   sOptionType: string
 }
 
+/** The broker's advice for a scrip, or with the token 0 a cart of orders. */
+export type RecommendationRow = {
+  sRecoId: string
+  /** The mapped id. */
+  nMarketSegmentId: number
+  nToken: Numeric
+  /** XML: a `RecoChild` for each step, the latest first. */
+  sRecoDetails: string
+  /** Its last day, "27-Jun-2025". */
+  dExpiryDate: string
+}
+
 export type SegmentVersion = { sSegmentName: string; sVersionNo: string }

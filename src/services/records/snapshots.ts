@@ -25,5 +25,6 @@ export type SnapshotRow = {
   BestBuyPrice: Numeric
   BestBuyQuantity: Numeric
   BestSellPrice: Numeric
+  BestSellQuantity?: Numeric
   Volume: Numeric
 }

@@ -1,6 +1,7 @@
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { path, query, withDevice } from '../gateway'
+import { path, query, readList, withDevice, type ApiResponse } from '../gateway'
 import type { EQSIPOrderRow, EQSIPRequest, EQSIPScripList, EQSIPSettings, PlacedOrder } from '../records'
 import { get, post, put } from './calls'
 
@@ -17,8 +18,9 @@ export const placeEQSIPOrder = (plan: EQSIPRequest) =>
     withDevice(plan),
   )
 
+/** A failure is for the caller to report. */
 export const getEQSIPOrderDetails = (sipId: string) =>
-  get<EQSIPOrderRow>('getEQSIPOrderDetails', path`v1/eqsipOrderDetails/${sipId}`)
+  readList<ApiResponse<EQSIPOrderRow>>(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`)
 
 /** Takes the plan's own fields and the state that it is to have; "DEACTIVATED" stops it for good. */
 export const updateEQSIPOrder = (

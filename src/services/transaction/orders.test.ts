@@ -80,4 +80,4 @@ const calls = [
   ),
 ]
 
-checkCalls('TransactionService', t, calls, lists)
+checkCalls('TransactionService', t, calls, [...lists, t.getEQSIPOrderDetails])
