@@ -14,23 +14,27 @@ export class IndiceTickerComponent extends Widget {
   readonly quotes = quotesOf(this)
   selTickerList: TickerEntry[] = []
   /** What is drawn: indices move all the time, and to follow each step would tell nobody more. */
-  selTickerListDisplay: (TickerEntry & Tick)[] = []
+  selTickerListDisplay: (TickerEntry & Tick & { name: string })[] = []
   readonly isGuestUser = g.User.isGuestUser
 
-  async onCreate() {
-    this.selTickerList = await tickerSelection(await loadIndexMaster())
+  private isDataLoaded = false
+
+  /** What could not be loaded is tried again with the next visit. */
+  async onWillEnter() {
+    this.every(500, this.updateSummary)
+    if (this.isDataLoaded) return
+    const master = await loadIndexMaster()
+    this.selTickerList = await tickerSelection(master)
+    this.isDataLoaded = master.length > 0
     this.quotes.want('index', this.selTickerList.map(keyOf))
     this.updateSummary()
-  }
-
-  onWillEnter() {
-    this.every(500, this.updateSummary)
   }
 
   private updateSummary() {
     this.selTickerListDisplay = this.selTickerList.map((entry) => ({
       ...entry,
       ...this.quotes.tick(keyOf(entry)),
+      name: entry.sIndexDesc.length > 10 ? `${entry.sIndexDesc.slice(0, 10)}..` : entry.sIndexDesc,
     }))
   }
 

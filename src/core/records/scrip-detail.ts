@@ -1,6 +1,6 @@
+import { given } from '@/market/contract-parts'
 import { getExchangeColor, getExchangeName } from '@/market/exchange-names'
 import { clsScripKey } from './scrip-key'
-import type { HoldingSummary } from './holding'
 
 /** One tradable instrument: its key and the facts of the scrip master that screens show and orders need. */
 export class clsScripDetail {
@@ -57,7 +57,8 @@ export class clsScripDetail {
   // What screens add to a record of their own.
   declare sIndexDesc?: string
   declare IssuedCapital?: number | string
-  declare holding?: HoldingSummary
+  /** The quantity that the client holds; "" when none. */
+  declare holding?: number | string
   declare selected?: boolean
   /** The market depth on show and the alert being edited; their screens know the form. */
   declare BestFive?: unknown
@@ -141,10 +142,6 @@ export class clsScripDetail {
     this.displayStrikePrice = this.displayOptionType && shortNumber(given(this.StrikePrice))
   }
 }
-
-/** How masters and order rows say that a share has no expiry, strike or option type. */
-const nothing = ['0', 'NA', 'XX', '-1']
-const given = (text: string) => (nothing.includes(text) ? '' : text)
 
 /** "48000.00" → "48000" */
 const shortNumber = (text: string) => (text && Number.isFinite(Number(text)) ? String(Number(text)) : text)

@@ -1,7 +1,18 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, type Component } from 'vue'
-import { CodeBoxes, failed, Field, Keypad, loading, Price, ready, SwipeToConfirm, WhenLoaded } from '.'
+import {
+  CodeBoxes,
+  failed,
+  Field,
+  Keypad,
+  loading,
+  Price,
+  priceText,
+  ready,
+  SwipeToConfirm,
+  WhenLoaded,
+} from '.'
 
 /** A piece in a page whose properties can be changed. */
 function show(piece: unknown, given: Record<string, unknown>, slots = {}) {
@@ -11,21 +22,25 @@ function show(piece: unknown, given: Record<string, unknown>, slots = {}) {
   return { props, place, text: () => place.textContent?.replace(/\s/g, '') }
 }
 
-test('a tick tints the price for 300 ms; the first price is no tick', async () => {
-  vi.useFakeTimers()
+test('a tick changes a price and its tint in place', async () => {
   const { props, place } = show(Price, { value: '0.00' })
-  const tints: string[] = []
-  for (const value of ['1,010.00', '1,010.05', '999.95', '999.95']) {
-    props.value = value
-    await nextTick()
-    tints.push(place.querySelector('span')!.className.split(' ')[1]!)
-  }
-  expect(tints).toEqual(['nochange-bg', 'uptrend-bg', 'downtrend-bg', 'downtrend-bg'])
-  vi.advanceTimersByTime(300)
+  const price = place.querySelector('span')!
+  const text = price.firstChild
+  Object.assign(props, { value: '1010.05', tint: 'uptrend-bg' })
   await nextTick()
-  expect(place.querySelector('.nochange-bg')).toBeTruthy()
-  vi.useRealTimers()
+  expect([price.textContent, price.className]).toEqual(['1,010.05', 'z-price uptrend-bg'])
+  expect(price.firstChild).toBe(text)
 })
+
+test.each([
+  ['999.95', '999.95'],
+  ['1234567.5', '12,34,567.5'],
+  ['83.1475', '83.1475'],
+  ['-1250.00', '-1,250.00'],
+  ['21000.00-22000.00', '21,000.00-22,000.00'],
+  ['12,34,567', '12,34,567'],
+  ['-', '-'],
+])('the price %s reads %s', (price, text) => expect(priceText(price)).toBe(text))
 
 const orders = ready(['A', 'B'])
 test.each([

@@ -65,6 +65,11 @@ export class WatchlistActions extends Model {
       g.pushOEObj = undefined
       const scrip = `${order.MktSegId}$${order.Token}`
       await doPushBuySellAction(order.Action, { ...order.notificationobj, scrip })
-    } else if (g.pushRedirectState) go(g.pushRedirectState)
+    } else if (g.pushRedirectState) {
+      // Left to a screen that fails to open, it would be tried again with every way back.
+      const target = g.pushRedirectState
+      g.pushRedirectState = ''
+      go(target)
+    }
   }
 }

@@ -1,6 +1,5 @@
 import type { clsBestFiveResponse } from '@/feed'
-import { priceText } from '@/indices/price-text'
-import type { DepthLevel, SplitPart } from '@/ui/pieces'
+import { priceText, type DepthLevel, type SplitPart } from '@/ui/pieces'
 
 const nothing = Array.from({ length: 5 }, () => ({ price: '-', quantity: '-', orders: '-' }))
 const shown = (text: string | undefined) => priceText(text || '-')

@@ -58,7 +58,9 @@ export class WatchlistFilter extends Model {
 
   arrange() {
     const rows = filtered(this.page.watchListScripts, this.applied.filter)
+    const inOverlay = this.page.overlay.row?.key
     this.page.filterWatchlistScripts = sorted(rows, this.applied.sorting, this.applied.sortingType)
+    this.page.overlay.keepPlace(inOverlay)
     const isByPrice = ['ltp', 'netChngInRs'].includes(this.applied.sorting)
     this.unpriced = isByPrice ? rows.filter((row) => !hasPrice(row)) : []
   }

@@ -4,10 +4,15 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { TransactionService, type HoldingRow } from '@/services'
-import { summaries, withOwnSegment } from '@/shell/session/holdings'
+import { summaries, withOwnSegment, type OwnHolding } from '@/shell/session/holdings'
 import type { WatchlistPage } from './watchlist.page'
 
-const isShare = ({ InstrumentName }: clsScripDetail) => InstrumentName.trim().toUpperCase() === 'EQUITIES'
+export const isShare = ({ InstrumentName }: clsScripDetail) =>
+  InstrumentName.trim().toUpperCase() === 'EQUITIES'
+
+/** A share has one ISIN on all exchanges; its futures and options are not held. */
+const holdingOf = (scrip: clsScripDetail) =>
+  isShare(scrip) ? g.User.HoldingHash.get(scrip.ISIN.trim()) : undefined
 
 /** What the client holds: a list of its own, and a line on the rows of every list. */
 export class WatchlistHoldings extends Model {
@@ -31,30 +36,24 @@ export class WatchlistHoldings extends Model {
   }
 
   private keep(received: HoldingRow[]) {
-    const counted = settings.countsOnlyAvailableHoldings
-      ? received.filter(isAvailable).map(onlyAvailable)
-      : received
-    const rows = counted.map(withOwnSegment)
+    const { countsOnlyAvailableHoldings: isStrict } = settings
+    const rows = (isStrict ? received.filter(isAvailable) : received).map(withOwnSegment)
     g.User.Holding = rows
-    g.User.HoldingHash = new Map(rows.flatMap(summaries))
+    g.User.HoldingHash = new Map((isStrict ? rows.map(onlyAvailable) : rows).flatMap(summaries))
     g.userHoldingForWatchlist = true
   }
 
-  /** A share has one ISIN on all exchanges; its futures and options are not held. */
   applyHoldingToWatchlist() {
-    const { HoldingHash } = g.User
-    for (const row of this.page.watchListScripts)
-      row.holding = isShare(row.scripDetail) ? HoldingHash.get(row.scripDetail.ISIN.trim()) : undefined
+    for (const row of this.page.watchListScripts) row.holding = holdingOf(row.scripDetail)
     for (const scrip of g.EventListScrip) markHeld(scrip)
   }
 }
 
 const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
-const onlyAvailable = (row: HoldingRow) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
+const onlyAvailable = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
 /** For the news screens, which mark what the client holds. */
 export function markHeld(scrip: clsScripDetail) {
-  const { MktSegId, token } = scrip.scripDet
-  scrip.holding = g.User.HoldingHash.get(`${MktSegId}_${token}`)
+  scrip.holding = holdingOf(scrip)?.TOTALFREEQUANTITY ?? ''
   return scrip
 }

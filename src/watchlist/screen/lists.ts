@@ -2,6 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import type { clsScripDetail, WatchlistProfile, WatchlistProfileEntry } from '@/core/records'
 import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
@@ -22,11 +23,19 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   nTenantId: list.sTenantId,
 })
 
+/** Nothing when they can't be read, which is not the same as having none. */
+const readOwnLists = () =>
+  WatchlistService.getWatchlistProfile().then(
+    (lists) => lists?.map(asEntry) ?? [],
+    (error: unknown) => void logError('WatchlistPage', 'loadWatchlistProfile', error),
+  )
+
 /** Brings the lists and the scrips of the one on show. */
 export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
   failure = ''
   private latestLoad = 0
+  private isHelped = false
 
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -37,10 +46,11 @@ export class WatchlistLists extends Model {
     const { page } = this
     const { User } = g
     page.showWatchlistLoader = true
-    const lists = await WatchlistService.getWatchlistProfile().catch(() => undefined)
+    const lists = await readOwnLists()
     if (User !== g.User) return
-    page.ownLists = lists?.map(asEntry) ?? []
-    if (!lists) return this.startWithout()
+    if (!lists) return this.fail('Your watchlists could not be loaded.')
+    page.ownLists = lists
+    if (!lists.length) return this.startWithout()
     await this.holdingsFirst()
     if (!page.events.isDontMissExists) void page.events.fetchEventList()
     await this.showChosen()
@@ -53,22 +63,24 @@ export class WatchlistLists extends Model {
     if (isSameList(wanted, myHoldingsId)) await loaded
   }
 
-  /** Lists may still be on their way from the gateway; who has none is helped to make one. */
+  /** Lists may still be on their way from the gateway; who has none is helped to make one, once. */
   private async startWithout() {
     const { page } = this
     if (!g.watchlistSyncDone && !g.User.isGuestUser) return
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist)
+    if (!this.isHelped && ['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist)
+    this.isHelped = true
     await this.showChosen()
   }
 
   /** A sync has ended, or a change has failed: what is on show stays, as far as it still holds. */
   async takeSynced() {
     const { page } = this
-    const lists = (await WatchlistService.getWatchlistProfile().catch(() => undefined))?.map(asEntry) ?? []
-    if (!page.ownLists.length && lists.length) return this.loadWatchlistProfile()
+    if (!page.ownLists.length) return this.loadWatchlistProfile()
+    const lists = await readOwnLists()
+    if (!lists) return
     page.ownLists = lists
     const shown = page.profileList.find(({ nWatchListId }) => isSameList(nWatchListId, page.selProfileId))
     if (!shown) return this.showChosen()
@@ -96,6 +108,7 @@ export class WatchlistLists extends Model {
     const chosen = find(g.userSelectedWatchlist?.nWatchListId) ?? first
     if (chosen) return this.show(chosen)
     page.selProfile = undefined
+    this.latestLoad++
     this.clear()
     page.showWatchlistLoader = false
   }
@@ -109,7 +122,6 @@ export class WatchlistLists extends Model {
 
   private clear() {
     const { page } = this
-    page.profileScrips = []
     page.watchListScripts = []
     page.filterWatchlistScripts = []
     this.failure = ''
@@ -134,17 +146,24 @@ export class WatchlistLists extends Model {
       if (isCurrent()) await this.loadProfileDetails(scrips)
     } catch (error) {
       logError('WatchlistPage', 'loadProfileDetails', error)
-      if (!isCurrent()) return
-      this.failure = 'The prices of this list could not be loaded.'
-      page.endFirstLoad()
+      if (isCurrent()) this.fail('The prices of this list could not be loaded.')
     }
     if (isCurrent()) page.showWatchlistLoader = false
+  }
+
+  private fail(reason: string) {
+    this.failure = reason
+    this.page.showWatchlistLoader = false
+    this.page.endFirstLoad()
+  }
+
+  tryAgain() {
+    return this.page.selProfile ? this.load() : this.loadWatchlistProfile()
   }
 
   /** Makes the rows. */
   private async loadProfileDetails(scrips: clsScripDetail[]) {
     const { page } = this
-    page.profileScrips = scrips
     page.watchListScripts = rowsOf(scrips, (scrip) => page.quotes.tick(scrip))
     page.holdings.applyHoldingToWatchlist()
     page.events.applyEventToWatchList()
@@ -157,7 +176,7 @@ export class WatchlistLists extends Model {
   async loadWatchlistById() {
     const list = this.page.selProfile
     if (!list || isBuiltIn(list)) return
-    if (g.User.isGuestUser) return this.load(scripsForGuest)
+    if (g.User.isGuestUser) return settings.guestSegments.length ? this.load(scripsForGuest) : undefined
     const id = String(list.nWatchListId)
     const found = await takeNewer(id).catch((error: unknown) => {
       logError('WatchlistPage', 'loadWatchlistById', error)

@@ -122,16 +122,15 @@ export class WatchlistManagement extends Model {
     if (!list || this.isBusy) return
     if (!name) return say('Watchlist name cannot be blank.')
     this.selRenameProfileName = name
-    const lists = (await WatchlistService.getWatchlistProfile().catch(() => undefined)) ?? []
-    if (lists.some(({ sWatchListName }) => sWatchListName === name))
+    if (this.page.ownLists.some(({ sWatchListName }) => sWatchListName === name))
       return say('Looks like this watchlist already exists. Try using a different name.')
     if (systemNames.includes(name)) return say('Watchlist name cannot rename as system name.')
     this.isBusy = true
     const renamed = { ...list, sWatchListName: name, sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId }
     const isDone = await WatchlistService.updatProfileName(renamed).catch(() => false)
     this.isBusy = false
+    await this.page.lists.takeSynced()
     if (!isDone) return say('Cannot Rename Watchlist')
-    list.sWatchListName = name
     this.page.sheets.showRename = false
     say('Watchlist rename successfully.')
   }

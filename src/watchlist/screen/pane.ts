@@ -32,8 +32,21 @@ export class WatchlistPane extends Model {
 
   showDontMissCard() {
     if (this.close()) return
-    if (this.page.events.isDontMissExists) this.stop = 'bottom'
+    if (this.page.events.isDontMissExists) this.showDetails()
     else toastservice.showAtBottom("No data for 'Don't Miss section!!!")
+  }
+
+  /** Makes room for the cards, if there are any. */
+  showDetails() {
+    if (this.page.events.isDontMissExists) this.stop = 'bottom'
+  }
+
+  /** The end of a list of funds gets the whole screen; its beginning gives the head back. */
+  scrollWatchList({ scrollTop, clientHeight, scrollHeight }: HTMLElement) {
+    // A list that would fit then could never be scrolled back.
+    const isLong = scrollHeight - clientHeight > -this.stops.top
+    if (scrollTop <= 0) this.stop = 'middle'
+    else if (isLong && scrollTop + clientHeight >= scrollHeight - 1) this.stop = 'top'
   }
 
   /** True when the cards were open. */

@@ -4,6 +4,7 @@ import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
+import { isShare } from './holdings'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 
@@ -16,7 +17,6 @@ export class WatchlistScripOverlay extends Model {
   selectedScrip?: clsScripDetail
   /** Its market depth. */
   depth?: clsBestFiveResponse
-  showExchange = false
   /** The share on each exchange where it trades. */
   exchangeScripList: clsScripDetail[] = []
   private readonly holder
@@ -35,15 +35,29 @@ export class WatchlistScripOverlay extends Model {
   /** Closed by a tap beside it, the back key or leaving the screen: the depth is given back. */
   close() {
     const wasOpen = this.showOverlay
-    this.showOverlay = this.showExchange = false
+    this.showOverlay = false
     this.select(undefined)
     return wasOpen
   }
 
+  /** The rows have been made or sorted anew under the open cards: the one in view stays in view. */
+  keepPlace(key: string | undefined) {
+    if (!this.showOverlay) return
+    const index = this.page.filterWatchlistScripts.findIndex((row) => row.key === key)
+    if (index < 0) this.close()
+    else this.overlaySlideIndex = index
+  }
+
+  /** The row of the card in view. */
+  get row() {
+    return this.page.filterWatchlistScripts[this.overlaySlideIndex]
+  }
+
   onNextSlideStart(index: number) {
+    // A card can come to rest after the sheet has closed.
+    if (!this.showOverlay) return
     this.overlaySlideIndex = index
-    this.showExchange = false
-    const row = this.page.filterWatchlistScripts[index]
+    const { row } = this
     this.select(row?.scripDetail)
     if (row) void this.getExchangeList(row.scripDetail)
   }
@@ -62,16 +76,17 @@ export class WatchlistScripOverlay extends Model {
   }
 
   /** Only shares have a second home; the list is remembered for all screens. */
-  private async getExchangeList({ symbol, InstrumentName }: clsScripDetail) {
+  private async getExchangeList(own: clsScripDetail) {
     this.exchangeScripList = []
-    if (InstrumentName.trim().toUpperCase() !== 'EQUITIES') return
-    const found = g.exchangeName.getItem(symbol) ?? (await sharesNamed(symbol))
-    if (found.length) g.exchangeName.Add(symbol, found)
-    if (this.selectedScrip?.symbol === symbol) this.exchangeScripList = found
+    if (!isShare(own)) return
+    const found = g.exchangeName.getItem(own.symbol) ?? (await sharesNamed(own.symbol))
+    if (found.length) g.exchangeName.Add(own.symbol, found)
+    if (this.selectedScrip?.symbol !== own.symbol) return
+    // A symbol can have several series on one exchange: the way back leads to the row's own.
+    this.exchangeScripList = found.map((one) => (one.ExchangeName === own.ExchangeName ? own : one))
   }
 
   toggleExchange(scrip: clsScripDetail) {
-    this.showExchange = false
     this.select(scrip)
   }
 }

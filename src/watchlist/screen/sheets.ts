@@ -25,6 +25,11 @@ export class WatchlistSheets extends Model {
     super()
   }
 
+  get isAnyOpen() {
+    const ofLists = this.showWatchListSelection || this.showContext || this.showRename || this.showFilterPopup
+    return ofLists || this.fngPopUpDisplay || this.isAdvertisementBannerExist || this.page.overlay.showOverlay
+  }
+
   get showExpandedFilter() {
     return this.showFilterPopup && this.filterStop === 'top'
   }
@@ -58,10 +63,9 @@ export class WatchlistSheets extends Model {
   /** Once per login, when the first list is there. */
   async getAdvertisement() {
     const { User } = g
-    if (User.bannerAlreadyShown) return false
+    if (User.bannerAlreadyShown) return
     User.bannerAlreadyShown = true
     this.isAdvertisementBannerExist = await CommonMethods.openAdvertisement(this.promotionalData)
-    return this.isAdvertisementBannerExist
   }
 
   closeAdvertisement() {

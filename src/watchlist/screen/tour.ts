@@ -2,42 +2,63 @@ import { clsConstants } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { popover } from '@/ui/overlays'
-import Hint from './hint.vue'
 import type { WatchlistPage } from './watchlist.page'
 
-/** What the screen explains to a newcomer, in this order. Each stands at the element with its id. */
-export const hints = [
+/** What the screen explains to a newcomer, in this order. Each points at the element with its id. */
+const hints = [
   { id: 'btnWatch', text: 'To view scrip details' },
   { id: 'btnWatchlistDrpdwn', text: 'To create and delete watchlist' },
   { id: 'btnWatchlistDontMiss', text: 'List of scrips with events' },
   { id: 'btnWatchlistAdd', text: 'To add scrips in the watchlist' },
-] as const
-export type HintId = (typeof hints)[number]['id']
+]
 
 const name = 'watchlist'
 
 export class WatchlistTour extends Model {
+  /** The place of the hint on show. */
+  private step?: number
+
   constructor(private readonly page: WatchlistPage) {
     super()
+  }
+
+  get hint() {
+    return this.step === undefined
+      ? undefined
+      : { ...hints[this.step]!, step: this.step + 1, of: hints.length }
+  }
+
+  /** It begins at the first row, and not behind something else. */
+  private get canBegin() {
+    const { lifespan, filterWatchlistScripts, mfSegmentSelected, sheets } = this.page
+    const isBare = !sheets.isAnyOpen && !g.isFngStatus
+    return lifespan.phase === 'shown' && filterWatchlistScripts.length > 0 && !mfSegmentSelected && isBare
   }
 
   /** Once per client and phone. */
   async startUserJourney() {
     const key = `${clsConstants.LOCAL_STORAGE_USER_JOURNEY_DEMO}_${g.User.userId}`
     const seen = JSON.parse((await LocalStorageService.getItem<string>(key)) || '[]') as string[]
-    const first = document.getElementById(hints[0].id)
-    if (seen.includes(name) || !first || this.page.lifespan.phase !== 'shown') return
+    if (seen.includes(name) || !this.canBegin) return
+    this.step ??= 0
     await LocalStorageService.setObject(key, [...seen, name])
     await LocalStorageService.remove(clsConstants.LOCAL_STORAGE_USER_JOURNEY_DEMO)
-    first.click()
   }
 
-  /** Explains one thing, and goes on to the next when that is wanted. */
-  async explain(tap: Event, id: HintId) {
-    const place = hints.findIndex((hint) => hint.id === id)
-    const next = hints[place + 1]
-    const wantsNext = await popover(tap, Hint, { text: hints[place]!.text, hasNext: !!next }).result
-    if (wantsNext && next && this.page.lifespan.phase === 'shown') document.getElementById(next.id)?.click()
+  /** The cards of "Don't Miss" are shown while they are spoken of. */
+  next() {
+    const step = (this.step ?? 0) + 1
+    this.end()
+    if (step === hints.length) return
+    this.step = step
+    if (this.hint?.id === 'btnWatchlistDontMiss') this.page.pane.showDetails()
+  }
+
+  /** True when it was running. */
+  end() {
+    if (this.step === undefined) return false
+    this.step = undefined
+    this.page.pane.close()
+    return true
   }
 }

@@ -2,7 +2,7 @@ import { SdkCommunicationService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import type { clsScripDetail, clsUser, WatchlistProfileEntry } from '@/core/records'
+import type { clsUser, WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -43,14 +43,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   /** As it is stored: text, or the number of a built-in list. */
   defaultWatchListID: string | number = '0'
 
-  /** The scrips of the shown list, in its order. */
-  profileScrips: clsScripDetail[] = []
-  /** One row for each of them that can still be traded. */
+  /** One row for each scrip of the shown list that can still be traded, in its order. */
   watchListScripts: WatchlistRow[] = []
   /** The rows as they are shown, filtered and sorted. */
   filterWatchlistScripts: WatchlistRow[] = []
   showWatchlistLoader = false
-  private isWelcomed = false
   /** It has been left before. */
   private isBack = false
 
@@ -113,8 +110,15 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('MF_ALLOWED', this.allowFunds)
     this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
+    // The wait for the first lists can also end without them.
+    this.observe(
+      () => g.watchlistSyncDone,
+      (isDone) => isDone && !this.ownLists.length && this.lists.takeSynced(),
+    )
     // The login brings the holdings when it likes.
-    this.observe(() => g.User.Holding, this.holdings.applyHoldingToWatchlist)
+    this.observe(() => g.User.HoldingHash, this.takeHoldings)
+    this.observe(() => g.User.Holding, this.takeHoldings)
+    this.observe(() => this.sheets.isAnyOpen, this.offerTour)
     this.observe(
       () => this.filter.newlyPriced,
       (count) => count && this.filter.arrange(),
@@ -141,16 +145,18 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   onWillLeave() {
     this.isBack = true
     this.sheets.closeAll()
+    this.tour.end()
     g.userHoldingForWatchlist = false
   }
 
   /** Sheets have been closed by the key itself. */
   onBack() {
-    return this.pane.close()
+    return this.tour.end() || this.pane.close()
   }
 
   watchlistSegmentChanged(segment: Segment = 'Equityandothers') {
     this.scrip = segment
+    this.pane.stop = 'middle'
   }
 
   goBacktoSDK() {
@@ -161,6 +167,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     g.reloadWatchlist = false
     void this.lists.loadWatchlistProfile()
     if (this.mayHaveFunds) void this.funds.loadMFProfileList()
+  }
+
+  private takeHoldings() {
+    this.holdings.applyHoldingToWatchlist()
+    this.quotes.follow()
   }
 
   private allowFunds() {
@@ -175,14 +186,13 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   /** A list is on show, or there is none. */
   endFirstLoad() {
     this.showInitLoader = g.watchlistFirstInit = false
-    if (this.isWelcomed) return
-    this.isWelcomed = true
-    void this.welcome()
+    void this.sheets.getAdvertisement()
+    this.offerTour()
   }
 
-  /** The broker's banners come first; who saw none is shown around. */
-  private async welcome() {
-    if (!(await this.sheets.getAdvertisement())) this.after(500, this.tour.startUserJourney)
+  /** The broker's banners and the offer of biometric login come first. */
+  private offerTour() {
+    if (!this.sheets.isAnyOpen) this.after(500, this.tour.startUserJourney)
   }
 
   private tellOfDelay() {

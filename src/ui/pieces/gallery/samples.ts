@@ -26,3 +26,8 @@ export const facts = [
   { text: 'Lower circuit', value: '2,509.30' },
   { text: 'Upper circuit', value: '3,066.90' },
 ]
+
+export const samplePrice = (LTP: string, NetChangeInRs: string, PercNetChange: string) => ({
+  ...{ LTP, NetChangeInRs, PercNetChange },
+  LTPTrend: NetChangeInRs.startsWith('-') ? 'color-negative' : 'color-positive',
+})
