@@ -1,14 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
-
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
-const rows = (page: Page) => screen(page).locator('.z-rows .z-name b')
-const storing = 'appsync/watchlist'
-
-async function begin(page: Page) {
-  await page.goto('/')
-  await logIn(page)
-}
+import { begin, choose, rows, showList, storing, tap } from './steps'
 
 /** A client without a list: he is helped to make one. */
 async function beginWithout(page: Page, broker: { cause(what: string, fields: object): Promise<void> }) {
@@ -18,16 +10,12 @@ async function beginWithout(page: Page, broker: { cause(what: string, fields: ob
   await expect(screen(page).getByPlaceholder('Name your watchlist')).toBeVisible()
 }
 
-async function choose(page: Page, action: string) {
-  await screen(page).getByRole('button', { name: 'More actions' }).click()
-  await tap(page, action)
-}
-
 test('scrips are taken out and moved; while the gateway refuses, nothing is lost and nothing claimed', async ({
   page,
   browser,
   broker,
 }) => {
+  test.slow() // two phones start
   await begin(page)
   await expect(rows(page).first()).toHaveText('RELIANCE')
   await broker.cause('fault', { call: storing, method: 'PUT', status: 500, times: 1 })
@@ -45,6 +33,7 @@ test('scrips are taken out and moved; while the gateway refuses, nothing is lost
   await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
   await expect(rows(page)).toHaveText([/^HDFCBANK/, /^RELIANCE/, /^INFY/, ...Array<RegExp>(6).fill(/./)])
   // As the gateway has it.
+  await page.close()
   const other = await browser.newPage({ baseURL: broker.url })
   await begin(other)
   await expect(rows(other).first()).toHaveText('HDFCBANK')
@@ -56,6 +45,10 @@ test('a ready-made list is taken over; without a network the screen stays and sa
   broker,
 }) => {
   await beginWithout(page, broker)
+  await page.evaluate(() => window.phone!.back())
+  await screen(page).getByRole('heading', { level: 1 }).getByRole('button').first().click()
+  await tap(page, 'Create Watchlist (0/10)')
+  await expect(screen(page).getByText('Choose from these top picks')).toBeVisible()
   await screen(page)
     .getByRole('button', { name: /^NIFTY BANK/ })
     .click()
@@ -83,7 +76,7 @@ test('a name waits while its scrips are searched, and the search makes the list'
   await page.evaluate(() => window.phone!.back())
   await expect(page.getByRole('searchbox')).toHaveCount(0)
   await expect(name).toHaveValue('steel1')
-  await expect(screen(page).getByText('Choose from these top picks')).toBeVisible()
+  await expect(screen(page).getByText('Top Picks')).toBeVisible()
 
   await tap(page, 'Create')
   await screen(page).getByRole('searchbox').fill('tatasteel')
@@ -125,43 +118,56 @@ test('a guest’s lists stay on his phone, whatever the network does', async ({ 
   await expect(page.getByRole('button', { name: 'Zolt', exact: true })).toHaveCount(0)
 })
 
-test('a list travels as a link into the app of another client', async ({ page, browser, broker }) => {
+test('a scrip goes from the search into a list, or into a new one; a refusal adds nothing', async ({
+  page,
+  broker,
+}) => {
   await begin(page)
-  await choose(page, 'Share watchlist')
-  await tap(page, 'Zolt')
-  const link = await page.getByText('?data=').innerText()
-  const url = /http\S+/.exec(link.replace(/\n/g, ' '))![0]
-
-  const other = await browser.newPage({ baseURL: broker.url })
-  await beginWithout(other, broker)
-  await other.evaluate((address) => window.phone!.link(address), url)
-  await expect(screen(other).getByText('10 Scrips')).toBeVisible()
-  await screen(other).getByRole('button', { name: 'Leave out TCS' }).click()
-  await tap(other, 'Done')
-  await expect(screen(other).getByRole('button', { name: 'ASHA RAO' })).toBeVisible()
-  await expect(rows(other)).toHaveCount(9)
-  await other.close()
-})
-
-test('the schemes of one list of funds are never saved as another', async ({ page, broker }) => {
-  await begin(page)
-  const chooseList = async (name: string) => {
+  const add = async () => {
+    await tap(page, 'Search')
+    await screen(page).getByRole('searchbox').fill('tatasteel')
     await screen(page)
-      .getByRole('button', { name: /STOCKS|FUNDS/ })
+      .getByRole('button', { name: /TATASTEEL.*watchlist/ })
       .first()
       .click()
-    const funds = page.getByRole('radio', { name: 'Mutual funds' })
-    if ((await funds.getAttribute('aria-checked')) !== 'true') await funds.click()
-    await page.getByRole('radio', { name, exact: true }).click()
   }
-  await chooseList('TOP FUNDS')
-  const first = await rows(page).first().innerText()
+  await add()
+  await broker.cause('fault', { call: storing, method: 'PUT', status: 500, times: 1 })
+  await tap(page, 'MY STOCKS')
+  await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
+  await tap(page, 'MY STOCKS')
+  await expect(page.getByText('Add to watchlist', { exact: true })).toBeHidden()
+  await tap(page, 'Back')
+  await expect(rows(page)).toHaveCount(11)
+
+  await add()
+  await tap(page, 'MY STOCKS Added')
+  await expect(page.getByText('Scrip already exist in watchlist.')).toBeVisible()
+  await tap(page, 'Create Watchlist (5/10)')
+  await screen(page).getByPlaceholder('Name your watchlist').fill('steel')
+  await expect(screen(page).getByText('Top Picks')).toHaveCount(0)
+  await screen(page).getByRole('button', { name: 'Create' }).dblclick()
+  await expect(screen(page).getByRole('button', { name: 'STEEL', exact: true })).toBeVisible()
+  await expect(rows(page)).toHaveText(['TATASTEEL'])
+
+  // The scrip was for that list alone.
+  await tap(page, 'STEEL')
+  await tap(page, 'Create Watchlist (6/10)')
+  await expect(screen(page).getByText('Top Picks')).toBeVisible()
+})
+
+test('the schemes of one list of funds are never saved as another, and a refusal deletes nothing', async ({
+  page,
+  broker,
+}) => {
+  await begin(page)
+  await showList(page, 'TOP FUNDS', 'Mutual funds')
+  await expect(rows(page)).toHaveCount(6)
   await broker.cause('fault', { call: 'profile/details', delay: 1500, times: 1 })
-  await chooseList('MY FUNDS')
+  await showList(page, 'MY FUNDS')
   await choose(page, 'Reorder schemes')
   await expect(screen(page).getByText('5 Schemes')).toBeVisible()
-  const move = screen(page).getByRole('button', { name: /^Move/ })
-  await expect(move).toHaveCount(5)
+  await expect(screen(page).getByRole('button', { name: /^Move/ })).toHaveCount(5)
   const last = (await rows(page).last().textContent())!
   for (let step = 0; step < 4; step++)
     await screen(page)
@@ -170,5 +176,17 @@ test('the schemes of one list of funds are never saved as another', async ({ pag
   await tap(page, 'Done')
   await expect(screen(page).getByRole('button', { name: 'MY FUNDS' })).toBeVisible()
   await expect(rows(page).first()).toHaveText(last, { ignoreCase: true })
-  expect(first).not.toBe(last)
+
+  // Whatever list was saved last is the gateway's default, and can't go.
+  await showList(page, 'TOP FUNDS')
+  await choose(page, 'Mark this default')
+  await showList(page, 'MY FUNDS')
+  await broker.cause('fault', { call: 'profile/delete', status: 500, times: 1 })
+  await choose(page, 'Delete MF watchlist')
+  await tap(page, 'Confirm')
+  await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
+  await expect(rows(page)).toHaveCount(5)
+  await choose(page, 'Delete MF watchlist')
+  await tap(page, 'Confirm')
+  await expect(screen(page).getByRole('button', { name: 'TOP FUNDS' })).toBeVisible()
 })

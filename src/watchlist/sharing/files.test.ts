@@ -32,13 +32,13 @@ test.each([
     expect(file.slice(place, place + 12)).toMatch(new RegExp(`^${at + 1} 0 obj\\n`))
 })
 
-test('a spreadsheet takes signs that mean something in it, and keeps numbers as numbers', () => {
+test('a spreadsheet takes signs that mean something in it, and keeps numbers as numbers, each at its address', () => {
   const files = unzipSync(listAsWorkbook('M/S SHAH: <all> & sons', rows(1, 'M&M <x>\u0001')))
   expect(strFromU8(files['xl/workbook.xml']!)).toContain('name="M_S SHAH_ &lt;all&gt; &amp; sons"')
   const sheet = strFromU8(files['xl/worksheets/sheet1.xml']!)
   expect(sheet).toContain('M&amp;M &lt;x&gt;</t>')
-  expect(sheet).toContain('<c s="0"><v>48000</v></c>')
-  expect(sheet).toContain('<c s="1"><v>0.00</v></c>')
+  expect(sheet).toContain('<c r="E2" s="0"><v>48000</v></c>')
+  expect(sheet).toContain('<c r="G2" s="1"><v>0.00</v></c>')
 })
 
 test.each([

@@ -9,12 +9,42 @@ const escaped = (text: string) =>
 /** Numbers keep the decimals that their text has: none, two or four. */
 const formats = [0, 2, 164]
 
-function cell(value: Cell) {
+/** "A1" for the first cell; up to 26 columns. The standard does without addresses, but not every reader does. */
+const address = (column: number, row: number) => `${String.fromCharCode(65 + column)}${row + 1}`
+
+function cell(value: Cell, at: string) {
   const text = String(value ?? '')
   const decimals = /^-?(?:0|[1-9]\d{0,14})(?:\.(\d\d|\d{4}))?$/.exec(text)
-  if (decimals) return `<c s="${(decimals[1]?.length ?? 0) / 2}"><v>${text}</v></c>`
-  return text && `<c t="inlineStr"><is><t xml:space="preserve">${escaped(text)}</t></is></c>`
+  if (decimals) return `<c r="${at}" s="${(decimals[1]?.length ?? 0) / 2}"><v>${text}</v></c>`
+  return text && `<c r="${at}" t="inlineStr"><is><t xml:space="preserve">${escaped(text)}</t></is></c>`
 }
+
+type Rows = readonly (readonly Cell[])[]
+
+/** Each column is as wide as its longest text. */
+function sheet(rows: Rows) {
+  const widths = (rows[0] ?? []).map((_, at) => Math.max(...rows.map((row) => String(row[at] ?? '').length)))
+  const columns = widths.map(
+    (width, at) => `<col min="${at + 1}" max="${at + 1}" width="${width + 4}" customWidth="1"/>`,
+  )
+  const lines = rows.map(
+    (row, y) => `<row r="${y + 1}">${row.map((value, x) => cell(value, address(x, y))).join('')}</row>`,
+  )
+  return `<dimension ref="A1:${address(widths.length - 1, rows.length - 1)}"/><cols>${columns.join('')}</cols><sheetData>${lines.join('')}</sheetData>`
+}
+
+const plain = 'fontId="0" fillId="0" borderId="0"'
+/** Readers expect a font, the two built-in fills and the style "Normal", used or not. */
+const styles = [
+  '<numFmts count="1"><numFmt numFmtId="164" formatCode="0.0000"/></numFmts>',
+  '<fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts>',
+  '<fills count="2"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill></fills>',
+  '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
+  `<cellStyleXfs count="1"><xf numFmtId="0" ${plain}/></cellStyleXfs>`,
+  `<cellXfs count="${formats.length}">`,
+  ...formats.map((id) => `<xf numFmtId="${id}" ${plain} xfId="0" applyNumberFormat="1"/>`),
+  '</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles>',
+].join('')
 
 /** What a sheet may not be called is left out of its name. */
 export const sheetName = (name: string) =>
@@ -34,16 +64,14 @@ const relations = (...links: [kind: string, file: string][]) =>
     .join('')}</Relationships>`
 
 /** A workbook with one sheet, as an Office Open XML file. */
-export function workbook(name: string, rows: readonly (readonly Cell[])[]): Uint8Array<ArrayBuffer> {
+export function workbook(name: string, rows: Rows): Uint8Array<ArrayBuffer> {
   const files: Record<string, string> = {
-    '[Content_Types].xml': `<Types xmlns="${parts}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/xl/workbook.xml" ContentType="${type}.sheet.main+xml"/><Override PartName="/xl/worksheets/sheet1.xml" ContentType="${type}.worksheet+xml"/><Override PartName="/xl/styles.xml" ContentType="${type}.styles+xml"/></Types>`,
+    '[Content_Types].xml': `<Types xmlns="${parts}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/xl/workbook.xml" ContentType="${type}.sheet.main+xml"/><Override PartName="/xl/worksheets/sheet1.xml" ContentType="${type}.worksheet+xml"/><Override PartName="/xl/styles.xml" ContentType="${type}.styles+xml"/></Types>`,
     '_rels/.rels': relations(['officeDocument', 'xl/workbook.xml']),
     'xl/_rels/workbook.xml.rels': relations(['worksheet', 'worksheets/sheet1.xml'], ['styles', 'styles.xml']),
     'xl/workbook.xml': `<workbook xmlns="${main}" xmlns:r="${office}"><sheets><sheet name="${escaped(sheetName(name))}" sheetId="1" r:id="r1"/></sheets></workbook>`,
-    'xl/styles.xml': `<styleSheet xmlns="${main}"><numFmts count="1"><numFmt numFmtId="164" formatCode="0.0000"/></numFmts><fonts count="1"><font/></fonts><fills count="1"><fill><patternFill patternType="none"/></fill></fills><borders count="1"><border/></borders><cellStyleXfs count="1"><xf/></cellStyleXfs><cellXfs count="3">${formats.map((id) => `<xf numFmtId="${id}" applyNumberFormat="1"/>`).join('')}</cellXfs></styleSheet>`,
-    'xl/worksheets/sheet1.xml': `<worksheet xmlns="${main}"><sheetData>${rows
-      .map((row) => `<row>${row.map((value) => cell(value) || '<c/>').join('')}</row>`)
-      .join('')}</sheetData></worksheet>`,
+    'xl/styles.xml': `<styleSheet xmlns="${main}">${styles}</styleSheet>`,
+    'xl/worksheets/sheet1.xml': `<worksheet xmlns="${main}">${sheet(rows)}</worksheet>`,
   }
   return zipSync(
     Object.fromEntries(Object.entries(files).map(([path, text]) => [path, strToU8(head + text)])),
