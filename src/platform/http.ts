@@ -52,7 +52,7 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
   const headers = new Headers(asked.headers)
   const init: RequestInit = { method, headers }
   if (asItIs(body)) init.body = body
-  else if (body !== undefined) {
+  else if (body != null) {
     init.body = JSON.stringify(body)
     if (!headers.has('content-type')) headers.set('content-type', 'application/json')
   }

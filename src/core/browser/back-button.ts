@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
+import { safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { d } from '@/core/state'
 import { app } from '@/platform/app'
@@ -11,9 +12,10 @@ type RootScreen = 'WATCHLIST' | 'SIGNIN' | 'MPIN' | 'NOTICE' | 'MARKET' | 'ORDER
 export const watchlists = { exist: async () => false }
 
 /** The back key on a screen below which there is none: to the watchlist, or out of the app. */
-export async function backButton(screen: RootScreen) {
-  const hasOwnHome = ['MARKET', 'ORDERS', 'PORTFOLIO'].includes(screen)
-  if (hasOwnHome && (await watchlists.exist())) return root(`/${clsConstants.C_S_PAGE_ROUTE_WATCHLIST}`)
-  const title = settings.alertTitle || d.AppName
-  if (await AlertService.showAlertWithCallback('Do you want to exit the app?', title)) await app.exit()
-}
+export const backButton = (screen: RootScreen) =>
+  safely('BackButtonService', 'backButton', undefined, async () => {
+    const hasOwnHome = ['MARKET', 'ORDERS', 'PORTFOLIO'].includes(screen)
+    if (hasOwnHome && (await watchlists.exist())) return root(`/${clsConstants.C_S_PAGE_ROUTE_WATCHLIST}`)
+    const title = settings.alertTitle || d.AppName
+    if (await AlertService.showAlertWithCallback('Do you want to exit the app?', title)) await app.exit()
+  })

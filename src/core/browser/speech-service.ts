@@ -49,7 +49,7 @@ export const ShowVoiceModel = (caller: string): Promise<string | undefined> =>
 function endListeningSoon() {
   let complaint: ReturnType<typeof setTimeout> | undefined
   const timer = setTimeout(() => {
-    void speech.stop()
+    speech.stop().catch(() => undefined) // it may have ended by itself
     complaint = setTimeout(
       () => toastservice.showAtBottom('Voice command not captured. Try saying something again.'),
       1000,

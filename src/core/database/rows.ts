@@ -1,5 +1,5 @@
 import type { CacheEntry } from '@/core/records'
-import type { TableDescriptor } from '@/core/state'
+import { g, type TableDescriptor } from '@/core/state'
 import type { SqlValue } from '@/platform/sqlite'
 import { native, openDatabase } from './connections'
 import { flushTimestamp } from './sync-times'
@@ -7,6 +7,9 @@ import { openTable, quoted } from './tables'
 import { getValues } from './values'
 
 export type StatementKey = 'delete' | 'deleteTenantWatchlist' | 'deleteUserWatchlist'
+
+/** At the very first start the configuration comes before the server has described any table to keep it in. */
+const canWrite = () => native && g.sqliteMaster.length > 0
 
 /** Every row of a table of the app's database; none when the table is missing. */
 export async function getItems<Row = Record<string, SqlValue>>(table: string): Promise<Row[]> {
@@ -40,7 +43,7 @@ export async function insertItems(
   key: StatementKey,
   previousTime: number | string,
 ) {
-  if (!native) return false
+  if (!canWrite()) return false
   try {
     const { info, database } = await openTable(table)
     const values = await getValues(
@@ -59,7 +62,7 @@ export async function insertItems(
 
 /** Always true: a row that could not be removed makes the next sync a full one. */
 export async function deleteItem(table: string, id: string, key: StatementKey) {
-  if (!native) return true
+  if (!canWrite()) return true
   try {
     const { info, database } = await openTable(table)
     await database.run(forOneRow(statementOf(info, key), 'id'), [id])
@@ -72,7 +75,7 @@ export async function deleteItem(table: string, id: string, key: StatementKey) {
 
 /** Keeps the first of the entries. */
 export async function insertCacheItems(table: string, entries: readonly CacheEntry[]) {
-  if (!native) return false
+  if (!canWrite()) return false
   try {
     const { info, database } = await openTable(table)
     return await database.run(info.insert, (await getValues(database, info, entries.slice(0, 1)))[0])
@@ -84,7 +87,7 @@ export async function insertCacheItems(table: string, entries: readonly CacheEnt
 
 /** Removes the row of the entry's address, or every row without one. */
 export async function removeCacheItems(table: string, entry?: Pick<CacheEntry, 'url'>) {
-  if (!native) return false
+  if (!canWrite()) return false
   try {
     const { info, database } = await openTable(table)
     const sql = statementOf(info, 'delete')

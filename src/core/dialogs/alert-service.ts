@@ -20,10 +20,11 @@ interface Ask<T> extends Omit<Question<T>, 'message'> {
 function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
   const opened = dialog({
     ...question,
-    message: () => [
-      withIcon && h(IonIcon, { icon: alertCircleOutline, class: 'z-alert-icon', ariaHidden: 'true' }),
-      h(RichText, { text: String(message ?? ''), class: style }),
-    ],
+    message: () =>
+      h('div', { class: { 'z-with-icon': withIcon } }, [
+        withIcon && h(IonIcon, { icon: alertCircleOutline, 'aria-hidden': 'true' }),
+        h(RichText, { text: String(message ?? ''), class: ['z-message', style] }),
+      ]),
   })
   const answered = Promise.all([opened.result, opened.closedBy]).then(([answer, closedBy]) => {
     if (answer) return answer.value
@@ -190,7 +191,8 @@ export const showPromtBox = (
     void opened.result.then((answer) => {
       if (!answer) return
       const { comId = '', apiKey = '' } = answer.fields
-      return answer.value ? onDone({ comId, apiKey }) : onCancel?.()
+      const run = () => (answer.value ? onDone({ comId, apiKey }) : onCancel?.())
+      return safely('alert-service', 'button', undefined, run)
     })
     await opened.shown
   })

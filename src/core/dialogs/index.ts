@@ -1,3 +1,5 @@
+import './dialogs.css'
+
 export * as AlertService from './alert-service'
 export * as toastservice from './toast-service'
 export * as LoaderServicesProvider from './loader'

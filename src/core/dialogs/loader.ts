@@ -13,10 +13,9 @@ function begin(options: { cssClass?: string; spinner?: boolean } = {}) {
   longest ??= settings.busyOverlayMilliseconds
   const mine = busy({ duration: longest, ...options })
   open = mine
-  void mine.result.then(() => {
-    // Its time was over: whoever still waits has been let go.
-    if (open === mine) reset()
-  })
+  // Its time was over, or it could not be made: whoever still waits has been let go.
+  const gone = () => open === mine && reset()
+  void mine.result.then(gone, gone)
   return mine.shown
 }
 

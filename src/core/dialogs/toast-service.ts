@@ -12,19 +12,26 @@ export const toastServiceTimer = 3000
 
 type Done = (() => unknown) | undefined
 
-let top: Opened<unknown> | undefined
+/** The topmost one last. */
+const onShow = new Set<Opened<boolean>>()
 
-function show<T>(message: string, options?: ToastOptions<T>) {
-  const opened = toast(message, options)
-  top = opened
-  return opened
+/** `closed` learns the value of the tapped button. Nothing that fails here reaches the caller. */
+function show(message: string, options: ToastOptions<boolean>, closed?: (tapped?: boolean) => unknown) {
+  return safely('toastservice', 'show', undefined, () => {
+    const opened = toast(message, options)
+    onShow.add(opened)
+    void safely('toastservice', 'closed', undefined, async () => {
+      const tapped = await opened.result.finally(() => onShow.delete(opened))
+      await closed?.(tapped)
+    })
+    return opened
+  })
 }
 
-const run = (done: Done) => done && safely('toastservice', 'callback', undefined, done)
+const close = async (opened?: Opened<boolean>) => opened?.close().catch(() => undefined)
 
-const at = (position: 'top' | 'middle' | 'bottom') => (message: string) => {
-  show(message, { position })
-}
+const at = (position: 'top' | 'middle' | 'bottom') => (message: string) =>
+  void show(message, { position, duration: toastServiceTimer })
 export const showAtTop = at('top')
 export const showAtMiddle = at('middle')
 export const showAtBottom = at('bottom')
@@ -33,48 +40,48 @@ export function showAtBottomWithTimeOption(message: string, duration: number) {
   show(message, { duration })
 }
 
+const button = (text?: string) => [{ text: text || 'Ok', value: true }]
+
 /** Stays until its button is tapped, unless it is given a time; `onDismiss` runs however it closes. */
 export function showWithButton(message: string, onDismiss?: Done, text?: string, duration = 0) {
-  const buttons = [{ text: text || 'Ok', value: true }]
-  void show(message, { duration, buttons }).result.then(() => run(onDismiss))
+  show(message, { duration, buttons: button(text) }, () => onDismiss?.())
 }
 
 /** As `showWithButton`, but only the button runs something. */
 export function showWithUndoButton(message: string, onButton?: Done, text?: string, duration = 0) {
-  const buttons = [{ text: text || 'Ok', value: true }]
-  void show(message, { duration, buttons }).result.then((tapped) => tapped && run(onButton))
+  show(message, { duration, buttons: button(text) }, (tapped) => tapped && onButton?.())
 }
 
-/** Stays as long as the screen does. */
+let standing: Opened<boolean> | undefined
+
+/** Stays as long as the screen does, or until the next of its kind would cover it. */
 export function showWithButtonDismissOnPageChange(message: string, onDismiss?: Done) {
-  const opened = show(message, { duration: 0 })
-  const stop = watch(current, () => void opened.close())
-  void opened.result.then(() => {
+  void close(standing)
+  const stop = watch(current, () => void close(opened))
+  const opened = show(message, { duration: 0 }, () => {
     stop()
-    return run(onDismiss)
+    return onDismiss?.()
   })
+  standing = opened
 }
 
 export function showWithTwoButton(
   header: string,
   message: string,
-  [view = 'View', dismiss = 'Dismiss']: string[] = [],
-  duration = toastServiceTimer,
+  [view, dismiss]: string[] = [],
+  duration?: number,
   onView?: Done,
 ) {
   const buttons = [
-    { text: view, value: true },
-    { text: dismiss, value: false },
+    { text: view || 'View', value: true },
+    { text: dismiss || 'Dismiss', value: false },
   ]
-  void show(message, { header, duration, buttons, stacked: true }).result.then(
-    (wanted) => wanted && run(onView),
-  )
+  const options = { header, duration: duration || toastServiceTimer, buttons, stacked: true }
+  show(message, options, (wanted) => wanted && onView?.())
 }
 
 /** Closes the topmost toast. */
-export async function dismissed() {
-  await top?.close().catch(() => undefined)
-}
+export const dismissed = () => close([...onShow].at(-1))
 
 /** Opens the broker's page on which a client asks for further segments. */
 export const openURLToSubscribeSegment = () =>

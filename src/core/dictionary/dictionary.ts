@@ -8,7 +8,7 @@ export class Dictionary<T = unknown> {
   count = 0
 
   ContainsKey(key: string | number) {
-    return Object.hasOwn(this.items, key)
+    return key in this.items // unlike `hasOwn`, this is noticed by a view that shows the answer
   }
 
   Count() {

@@ -134,14 +134,26 @@ test.each([
   expect(g.User.cacheurl.size).toBe(kept)
 })
 
-test('a reply that comes after a change of user is not kept', async () => {
+test.each([
+  ['a new user record', () => (g.User = new clsUser())],
+  ['a new session in the same record', () => (g.User.sessionId = 'of the next client')],
+])('a reply that comes after %s is not kept', async (_, change) => {
   g.cacheRoutes = [route()]
   answer = () => {
-    g.User = new clsUser()
+    change()
     return { body: { positions: 'of the former client' } }
   }
   await getJson(base(), 'orders')
   expect(g.User.cacheurl.size).toBe(0)
+})
+
+test('replies whose time is over do not pile up', async () => {
+  g.cacheRoutes = [route()]
+  for (const page of [1, 2, 3]) {
+    await getJson(base(), `orders?page=${page}`)
+    vi.advanceTimersByTime(200_000)
+  }
+  expect(g.User.cacheurl.size).toBe(2)
 })
 
 test('an entry in an unknown unit is never fresh', () => {

@@ -38,8 +38,8 @@ export async function intercept(
     throw refusal(reply)
   }
   if (hasLostItsSession(reply.body)) announceExpiry('Session Expired!', sessionId)
-  // A reply that comes after a change of user belongs to nobody.
-  if (caching && user === g.User) keepReply(key, reply)
+  // A reply that comes after a change of user belongs to nobody; a guest who logs in keeps his record.
+  if (caching && user === g.User && sessionId === user.sessionId) keepReply(key, reply)
   return reply
 }
 

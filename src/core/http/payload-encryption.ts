@@ -25,7 +25,7 @@ export async function encryptRequest(request: HttpRequest, keyText: string): Pro
   const url = query
     ? `${address}?payload=${encodeURIComponent(toBase64(toUtf8(await cipher(keyText, parametersOf(query)))))}`
     : request.url
-  if (request.body === undefined) return { ...request, url, headers }
+  if (request.body == null) return { ...request, url, headers }
   return { ...request, url, headers, body: { payload: await cipher(keyText, request.body) } }
 }
 
@@ -73,7 +73,7 @@ export async function decryptReply(reply: HttpReply, keyText: string, asText: bo
     if (reply.ok) throw new Error('The reply could not be decrypted.')
     return reply
   }
-  return { ...reply, body: asText && typeof value !== 'string' ? plain : value }
+  return { ...reply, body: asText && reply.ok && typeof value !== 'string' ? plain : value }
 }
 
 function parsed(text: string): unknown {

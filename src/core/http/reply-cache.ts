@@ -52,6 +52,9 @@ export function keepReply(url: string, reply: HttpReply) {
     { ttl, unit, flushId, type, reqDiff, url, cachedTime: new Date() },
     JSON.stringify({ status, statusText, url: reply.url, headers, body }),
   )
-  g.User.cacheurl.set(url, entry)
+  const replies = g.User.cacheurl
+  // Most addresses, those of searches for one, are never asked for again: a day of them would fill the memory.
+  for (const old of replies.values()) if (!timediff(old)) replies.delete(old.url)
+  replies.set(url, entry)
   if (found?.type === 'db') void SqliteService.insertCacheItems('interceptor', [entry])
 }

@@ -25,7 +25,7 @@ export const logActivities = (eventName: string, params?: Record<string, unknown
 export const setVisitedScreen = (screenName: string, nameOverride?: string) =>
   whenEnabled(() => analytics.screen(screenName, nameOverride))
 
-export const clearAnalytics = () => whenEnabled(() => analytics.reset())
+export const clearAnalytics = () => analytics.reset().catch(() => {})
 
 /** Nobody waits for these reports, and one that fails is not missed. */
 function whenEnabled(report: () => Promise<void>) {

@@ -1,11 +1,8 @@
+import { markRaw } from 'vue'
 import { clsConstants } from '@/core/constants'
+import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { newAnalyticsRecord, newLogRecord, type AnalyticsRecord, type LogPayload } from './log-record'
-
-/** Loaded with the first record: the app-wide state holds this service, and the HTTP service needs that state. */
-const load = () => import('@/core/http')
-let loading: ReturnType<typeof load> | undefined
-const http = async () => (await (loading ??= load())).HttpService
 
 const flushEvery = 15_000
 
@@ -40,9 +37,8 @@ export class LogServicesProvider {
     if (!g.writeLogs) return
     try {
       const record = newLogRecord(tenantId, type, reqHeader, payload)
-      http()
-        .then((service) => service.postJson(g.VirtualDirectory, 'loggerservice/log', record))
-        .catch(() => {}) // a log that can't be reached is no news for anybody
+      // A log that can't be reached is no news for anybody.
+      HttpService.postJson(g.VirtualDirectory, 'loggerservice/log', record).catch(() => {})
     } catch (error) {
       console.error('Exception in writing log: ', error)
     }
@@ -59,18 +55,20 @@ export class LogServicesProvider {
     this.queue = []
     try {
       const path = `${g.AnalyticsService}${g.LocalComId}v1/writetoAnalytics`
-      await (await http()).postWithHeaders(g.VirtualDirectory, path, records)
+      await HttpService.postWithHeaders(g.VirtualDirectory, path, records)
     } catch (error) {
       console.error('Error in analytics writing ', error)
     }
   }
 }
 
+g.logManager = markRaw(new LogServicesProvider())
+
 /** Reports a caught error: in which class and method, and what it was. */
-export function logError(cls: string, method: string, error: unknown) {
+export function logError(cls: string, method: string, error: unknown, tenantId = g.ComId) {
   const { message, stack } = error instanceof Error ? error : new Error(describe(error))
   const payload = g.logManager.createLogPayload(cls, method, message, undefined, stack)
-  g.logManager.writeLog(g.ComId, clsConstants.C_S_LOGTYPE_APPERROR, undefined, payload)
+  g.logManager.writeLog(tenantId, clsConstants.C_S_LOGTYPE_APPERROR, undefined, payload)
 }
 
 /** Failed requests reject with a record, whose `msg` says what happened. */

@@ -1,27 +1,15 @@
 import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
-import type {
-  DepositoryAccount,
-  DynamicProductType,
-  EquitySipScripMaster,
-  EquitySipSettings,
-  FundLimits,
-  FundsDetails,
-  GatewayRow,
-  NotificationFlags,
-  OrderCart,
-  ProductGrant,
-} from './account'
-import type { HoldingSummary } from './holding'
+import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
+import { Belongings } from './belongings'
 import type { CacheEntry } from './reply-cache'
-import type { clsScripObject } from './scrip-object'
-import type { UserPreference, WatchlistProfile } from './synced-documents'
 
 /**
  * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends
- * takes its whole record with it: read `g.User` anew each time and keep no reference.
+ * takes its whole record with it: read `g.User` anew each time and keep no reference. Here stands what a login
+ * says; what is loaded or chosen afterwards goes into `Belongings`.
  */
-export class clsUser {
+export class clsUser extends Belongings {
   userId = ''
   /** The name under which the client logs in, when it differs from the trading client id. */
   aliasID = ''
@@ -54,7 +42,6 @@ export class clsUser {
   brodcastSocketUrl = ''
   messagetSocketUrl = ''
   clientOrderNumber = 0
-  cacheurl = new Map<string, CacheEntry>()
 
   /** Sums of mapped segment ids: -1 for every segment, "" or 0 for none. */
   loginAllowed: number | string = ''
@@ -82,79 +69,10 @@ export class clsUser {
   GTDConfigDetails: string | GatewayRow[] = ''
   POAStatus = true
   EdisForMTF = false
-  WAProductAllowed = 0
   /** 0 or absent for no limit. */
   maxOrderSlices?: number
   maxFundAmount?: FundLimits
-  /** The mapped segment id that order entry prefers, as text; "" when none. */
-  defaultExchange = ''
-
-  mobile = ''
-  email = ''
-  PAN = ''
-  address = ''
-  bankdetails: GatewayRow[] = []
-  profileDPDetails: GatewayRow[] = []
   DPDetails: DepositoryAccount[] = []
-  profileMFDetails?: GatewayRow
-  BankAccList: GatewayRow[] = []
-  AllBankList: GatewayRow[] = []
-  mappedlist = new Dictionary<GatewayRow[]>()
-
-  Holding: GatewayRow[] = []
-  /** Each holding twice: under segment id, "_" and token, and under its ISIN. */
-  HoldingHash = new Map<string, HoldingSummary>()
-  HoldingScrips: clsScripObject[] = []
-  fundsDetails: FundsDetails = {}
-  totalBuyingPower?: number
-  EDISReqId?: string
-  eqsipScripMaster?: EquitySipScripMaster
-  eqsipSettingDetails?: EquitySipSettings
-  interopSettingDetails?: GatewayRow[]
-
-  watchlistProfile = new Map<string, WatchlistProfile>()
-  hasUserWL = false
-  lastLoadWatchlistScrip: clsScripObject[] = []
-  lastLoadMFWatchListScrip: GatewayRow[] = []
-  favouriteIndices: GatewayRow[] = []
-  worldIndices: GatewayRow[] = []
-  favouriteScreeners: GatewayRow[] = []
-  /** The favourites have changed since the markets screen last loaded them. */
-  isLocal = false
-  isGlobal = false
-
-  // What the calculators and charts hand to their scrip search, and back.
-  selectedArray: GatewayRow[] = []
-  searchScrip = false
-  selectedScrip?: unknown
-  CalculatorType?: string
-  chartEndpoint?: string
-
-  userPreference?: UserPreference
-  /** The preferences as the gateway last confirmed them. */
-  savedUserPref?: UserPreference
-  defaultFontSize = 'normal'
-  notificationFlag: NotificationFlags = {}
-  bannerAlreadyShown = false
-  watchlistFilter?: unknown
-  holdingsFilter?: unknown
-  positionsFilter?: unknown
-
-  allOrdercartList: OrderCart[] = []
-  ordercartItem: OrderCart = {}
-  cartOrderIdList: (number | string)[] = []
-  createNewCartFlag = false
-  editOrderCartFlag = false
-  renameOrderCart = false
-  showPlaceOrderBtn = false
-  removeScripFlag = false
-  isAppOrdercart = false
-  cartCloseActionFlag = false
-  editOrder = false
-  isScripDeleted = false
-  recoOrderCartFlag = false
-  recoCartTradeAction = false
-  customizeCartFlag = false
 
   // Part of the record, though nothing in the app reads them.
   MarketWatchPerfDetails: GatewayRow[] = []

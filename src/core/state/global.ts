@@ -2,7 +2,7 @@ import { markRaw, reactive } from 'vue'
 import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
-import { LogServicesProvider } from '@/core/log/log-services'
+import type { LogServicesProvider } from '@/core/log'
 import type { clsExchManager } from '@/exchange'
 import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
 import { build } from './build'
@@ -48,6 +48,8 @@ export class clsGlobal extends SessionState {
   isSdkMode = build.sdk
 
   // Services and dictionaries.
+  /** The log puts itself here when it is loaded: it needs the HTTP service, and that needs this state. */
+  declare logManager: LogServicesProvider
   pubsub = markRaw(new Events())
   dateFormatter = markRaw(dateFormatter)
   dConfigMaster = new Dictionary<string>()
@@ -138,11 +140,6 @@ export class clsGlobal extends SessionState {
   pushOEObj?: PushedOrder
   pushRedirectState = ''
 
-  /** Made on first use: the log itself reads this state. */
-  get logManager() {
-    return (logManager ??= markRaw(new LogServicesProvider()))
-  }
-
   /**
    * Forgets the person and the session, but for what is given. Server, configuration, message texts and market data
    * stay.
@@ -151,7 +148,5 @@ export class clsGlobal extends SessionState {
     Object.assign(this, new SessionState(), kept)
   }
 }
-
-let logManager: LogServicesProvider | undefined
 
 export const g = reactive(new clsGlobal()) as clsGlobal

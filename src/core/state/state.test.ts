@@ -1,6 +1,7 @@
 import { isReactive, watchEffect } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records/user'
+import '@/core/log'
 import { d, g, StateStoreService } from '.'
 
 test('the end of a session leaves nothing of the person, and everything of the broker', () => {

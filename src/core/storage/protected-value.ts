@@ -1,3 +1,5 @@
+import { fromBase64, fromUtf8, toBase64, toUtf8 } from '@/core/crypto/bytes'
+
 /**
  * Keeps a value unreadable in the phone's storage. The key is made on the phone at first use; the web view keeps
  * it and never hands out its bytes. Should the web view lose it, the value is gone: whoever it belonged to signs
@@ -14,17 +16,17 @@ const cipher = { name: 'AES-GCM', length: 256 }
 export async function protect(value: unknown): Promise<ProtectedValue | null> {
   if (!globalThis.crypto?.subtle || value == null) return null
   const iv = crypto.getRandomValues(new Uint8Array(12))
-  const text = new TextEncoder().encode(JSON.stringify(value))
+  const text = toUtf8(JSON.stringify(value))
   const sealed = await crypto.subtle.encrypt({ ...cipher, iv }, await key(), text)
-  return { iv: toText(iv), sealed: toText(new Uint8Array(sealed)) }
+  return { iv: toBase64(iv), sealed: toBase64(new Uint8Array(sealed)) }
 }
 
 export async function unprotect(value: unknown): Promise<unknown> {
   if (!isProtected(value)) return value
   try {
-    const algorithm = { ...cipher, iv: toBytes(value.iv) }
-    const text = await crypto.subtle.decrypt(algorithm, await key(), toBytes(value.sealed))
-    return JSON.parse(new TextDecoder().decode(text))
+    const algorithm = { ...cipher, iv: fromBase64(value.iv) }
+    const text = await crypto.subtle.decrypt(algorithm, await key(), fromBase64(value.sealed))
+    return JSON.parse(fromUtf8(text))
   } catch {
     return null
   }
@@ -32,9 +34,6 @@ export async function unprotect(value: unknown): Promise<unknown> {
 
 const isProtected = (value: unknown): value is ProtectedValue =>
   typeof value === 'object' && value !== null && 'iv' in value && 'sealed' in value
-
-const toText = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
-const toBytes = (text: string) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0))
 
 let pendingKey: Promise<CryptoKey> | undefined
 const key = () => (pendingKey ??= loadKey())

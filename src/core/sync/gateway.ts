@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
-import { isHttpFailure, serverMessage } from '@/core/http'
+import { serverMessage } from '@/core/http'
+import { logError } from '@/core/log'
 import { g } from '@/core/state'
 
 /** The owner of the broker's rows: tenant, or tenant and sub-tenant. */
@@ -19,9 +20,12 @@ export const isGood = <Data>(reply: SyncReply<Data> | null): reply is SyncReply<
 /** The answer to a change that was made on an old copy of the document. */
 export const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'
 
-export function report(method: string, error: unknown, cls = 'AppsyncDbService') {
-  const { stack } = error instanceof Error ? error : {}
-  const message = isHttpFailure(error) ? error.msg : String(error)
-  const payload = g.logManager.createLogPayload(cls, method, message, undefined, stack)
-  g.logManager.writeLog(tenantKey(), clsConstants.C_S_LOGTYPE_APPERROR, undefined, payload)
+/** Answers a test that holds as long as the person who uses the app now is still there. */
+export function samePerson() {
+  const user = g.User
+  const { APPSyncID } = user
+  return () => g.User === user && user.APPSyncID === APPSyncID
 }
+
+export const report = (method: string, error: unknown, cls = 'AppsyncDbService') =>
+  logError(cls, method, error, tenantKey())

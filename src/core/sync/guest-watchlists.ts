@@ -3,6 +3,7 @@ import type { WatchlistProfile, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { tenantKey } from './gateway'
+import { turns } from './turns'
 import { eachOnce, numberedAfter, without, type ListToSave, type ScripOfList } from './watchlist-document'
 import { asEntry } from './watchlist-store'
 
@@ -16,21 +17,25 @@ function storageKey() {
 export const guestLists = async () =>
   (await LocalStorageService.getItem<WatchlistProfile[]>(storageKey())) ?? []
 
+/** All lists stand under one key, so of two changes at once the second has to begin with what the first has left. */
+const inTurn = turns()
+const withLists = (change: (lists: WatchlistProfile[]) => Promise<boolean>) =>
+  inTurn(async () => change(await guestLists()))
+
 async function storeList(lists: WatchlistProfile[], changed: WatchlistProfile) {
-  const others = lists.filter((list) => list.id !== changed.id)
   const at = lists.findIndex((list) => list.id === changed.id)
-  await LocalStorageService.setItem(storageKey(), others.toSpliced(at < 0 ? others.length : at, 0, changed))
+  await LocalStorageService.setItem(storageKey(), lists.toSpliced(at < 0 ? lists.length : at, 1, changed))
   g.User.watchlistProfile.set(changed.id, changed)
 }
 
 /** False when there is no such list. */
-async function changeList(id: string, change: (list: WatchlistProfile) => Partial<WatchlistProfile>) {
-  const lists = await guestLists()
-  const list = lists.find((entry) => entry.id === id)
-  if (!list) return false
-  await storeList(lists, { ...list, ...change(list) })
-  return true
-}
+const changeList = (id: string, change: (list: WatchlistProfile) => Partial<WatchlistProfile>) =>
+  withLists(async (lists) => {
+    const list = lists.find((entry) => entry.id === id)
+    if (!list) return false
+    await storeList(lists, { ...list, ...change(list) })
+    return true
+  })
 
 export const renameGuestList = (id: string, name: string) =>
   changeList(id, () => ({ sWatchListName: name.toUpperCase() }))
@@ -41,31 +46,31 @@ export const deleteGuestScrips = (id: string, scrips: readonly ScripOfList[]) =>
 export const replaceGuestScrips = (id: string, scrips: readonly ScripOfList[]) =>
   changeList(id, () => ({ scrips: scrips.map(guestEntry) }))
 
-export async function deleteGuestList(id: string) {
-  const lists = await guestLists()
-  const others = lists.filter((list) => list.id !== id)
-  await LocalStorageService.setItem(storageKey(), others)
-  g.User.watchlistProfile.delete(id)
-  return others.length < lists.length
-}
+export const deleteGuestList = (id: string) =>
+  withLists(async (lists) => {
+    const others = lists.filter((list) => list.id !== id)
+    await LocalStorageService.setItem(storageKey(), others)
+    g.User.watchlistProfile.delete(id)
+    return others.length < lists.length
+  })
 
 /** Adds the scrips to a list, or makes a list of them. */
-export async function saveGuestScrips(
+export const saveGuestScrips = (
   list: ListToSave,
   scrips: readonly WatchlistScripEntry[],
   scripsToDrop: readonly ScripOfList[],
-) {
-  const lists = await guestLists()
-  const stored = list.nWatchListId
-    ? lists.find((entry) => entry.id === String(list.nWatchListId))
-    : newList(list)
-  if (!stored) return false
-  const added = numberedAfter(stored.scrips, scrips.map(guestEntry))
-  const changed = { ...stored, scrips: eachOnce([...without(stored.scrips, scripsToDrop), ...added]) }
-  await storeList(lists, changed)
-  g.userSelectedWatchlist = asEntry(changed)
-  return true
-}
+) =>
+  withLists(async (lists) => {
+    const id = list.nWatchListId
+    const stored = id ? lists.find((entry) => entry.id === String(id)) : newList(list)
+    if (!stored) return false
+    const given = scrips.map(guestEntry)
+    const added = id ? numberedAfter(stored.scrips, given) : given
+    const changed = { ...stored, scrips: eachOnce([...without(stored.scrips, scripsToDrop), ...added]) }
+    await storeList(lists, changed)
+    g.userSelectedWatchlist = asEntry(changed)
+    return true
+  })
 
 const newList = (list: ListToSave): WatchlistProfile => ({
   id: String(CommonMethods.getWatchlistId()),

@@ -1,5 +1,5 @@
 import { SqliteService } from '@/core/database'
-import { clsUser } from '@/core/records/user'
+import { Belongings } from '@/core/records/belongings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { report } from './gateway'
@@ -7,6 +7,9 @@ import { inTurn } from './mirror'
 import { broker } from './watchlist-document'
 
 const lastUser = 'lastSyncId'
+
+/** Whose lists, preferences and replies the phone keeps; null when that is not certain. */
+export const ownerOfKeptData = () => LocalStorageService.getItem<string>(lastUser).catch(() => null)
 
 const memos: (() => void)[] = []
 /** For services that keep something of a client outside the app-wide state: how to let go of it. */
@@ -37,42 +40,26 @@ export function resetClientCaches() {
  */
 export async function forgetLastUser() {
   const present = g.User.APPSyncID
-  if ((await LocalStorageService.getItem(lastUser).catch(() => null)) === present) return
-  // After a load from the phone that may be under way: it would bring the former client's data back.
-  await inTurn(async () => {
-    forgetInMemory()
-    const forgotten = await forgetOnPhone()
-    // Else the next sign-in, whoever it is, tries again.
-    if (forgotten) await LocalStorageService.setItem(lastUser, present)
-  }).catch((error: unknown) => report('forgetLastUser', error))
+  if ((await ownerOfKeptData()) === present) return
+  forgetInMemory()
+  try {
+    // Until the phone is known to be clean, what it keeps is nobody's: the next sign-in tries again, whoever it is.
+    await LocalStorageService.remove(lastUser)
+    await inTurn(async () => {
+      if (await forgetOnPhone()) await LocalStorageService.setItem(lastUser, present)
+    })
+  } catch (error) {
+    report('forgetLastUser', error)
+  }
 }
-
-/** What a session loads into its user record, beyond what the login itself says. */
-const loaded = [
-  ...([
-    'cacheurl',
-    'userPreference',
-    'savedUserPref',
-    'hasUserWL',
-    'allOrdercartList',
-    'ordercartItem',
-  ] as const),
-  ...(['Holding', 'HoldingHash', 'HoldingScrips', 'fundsDetails', 'totalBuyingPower', 'EDISReqId'] as const),
-  ...(['mobile', 'email', 'PAN', 'address', 'bankdetails', 'profileDPDetails', 'profileMFDetails'] as const),
-  ...(['favouriteIndices', 'worldIndices', 'favouriteScreeners', 'notificationFlag'] as const),
-  ...(['watchlistFilter', 'holdingsFilter', 'positionsFilter'] as const),
-]
 
 function forgetInMemory() {
   resetClientCaches()
   // The login that is under way has set these already.
   const { User, loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User, loginType, firstMPINSet })
-  const fresh = new clsUser()
-  Object.assign(User, Object.fromEntries(loaded.map((field) => [field, fresh[field]])))
-  for (const { id, sUserId } of [...User.watchlistProfile.values()]) {
-    if (sUserId !== broker) User.watchlistProfile.delete(id)
-  }
+  const brokerLists = [...User.watchlistProfile].filter(([, list]) => list.sUserId === broker)
+  Object.assign(User, new Belongings(), { watchlistProfile: new Map(brokerLists) })
 }
 
 async function forgetOnPhone() {

@@ -3,6 +3,7 @@ import { cacheEntry, timediff } from '@/core/http'
 import type { CacheEntry, UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import { report } from './gateway'
+import { ownerOfKeptData } from './last-user'
 import { mergeConfiguration, mergeMessages, type ConfigurationRow, type MessageRow } from './masters'
 import { inTurn } from './mirror'
 import { takePreference } from './preference-document'
@@ -25,13 +26,21 @@ async function load() {
     const watchlists = await SqliteService.getItems<ReceivedWatchlist>('watchlist')
     const [preference] = await SqliteService.getItems<UserPreference>('userpref')
     const replies = await SqliteService.getItems<CacheRow>('interceptor')
+    const owner = await ownerOfKeptData()
 
     mergeConfiguration(configuration)
     mergeMessages(messages)
-    if (preference) await takePreference(preference)
+    // Somebody may have signed in meanwhile: he gets nothing of another client, nor old copies for his new ones.
+    const { APPSyncID, watchlistProfile, savedUserPref } = g.User
+    const isStranger = APPSyncID !== '' && APPSyncID !== owner
     const lists = watchlists.filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
-    lists.forEach((list) => putList(list))
-    await bringBackReplies(replies)
+    for (const list of lists) {
+      if (!watchlistProfile.has(list.id) && (list.sUserId === broker || !isStranger)) putList(list)
+    }
+    if (!isStranger) {
+      bringBackReplies(replies)
+      if (preference && !savedUserPref) await takePreference(preference)
+    }
 
     mirrored.appInfoAt = configuration.length > 0
     mirrored.msgInfoAt = messages.length > 0
@@ -44,10 +53,11 @@ async function load() {
   }
 }
 
-async function bringBackReplies(rows: CacheRow[]) {
+function bringBackReplies(rows: CacheRow[]) {
+  const replies = g.User.cacheurl
   for (const { response, cachedTime, ...fields } of rows) {
     const entry = cacheEntry({ ...fields, cachedTime: new Date(cachedTime) }, response)
-    if (timediff(entry)) g.User.cacheurl.set(entry.url, entry)
-    else await SqliteService.removeCacheItems('interceptor', entry)
+    if (!timediff(entry)) void SqliteService.removeCacheItems('interceptor', entry)
+    else if (!replies.has(entry.url)) replies.set(entry.url, entry)
   }
 }

@@ -1,14 +1,13 @@
 import { SqliteService, type StatementKey, type SyncedRow, type SyncTime } from '@/core/database'
 import { report } from './gateway'
-
-let last: Promise<unknown> = Promise.resolve()
+import { turns } from './turns'
 
 /** Work on the phone's mirror is done one piece after the other, mostly with nobody waiting for it. */
-export function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const done = last.then(work)
-  last = done.catch(() => undefined)
-  return done
-}
+export const inTurn = turns()
+
+/** Removes a client's watchlist, after whatever is still being written of it. */
+export const removeFromMirror = (id: string) =>
+  void inTurn(() => SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist'))
 
 /**
  * Writes what a sync has brought. Only when the rows are safe does the phone note up to which change it has them:
@@ -25,6 +24,8 @@ export function writeToMirror(
   inTurn(async () => {
     for (const row of rows.filter(SqliteService.isDeleted)) await SqliteService.deleteItem(table, row.id, key)
     const written = await SqliteService.insertItems(table, rows, key, askedFrom)
-    if (written !== false) await SqliteService.storeSyncTime(kind, newest)
+    // A full sync that has been called for meanwhile, by a failure or by a screen, stays called for.
+    const isWhole = askedFrom === 0 || (await SqliteService.readSyncTime(kind)) !== 0
+    if (written !== false && isWhole) await SqliteService.storeSyncTime(kind, newest)
   }).catch((error: unknown) => report('writeToMirror', error))
 }

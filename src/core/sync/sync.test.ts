@@ -49,6 +49,8 @@ async function signIn(userId: string) {
 }
 
 beforeEach(async () => {
+  await written()
+  vi.restoreAllMocks()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(console, 'error').mockImplementation(() => {})
   Object.assign(g, { ComId: '1', SubComId: '', cacheRoutes: [], sqliteMaster: describedTables() })
@@ -186,9 +188,11 @@ test('preferences that another device has saved since are refused once', async (
   server.preferences.set('pref A_1', preference('A_1'))
   await restart()
   await signIn('A')
-  server.change(server.preferences, preference('A_1'))
+  server.change(server.preferences, { ...preference('A_1'), sOrder: 'theirs' })
   const save = () => AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'light' })
-  expect([await save(), await save()]).toEqual([false, true])
+  expect(await save()).toBe(false)
+  expect(g.User.userPreference?.sOrder).toBe('theirs')
+  expect(await save()).toBe(true)
 })
 
 test("after a logout the next session has the broker's lists again, and its own", async () => {
@@ -214,4 +218,61 @@ test('a sync that is answered after its user has left changes nothing', async ()
   })
   expect(await AppsyncDbService.signingCognitoForTradingUser()).toBe(false)
   expect(g.User.watchlistProfile.size).toBe(0)
+})
+
+test('a phone that could not be cleaned shows neither client what the other has left', async () => {
+  for (const owner of ['A_1', 'B_1']) server.preferences.set(`pref ${owner}`, preference(owner))
+  await restart()
+  await signIn('A')
+  await restart()
+  const database = await SqliteService.openDatabase()
+  vi.spyOn(database, 'run').mockRejectedValueOnce(new Error('disk full'))
+  await signIn('B')
+
+  await restart()
+  expect(g.User.savedUserPref?.sUserId).toBe('B_1')
+  await signIn('A')
+  expect(g.User.savedUserPref?.sUserId).toBe('A_1')
+})
+
+test('a slow load from the phone brings nothing of the former client to one who has signed in meanwhile', async () => {
+  server.lists.set('a', list('a', 'A_1'))
+  server.preferences.set('pref A_1', preference('A_1'))
+  await restart()
+  await signIn('A')
+  g.User = new clsUser()
+  const loading = AppInitService.initializeAppUsingSqlite()
+  await Promise.all([signIn('B'), loading])
+  expect([[...g.User.watchlistProfile.keys()], g.User.savedUserPref]).toEqual([['all'], undefined])
+})
+
+test.each([[['a']], [['a', 'b']]])(
+  'lists deleted elsewhere (%s) are gone after a full sync, which does not name them',
+  async (deleted) => {
+    for (const id of ['a', 'b']) server.lists.set(id, list(id, 'A_1'))
+    await restart()
+    await signIn('A')
+    await AppsyncDbService.signOutCognito()
+    for (const id of [...deleted, 'all']) server.lists.delete(id)
+    await restart()
+    await signIn('A')
+    expect([...g.User.watchlistProfile.keys()]).toEqual([...server.lists.keys()])
+    expect(await SqliteService.getItems('watchlist')).toHaveLength(server.lists.size)
+  },
+)
+
+test('a row that could not be removed from the phone makes the next sync a full one', async () => {
+  await restart()
+  server.configuration = [value('2', '1', '', { _deleted: true, _lastChangedAt: 20 })]
+  vi.spyOn(await SqliteService.openDatabase(), 'run').mockRejectedValueOnce(new Error('disk full'))
+  await restart()
+  await restart()
+  expect(server.asked.at(-1)).toContain('appInfoAt=0')
+})
+
+test('the very first start, before any table is described, is no error', async () => {
+  g.sqliteMaster = []
+  await restart()
+  expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe('own')
+  expect(console.error).not.toHaveBeenCalled()
 })

@@ -7,8 +7,8 @@ import { isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
 import { mergeConfiguration, mergeMessages, type ConfigurationRow, type MessageRow } from './masters'
 import { writeToMirror } from './mirror'
 import { mirrored } from './mirror-load'
-import { readWatchlist, type ReceivedWatchlist } from './watchlist-document'
-import { dropList, replaceList } from './watchlist-store'
+import { broker, type ReceivedWatchlist } from './watchlist-document'
+import { listsOf, takeLists } from './watchlist-store'
 
 interface TenantData {
   app_info?: ConfigurationRow[]
@@ -48,12 +48,13 @@ export async function getAppSyncDetailsByTenant() {
       appInfoAt: await changesSince('appInfoAt'),
       msgInfoAt: await changesSince('msgInfoAt'),
     }
+    const replaced = from.watchlistGlobalAt === 0 ? listsOf(broker) : []
     const times = Object.entries(from).map(([kind, time]) => `&${kind}=${time}`)
     const path = `${clsConstants.APPSYNC_BY_TENANT_URL}?tenantId=${tenantKey()}${times.join('')}`
     const reply = await HttpService.getWithOutHeader<SyncReply<TenantData>>(asking(syncBase() + path))
     if (!isGood(reply)) return false
 
-    const { app_info = [], msg_info = [], watchlist = [] } = reply.data ?? {}
+    const { app_info = [], msg_info = [], watchlist } = reply.data ?? {}
     if (app_info.length) {
       mergeConfiguration(app_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('appinfos', app_info, 'delete', 'appInfoAt', from.appInfoAt)
@@ -62,8 +63,8 @@ export async function getAppSyncDetailsByTenant() {
       mergeMessages(msg_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('msginfos', msg_info, 'delete', 'msgInfoAt', from.msgInfoAt)
     }
-    if (watchlist.length) {
-      const lists = takeLists(watchlist)
+    if (watchlist && (watchlist.length || replaced.length)) {
+      const lists = takeLists(watchlist, replaced)
       writeToMirror('watchlist', lists, 'deleteTenantWatchlist', 'watchlistGlobalAt', from.watchlistGlobalAt)
     }
     return true
@@ -72,14 +73,4 @@ export async function getAppSyncDetailsByTenant() {
     report('getAppSyncDetailsByTenant', error)
     return false
   }
-}
-
-/** Puts the lists in the place of the old ones; a deleted one goes. */
-export function takeLists(received: ReceivedWatchlist[]) {
-  const lists = received.map(readWatchlist)
-  for (const list of lists) {
-    if (SqliteService.isDeleted(list)) dropList(list.id)
-    else replaceList(list)
-  }
-  return lists
 }

@@ -1,17 +1,17 @@
 import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { asking, HttpService } from '@/core/http'
-import type { UserPreference } from '@/core/records'
+import type { UserPreference, WatchlistProfile } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { isGood, report, syncBase, type SyncReply } from './gateway'
+import { isGood, report, samePerson, syncBase, type SyncReply } from './gateway'
 import { inTurn, writeToMirror } from './mirror'
 import { initAppsyncFromSqlite } from './mirror-load'
 import { takePreference } from './preference-document'
-import { restartFailedScripOnboard, takeLists } from './tenant-sync'
+import { restartFailedScripOnboard } from './tenant-sync'
 import type { ReceivedWatchlist } from './watchlist-document'
-import { bringBackBrokerLists } from './watchlist-store'
+import { bringBackBrokerLists, listsOf, takeLists } from './watchlist-store'
 
 interface UserData {
   user_preference?: UserPreference[]
@@ -22,25 +22,28 @@ interface UserData {
 export async function signingCognitoForTradingUser() {
   const user = g.User
   const owner = user.APPSyncID
+  const isStillThere = samePerson()
   try {
     bringBackBrokerLists()
     if (SqliteService.native) await restartFailedScripOnboard()
     // Changes alone are enough only where there is something to change.
-    const hasLists = [...user.watchlistProfile.values()].some((list) => list.sUserId === owner)
-    const watchlistAt = hasLists ? await SqliteService.readSyncTime('watchlistAt') : 0
+    const known = user.isGuestUser ? [] : listsOf(owner)
+    const watchlistAt = known.length ? await SqliteService.readSyncTime('watchlistAt') : 0
     const userPrefAt = user.savedUserPref ? await SqliteService.readSyncTime('userPrefAt') : 0
 
     const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=${watchlistAt}&userPrefAt=${userPrefAt}`
     const reply = await HttpService.getJson<SyncReply<UserData>>(syncBase(), asking(path))
     // The user may have left while the reply was on its way.
-    if (!isGood(reply) || g.User !== user || user.APPSyncID !== owner) return false
+    if (!isGood(reply) || !isStillThere()) return false
 
     g.pubsub.publish('MENU_THEME')
     g.pubsub.publish('MENU_FONT_ZOOM')
     const [preference] = reply.data?.user_preference ?? []
-    if (preference) await takeSyncedPreference(preference, userPrefAt)
-    const watchlists = reply.data?.watchlist ?? []
-    if (watchlists.length) await takeSyncedLists(watchlists, watchlistAt)
+    const watchlists = reply.data?.watchlist
+    await Promise.all([
+      preference && takeSyncedPreference(preference, userPrefAt),
+      watchlists && takeSyncedLists(watchlists, watchlistAt, watchlistAt === 0 ? known : []),
+    ])
     g.pubsub.publish('SYNC_COMPLETE', owner)
     return true
   } catch (error) {
@@ -50,18 +53,24 @@ export async function signingCognitoForTradingUser() {
 }
 
 async function takeSyncedPreference(preference: UserPreference, askedFrom: number) {
+  writeToMirror('userpref', [preference], 'delete', 'userPrefAt', askedFrom)
   if (SqliteService.isDeleted(preference)) {
     // The next save has to make a new document.
     g.User.savedUserPref = g.User.userPreference = undefined
   } else await takePreference(preference)
   g.pubsub.publish('MENU_PROFILE')
-  writeToMirror('userpref', [preference], 'delete', 'userPrefAt', askedFrom)
 }
 
-async function takeSyncedLists(received: ReceivedWatchlist[], askedFrom: number) {
+async function takeSyncedLists(
+  received: ReceivedWatchlist[],
+  askedFrom: number,
+  replaced: WatchlistProfile[],
+) {
+  if (!received.length && !replaced.length) return
   const makePrivate = g.PlatformMode === 'ios' && settings.makesWatchlistsPrivate
-  const lists = takeLists(makePrivate ? received.map((list) => ({ ...list, bIsPrivate: true })) : received)
-  writeToMirror('watchlist', lists, 'deleteUserWatchlist', 'watchlistAt', askedFrom)
+  const taken = makePrivate ? received.map((list) => ({ ...list, bIsPrivate: true })) : received
+  writeToMirror('watchlist', takeLists(taken, replaced), 'deleteUserWatchlist', 'watchlistAt', askedFrom)
+  if (!received.length) return
   g.User.hasUserWL = true
   await LocalStorageService.setItem('HAS_USER_WL', true)
 }

@@ -3,7 +3,7 @@ import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
-import { isConflict, isGood, report, syncBase, type SyncReply } from './gateway'
+import { isConflict, isGood, report, samePerson, syncBase, type SyncReply } from './gateway'
 import {
   deleteGuestList,
   deleteGuestScrips,
@@ -11,7 +11,7 @@ import {
   replaceGuestScrips,
   saveGuestScrips,
 } from './guest-watchlists'
-import { inTurn } from './mirror'
+import { inTurn, removeFromMirror } from './mirror'
 import {
   eachOnce,
   numberedAfter,
@@ -37,27 +37,38 @@ async function stored(method: string, write: () => Promise<boolean>) {
   }
 }
 
+/** The answer to a request, or a failure when the client has left meanwhile: it must not reach the next one's lists. */
+async function whileHere<Reply>(request: Promise<Reply>) {
+  const isStillThere = samePerson()
+  await request.catch(() => undefined)
+  if (!isStillThere()) throw new Error('The client has left before the answer came.')
+  return request
+}
+
 /** Sends the whole document; the gateway's new copy takes the place of the stored one. */
 async function put(list: WatchlistProfile) {
-  const lists = g.User.watchlistProfile
-  const reply = await HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list)
+  const reply = await whileHere(HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list))
   if (!isGood(reply)) return false
-  if (reply.data) putList(readWatchlist(reply.data), lists)
+  if (reply.data) putList(readWatchlist(reply.data))
   return true
 }
 
 /** After a conflict: takes the gateway's copy, so that the next change can succeed, or forgets a list that is gone. */
 async function refresh(id: string) {
-  const reply = await getWatchlistByWatchlistId(id)
+  const reply = await whileHere(getWatchlistByWatchlistId(id))
   if (!isGood(reply)) return
   const { data } = reply
-  if (data) {
+  if (data && !SqliteService.isDeleted(data)) {
     if (data._version !== ownCopy(id)?._version) replaceList(readWatchlist(data))
     return
   }
-  dropList(id)
+  forget(id)
   if (String(g.userSelectedWatchlist?.nWatchListId) === id) g.userSelectedWatchlist = undefined
-  void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
+}
+
+function forget(id: string) {
+  dropList(id)
+  removeFromMirror(id)
 }
 
 async function putOrRefresh(list: WatchlistProfile) {
@@ -120,8 +131,7 @@ async function addScrips(
 }
 
 async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry[]) {
-  const lists = g.User.watchlistProfile
-  const reply = await HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, {
+  const wanted = {
     sWatchListName: list.sWatchListName,
     bIsPrivate: list.bIsPrivate,
     bIsDefault: list.bIsDefault,
@@ -130,10 +140,11 @@ async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry
     scrips: eachOnce(scrips),
     sSettings: null,
     refWatchlistId: list.refWatchlistId,
-  })
+  }
+  const reply = await whileHere(HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, wanted))
   if (!isGood(reply) || !reply.data) return false
   const created = readWatchlist(reply.data)
-  putList(created, lists)
+  putList(created)
   g.userSelectedWatchlist = asEntry(created)
   return true
 }
@@ -150,7 +161,7 @@ export const updateWatchListProfile = (list: WatchlistProfileEntry) =>
       return await putOrRefresh({ ...copy, scrips, sWatchListName, bIsPrivate, bIsDefault })
     } catch (error) {
       // The next sync brings the row as the other device has left it.
-      if (isConflict(error)) await SqliteService.deleteItem('watchlist', copy.id, 'deleteUserWatchlist')
+      if (isConflict(error)) removeFromMirror(copy.id)
       throw error
     }
   })
@@ -161,16 +172,13 @@ export const deleteWatchList = ({ nWatchListId }: Pick<WatchlistProfileEntry, 'n
     if (g.User.isGuestUser) return deleteGuestList(id)
     const copy = ownCopy(id)
     if (!copy) return false
-    const forget = () => {
-      dropList(id)
-      return SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')
-    }
     try {
       const query = `?id=${encodeURIComponent(id)}&_version=${copy._version}`
-      if (!isGood(await HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))) return false
-      return await forget()
+      const reply = await whileHere(HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))
+      if (isGood(reply)) forget(id)
+      return isGood(reply)
     } catch (error) {
-      if (isConflict(error)) await forget()
+      if (isConflict(error)) forget(id)
       throw error
     }
   })

@@ -149,3 +149,30 @@ test("a guest's lists live on the phone alone", async () => {
   expect(await getWatchListProfiles()).toEqual([])
   expect(server.asked).toEqual([])
 })
+
+test("a guest's changes that overlap are all kept", async () => {
+  g.User = Object.assign(new clsUser(), { userId: '98', APPSyncID: '98_1', isGuestUser: true })
+  await AppsyncDbService.saveWatchListProfileScrips(entry(), [])
+  const made = g.userSelectedWatchlist!
+  await Promise.all(
+    [5, 6].map((token) => AppsyncDbService.saveWatchListProfileScrips(made, [scrip(1, token)])),
+  )
+  expect(await AppsyncDbService.getWatchListScrips(made.nWatchListId)).toHaveLength(2)
+})
+
+test.each([
+  ['a new list', undefined],
+  ['a save that meets a conflict', 'x'],
+])('the answer to %s does not reach whoever has signed in meanwhile', async (_, id) => {
+  server.change(server.lists, list('x'))
+  const saving = AppsyncDbService.saveWatchListProfileScrips(entry(id), [scrip(1, 5)])
+  g.User = Object.assign(new clsUser(), { userId: 'B', APPSyncID: 'B_1', sessionId: 'of B' })
+  await saving
+  expect([g.User.watchlistProfile.size, g.userSelectedWatchlist]).toEqual([0, undefined])
+  expect(server.asked).toHaveLength(1)
+})
+
+test('the id of a shared list can not lead to another address', async () => {
+  await AppsyncDbService.getWatchlistByWatchlistId('../orders?x')
+  expect(server.asked).toEqual(['GET /watchListByUser/..%2Forders%3Fx'])
+})

@@ -6,9 +6,7 @@ import { g } from '@/core/state'
 import { report, type SyncReply } from './gateway'
 import { guestLists } from './guest-watchlists'
 import { broker, type ReceivedWatchlist } from './watchlist-document'
-
-const listsOf = (owner: string) =>
-  [...g.User.watchlistProfile.values()].filter((list) => list.sUserId === owner)
+import { listsOf } from './watchlist-store'
 
 /** The watchlists of whoever uses the app. */
 export async function getWatchListProfiles(): Promise<WatchlistProfile[]> {
@@ -48,7 +46,8 @@ export async function getAppSyncWLScripsForMigration(id: string | number): Promi
 /** The list as the gateway has it now; its `data` is null when there is no such list any more. */
 export async function getWatchlistByWatchlistId(id: string | number) {
   try {
-    const path = `${g.Nontransactional}${g.versionId}/watchListByUser/${id}`
+    // The id may come from a link that somebody has sent.
+    const path = `${g.Nontransactional}${g.versionId}/watchListByUser/${encodeURIComponent(id)}`
     return await HttpService.getJson<SyncReply<ReceivedWatchlist | null>>(g.VirtualDirectory, asking(path))
   } catch (error) {
     report('getWatchlistByWatchlistId', error, 'WatchlistService')

@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { faults } from '@/core/screen'
+import { app } from '@/platform/app'
+import { browser } from '@/platform/browser'
+import { speech } from '@/platform/speech'
+import { BackButtonService, BrowserService, SpeechService } from '.'
+
+const { showAtBottom, showAlertWithCallback, root } = vi.hoisted(() => ({
+  showAtBottom: vi.fn(),
+  showAlertWithCallback: vi.fn(async () => true),
+  root: vi.fn(),
+}))
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom }, AlertService: { showAlertWithCallback } }))
+vi.mock('@/ui/stack', () => ({ root }))
+
+faults.report = () => {}
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+test.each([
+  [undefined, false, ['openOutside']],
+  ['1', true, ['openOutside']],
+  ['2', false, ['openInApp']],
+  [2, true, ['openTab']],
+  [3, false, []],
+])('the mode %j (as a tab: %s) opens %j', async (mode, asTab, expected) => {
+  const opened: string[] = []
+  for (const way of ['openOutside', 'openInApp', 'openTab'] as const)
+    vi.spyOn(browser, way).mockImplementation(async () => opened.push(way) as never)
+  await BrowserService.openBrowserURLHide('', 'https://broker.example', mode, 'Y', asTab)
+  expect(opened).toEqual(expected)
+})
+
+test.each([
+  [{ heard: ['nifty 26th january futures', 'fifty'] }, 'NIFTY 26TH JAN FUT', ['Try saying something']],
+  [{ heard: ['crude oil gas july july'], allowed: false }, 'CRUDE OILGAS JUL JULY', []],
+  [{ heard: new Error('No match') }, undefined, ['Try saying something']],
+  [{ allowed: false, granted: false }, undefined, ['You need to give permission for voice.']],
+  [{ available: false }, undefined, ['Speech recognition not available.']],
+])('a phone with %j hears %j and says %j', async (phone, text, said) => {
+  const { available, allowed, granted, heard } = {
+    available: true,
+    allowed: true,
+    granted: true,
+    heard: [],
+    ...phone,
+  }
+  vi.spyOn(speech, 'available').mockResolvedValue(available)
+  vi.spyOn(speech, 'allowed').mockResolvedValue(allowed)
+  vi.spyOn(speech, 'ask').mockResolvedValue(granted)
+  vi.spyOn(speech, 'listen').mockImplementation(() =>
+    heard instanceof Error ? Promise.reject(heard) : Promise.resolve(heard),
+  )
+  expect(await SpeechService.ShowVoiceModel('LookupPage')).toBe(text)
+  expect(showAtBottom.mock.calls.flat()).toEqual(said)
+})
+
+test.each([
+  ['WATCHLIST', async () => true, [0, 1]],
+  ['MARKET', async () => true, [1, 0]],
+  ['MARKET', async () => false, [0, 1]],
+  ['ORDERS', () => Promise.reject(new Error('unreadable')), [0, 0]],
+] as const)(
+  'the back key on %s leads to the watchlist, out of the app or nowhere (%#)',
+  async (screen, exist, expected) => {
+    const exit = vi.spyOn(app, 'exit').mockResolvedValue()
+    BackButtonService.watchlists.exist = exist
+    await BackButtonService.backButton(screen)
+    expect([root.mock.calls.length, exit.mock.calls.length]).toEqual(expected)
+  },
+)

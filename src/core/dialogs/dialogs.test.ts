@@ -1,0 +1,116 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { h, render, type Component } from 'vue'
+import { d } from '@/core/state'
+import type { Question } from '@/ui/overlays'
+import { opened } from '@/ui/overlays/opened'
+import { AlertService, LoaderServicesProvider as loader, toastservice } from '.'
+
+/** Stands for one of Ionic's overlays, which take a moment to be made. */
+class Overlay {
+  isOpen = false
+  private end = (_: { data?: unknown; role?: string }) => {}
+  private readonly gone = new Promise<{ data?: unknown; role?: string }>((resolve) => (this.end = resolve))
+
+  constructor(readonly asked: unknown) {}
+
+  present = async () => void (this.isOpen = true)
+  onDidDismiss = () => this.gone
+  dismiss = async (data?: unknown, role?: string) => {
+    this.isOpen = false
+    this.end({ data, role })
+    return true
+  }
+}
+
+let overlays: Overlay[] = []
+function open(asked: unknown) {
+  const overlay = new Overlay(asked)
+  overlays.push(overlay)
+  return opened(moment().then(() => overlay))
+}
+vi.mock('@/ui/overlays', () => ({ dialog: open, toast: open, busy: open }))
+
+const moment = () => new Promise((resolve) => setTimeout(resolve))
+const onShow = async () => (await moment(), overlays.filter(({ isOpen }) => isOpen))
+const question = () => overlays.at(-1)!.asked as Question<unknown>
+
+beforeEach(() => void (overlays = []))
+
+test.each([
+  ['Margin <b>short</b><br>by 5 &amp; more', 'Margin <b>short</b><br>by 5 &amp; more'],
+  ['price < 100', 'price &lt; 100'],
+  ['<img src=x onerror="steal()">Hello', 'Hello'],
+  ['<script>steal()</script><style>*{}</style>Hello', 'Hello'],
+  ['<a href="javascript:steal()">Hello</a>', 'Hello'],
+  ['<p onclick="steal()" style="position:fixed" id="app">Hello</p>', '<p>Hello</p>'],
+  ['<svg onload="steal()"></svg><form action="//evil"><input name="nodeName"></form>Hello', 'Hello'],
+])('the message %s is shown as %s', async (message, shown) => {
+  await AlertService.showAlert(message)
+  const page = document.createElement('div')
+  render(h(question().message as Component), page)
+  expect(page.querySelector('.z-message')?.innerHTML.replaceAll('<!---->', '')).toBe(shown)
+})
+
+test('an empty title is the name of the app; without one there is none', async () => {
+  d.AppName = 'On the phone'
+  await AlertService.showAlert('a')
+  await AlertService.showAlert('a', '')
+  void AlertService.showAlertWithCallback('a', '')
+  const titles = overlays.map(({ asked }) => (asked as Question<unknown>).title)
+  expect(titles).toEqual([undefined, 'Zolt', 'On the phone'])
+})
+
+test.each([
+  [['Yes', 'No'], 'Yes', ['first']],
+  [['', 'Ok'], 'Ok', ['second']],
+  [['Ok', ''], 'backdrop', ['second']],
+  [['Yes', 'No'], 'back', []],
+])('of the buttons %j, %s runs %j', async (texts, tap, expected) => {
+  const ran: string[] = []
+  const note = (name: string) => () => ran.push(name)
+  await AlertService.showAlertConfirmWithButtons('', 'Sure?', texts, note('first'), note('second'))
+  const { buttons } = question()
+  expect(buttons.map(({ text }) => text)).toEqual(texts.filter(Boolean))
+  const button = buttons.find(({ text }) => text === tap)
+  await overlays[0]!.dismiss(button && { value: button.value }, button ? undefined : tap)
+  await moment()
+  expect(ran).toEqual(expected)
+})
+
+test('a reply that is faster than the busy overlay leaves none behind', async () => {
+  void loader.showLoader()
+  await loader.hideLoader()
+  expect(await onShow()).toEqual([])
+})
+
+test('the busy overlay stays until the last of those who wait is done', async () => {
+  await Promise.all([loader.showLoader(), loader.showLoader()])
+  await loader.hideLoader()
+  expect(await onShow()).toHaveLength(1)
+  await loader.hideLoader()
+  expect(await onShow()).toEqual([])
+})
+
+test('a show that was never hidden does not hold up the next overlay once its time is over', async () => {
+  await loader.showLoader()
+  await overlays[0]!.dismiss()
+  await moment()
+  await loader.showLoader()
+  expect(await onShow()).toHaveLength(1)
+  await loader.hideLoader()
+  expect(await onShow()).toEqual([])
+})
+
+test('of two failed logins only the last one stands, and it can be closed after other messages have gone', async () => {
+  const closed = vi.fn()
+  toastservice.showWithButtonDismissOnPageChange('2 attempts left')
+  toastservice.showWithButtonDismissOnPageChange('1 attempt left', closed)
+  toastservice.showAtBottom('You are now online.')
+  await moment()
+  await overlays[2]!.dismiss()
+  expect((await onShow()).map(({ asked }) => asked)).toEqual(['1 attempt left'])
+  await toastservice.dismissed()
+  expect(await onShow()).toEqual([])
+  expect(closed).toHaveBeenCalledOnce()
+})
