@@ -126,10 +126,7 @@ test('a scrip goes from the search into a list, or into a new one; a refusal add
   const add = async () => {
     await tap(page, 'Search')
     await screen(page).getByRole('searchbox').fill('tatasteel')
-    await screen(page)
-      .getByRole('button', { name: /TATASTEEL.*watchlist/ })
-      .first()
-      .click()
+    await screen(page).getByRole('button', { name: 'Add TATASTEEL' }).first().click()
   }
   await add()
   await broker.cause('fault', { call: storing, method: 'PUT', status: 500, times: 1 })

@@ -3,6 +3,7 @@ import type { clsScripKey, WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { asEntry } from '@/core/sync/watchlist-store'
 import { keyOfRow } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { go } from '@/ui/stack'
@@ -54,8 +55,9 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
       if (await hasAtLeast(list, most)) return `You Cannot add more than ${most} scrip in single profile.`
       const sSettings = ParamService.sSettings ?? null
       const entry = { ...this.row, nSequenceNo: list.scrips.length + 1, sSettings }
-      const profile = { ...list, nWatchListId: list.id, sCreatedBy: list.sUserId, nTenantId: list.sTenantId }
-      const isStored = await saveWithProgress('4', () => WatchlistService.addWatchlistScrip(profile, [entry]))
+      const isStored = await saveWithProgress('4', () =>
+        WatchlistService.addWatchlistScrip(asEntry(list), [entry]),
+      )
       // Another device may have changed the lists, or deleted this one.
       if (!isStored) return this.load()
       g.reloadWatchlist = true

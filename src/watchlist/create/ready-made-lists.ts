@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
+import { asEntry } from '@/core/sync/watchlist-store'
 import { WatchlistService } from '@/services/watchlists'
 
 /** A list of the broker's that can be taken over. */
@@ -17,12 +18,7 @@ export async function readyMadeLists() {
 }
 
 const asCard = (list: WatchlistProfile): GlobalWatchlistCard => ({
-  nWatchListId: list.id,
-  sWatchListName: list.sWatchListName,
-  bIsPrivate: list.bIsPrivate,
-  bIsDefault: list.bIsDefault,
-  sCreatedBy: list.sUserId,
-  nTenantId: list.sTenantId,
+  ...asEntry(list),
   nSubscibeCount: subscribers(list),
   nScrips: list.scrips.toSorted((a, b) => a.nSequenceNo - b.nSequenceNo),
 })

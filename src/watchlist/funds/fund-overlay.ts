@@ -5,7 +5,7 @@ import { settings } from '@/core/settings'
 import { TransactionService } from '@/services/transaction'
 import type { SchemePerformance } from '@/services'
 import { go } from '@/ui/stack'
-import { freeOf, type FundRow } from './fund-rows'
+import { asHeld, type FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
 
 /** The periods whose return a scheme's card can show. */
@@ -68,7 +68,7 @@ export class FundOverlay extends Model {
   async viewMFOrderEntry({ scheme_code }: FundRow, orderType = 'lumpsum') {
     const portfolio = this.funds.mfPortfolioList
       .filter((holding) => holding.scheme_code === scheme_code)
-      .map((holding) => ({ ...holding, ...freeOf(holding) }))
+      .map(asHeld)
     const { status, data } = await TransactionService.getSchemeMaster({
       schemeCode: scheme_code,
       pageNo: '',

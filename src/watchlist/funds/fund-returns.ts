@@ -1,17 +1,7 @@
 import { Model } from '@/core/screen'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { SchemePerformance } from '@/services'
-
-type Period = Exclude<keyof SchemePerformance, 'mf_scheme_code'>
-
-const headlines: [Period, string][] = [
-  ['three_year', '3Y'],
-  ['one_year', '1Y'],
-  ['six_month', '6M'],
-  ['three_month', '3M'],
-  ['one_month', '1M'],
-  ['one_week', '1W'],
-]
+import { headlineReturn } from '@/services/figures'
 
 /** What schemes have earned, by their `text_scheme_code`. Each is asked for once, when it is first seen. */
 export class FundReturns extends Model {
@@ -45,9 +35,7 @@ export class FundReturns extends Model {
 
   /** The return over the longest of the periods that say something. */
   headline(code: string) {
-    const record = this.mfPerformanceData.get(code)
-    const [period, performanceLabel] = headlines.find(([field]) => Number(record?.[field])) ?? []
-    if (!record || !period) return undefined
-    return { return_of_investment: Number(record[period]).toFixed(1), performanceLabel }
+    const found = headlineReturn(this.mfPerformanceData.get(code))
+    return found && { return_of_investment: found.percent.toFixed(1), performanceLabel: found.label }
   }
 }

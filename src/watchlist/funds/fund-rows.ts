@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import type { MFHoldingRow, MFProfileScheme } from '@/services'
+import { unitsOf, withFreeUnits } from '@/services/figures'
 
 /** A scheme of the shown list with what the client holds of it. */
 export interface FundRow extends MFProfileScheme {
@@ -14,12 +15,24 @@ export interface FundRow extends MFProfileScheme {
   sip_flag?: boolean
 }
 
-const unitsOf = (holding: MFHoldingRow) => Number(holding.actual_units) || Number(holding.total_unit) || 0
+/** A holding with what can be sold of it. On these lists an `actual_units` of 0 counts as not given. */
+export const asHeld = (holding: MFHoldingRow) =>
+  withFreeUnits({ ...holding, actual_units: Number(holding.actual_units) || undefined })
 
-/** The units that orders hold, in the form in which the scheme is kept. */
-function blockedOf(holding: MFHoldingRow) {
+function heldOf(row: MFHoldingRow) {
+  const holding = asHeld(row)
   const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
-  return Number(isDemat ? holding.demat_blocked_units : holding.physical_blocked_units) || 0
+  const blocked = isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
+  return {
+    nav: holding.nav,
+    overall_gain_loss: holding.overall_gain_loss,
+    percentage: Number(holding.percentage || 0).toFixed(2),
+    total_unit: unitsOf(holding).toFixed(2),
+    demat_blocked_units: Number(blocked || 0).toFixed(4),
+    actual_order_units: holding.actual_order_units,
+    actual_order_amount: holding.actual_order_amount,
+    sip_flag: Boolean(holding.sip_flag) && holding.sip_flag !== 'N',
+  }
 }
 
 /** The last of several holdings of a scheme counts. */
@@ -29,23 +42,6 @@ export function asRow(scheme: MFProfileScheme, holdings: readonly MFHoldingRow[]
     ...scheme,
     display_min_purchase_amt: Number(scheme.min_purchase_amount_for_new_investors || 0).toFixed(2),
     portfolioDataAvailable: holding !== undefined,
-    ...(holding && {
-      nav: holding.nav,
-      overall_gain_loss: holding.overall_gain_loss,
-      percentage: Number(holding.percentage || 0).toFixed(2),
-      total_unit: unitsOf(holding).toFixed(2),
-      demat_blocked_units: blockedOf(holding).toFixed(4),
-      sip_flag: Boolean(holding.sip_flag) && String(holding.sip_flag) !== 'N',
-      ...freeOf(holding),
-    }),
-  }
-}
-
-/** What can be sold of a holding: the units that no order holds, and their worth. */
-export function freeOf(holding: MFHoldingRow) {
-  const units = unitsOf(holding) - blockedOf(holding)
-  return {
-    actual_order_units: units.toFixed(4),
-    actual_order_amount: (units * Number(holding.nav)).toFixed(4),
+    ...(holding && heldOf(holding)),
   }
 }

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { CDSServicesProvider, type MFProfileScheme } from '@/services'
+import { CDSServicesProvider, type MFHoldingRow, type MFProfileScheme } from '@/services'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { FundFilter } from './fund-filter'
 import { asRow, type FundRow } from './fund-rows'
@@ -112,6 +113,28 @@ test('a scheme without figures has no headline and harms no other; each is asked
   expect(funds.returns.headline('TNEW')).toBeUndefined()
   expect(funds.returns.headline('TA1')).toEqual({ return_of_investment: '12.3', performanceLabel: '1Y' })
 })
+
+test.each([
+  [
+    { transaction_mode: clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE, actual_units: 8 },
+    '8.00',
+    '7.0000',
+    '140.0000',
+  ],
+  [{ transaction_mode: 'other', actual_units: 0 }, '10.00', '7.5000', '150.0000'],
+])(
+  'of a holding %o, what no order holds can be sold',
+  (fields, total_unit, actual_order_units, actual_order_amount) => {
+    const units = { total_unit: 10, demat_blocked_units: 1, physical_blocked_units: 2.5 }
+    const holding = { text_scheme_code: 'TA', nav: 20, ...units, ...fields } as MFHoldingRow
+    expect(asRow(scheme('A'), [holding])).toMatchObject({
+      nav: 20,
+      total_unit,
+      actual_order_units,
+      actual_order_amount,
+    })
+  },
+)
 
 const rows = [
   ['b', 'X', 'DEBT', 9],

@@ -11,6 +11,7 @@ import { createWatchlist } from '../create/create.routes'
 import { saveWithProgress, tryAgain } from '../progress'
 import { removeReorder } from '../reorder/reorder.routes'
 import type { WatchlistPage } from '../screen/watchlist.page'
+import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultFundList, saveDefaultFundList } from './default-fund-list'
 import { FundFilter } from './fund-filter'
 import { FundOverlay } from './fund-overlay'
@@ -198,20 +199,13 @@ export class WatchlistFunds extends Model {
     if (!list) return
     const saved = await readDefaultFundList()
     if (isSame(saved, list.profile_id)) return say('Atleast 1 default profile required.')
-    const { User } = g
     const before = this.defaultMFWatchListID
     this.defaultMFWatchListID = list.profile_id
     await saveDefaultFundList(list.profile_id)
-    toastservice.showWithUndoButton(
-      g.isSdkMode ? 'Marked as default watchlist.' : 'This watchlist marked as default watchlist.',
-      () => {
-        if (User !== g.User) return
-        this.defaultMFWatchListID = before
-        return saveDefaultFundList(saved)
-      },
-      'Undo',
-      3000,
-    )
+    tellOfNewDefault(() => {
+      this.defaultMFWatchListID = before
+      return saveDefaultFundList(saved)
+    })
     this.page.sheets.showContext = false
     await this.onMFProfileChange(list)
   }

@@ -9,6 +9,7 @@ import { go } from '@/ui/stack'
 import { createFirstWatchlist, createWatchlist } from '../create/create.routes'
 import { saveWithProgress } from '../progress'
 import { removeReorder } from '../reorder/reorder.routes'
+import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultList, saveDefaultList } from './default-list'
 import { isBuiltIn, isOwn, isSameList } from './kinds-of-list'
 import { dropChoice } from './saved-filters'
@@ -44,17 +45,10 @@ export class WatchlistManagement extends Model {
     const before = page.defaultWatchListID
     page.defaultWatchListID = list.nWatchListId
     await saveDefaultList(list.nWatchListId)
-    const { User } = g
-    toastservice.showWithUndoButton(
-      g.isSdkMode ? 'Marked as default watchlist.' : 'This watchlist marked as default watchlist.',
-      () => {
-        if (User !== g.User) return
-        page.defaultWatchListID = before
-        return saveDefaultList(saved)
-      },
-      'Undo',
-      3000,
-    )
+    tellOfNewDefault(() => {
+      page.defaultWatchListID = before
+      return saveDefaultList(saved)
+    })
     page.sheets.showWatchListSelection = page.sheets.showContext = false
     if (!isSameList(page.selProfileId, list.nWatchListId)) await page.lists.show(list)
   }
