@@ -27,7 +27,7 @@ export const segmentOf = ({ nMarketSegmentId }: IndexMasterRow) =>
 export async function loadIndexMaster(): Promise<IndexMasterRow[]> {
   if (!g.lstAllIndicesList.length) {
     const { User } = g
-    const rows = (await rowsOfToday()) ?? (await askGateway())
+    const rows = (await rowsOfToday()) ?? (await getIndexDetails())
     if (User === g.User && !g.lstAllIndicesList.length)
       g.lstAllIndicesList = rows.filter((row) => CommonMethods.isMktDataAllowed(segmentOf(row)))
   }
@@ -46,7 +46,8 @@ async function rowsOfToday() {
   return stored.allowedSegment === g.User.viewAllowed ? stored.result : undefined
 }
 
-async function askGateway() {
+/** Every index that the gateway knows. */
+export async function getIndexDetails() {
   const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/getIndexDetails`
   const reply = await HttpService.getJson<Master>(g.VirtualDirectory, path)
   if (!reply.status || !reply.result) return []

@@ -5,21 +5,19 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { back } from '@/ui/stack'
-import { isSearchable } from '../search/find-scrips'
+import { isSearchable, typingPause } from '../search/find-scrips'
 import { HitList } from '../search/hit-list'
 import { readRecent, remember } from '../search/recent-searches'
 
-const typingPause = 500
 const mostRecent = 5
 const isSame = (one: ScripRow, other: ScripRow) => one.sSymbol === other.sSymbol
 
 /** Another instrument for the chart that has opened this screen. */
 export class ChartLookupPage extends Screen {
   searchText = ''
+  /** Of the last text that was looked for; an answer to an earlier one goes into a list that is shown no more. */
   found?: HitList
-  showLoadersearch = false
   recentlySearchedScrip: ScripRow[] = []
-  private latest?: HitList
   private endTyping = () => {}
   /** The first tap counts: the screen is closing then. */
   private isChosen = false
@@ -33,17 +31,9 @@ export class ChartLookupPage extends Screen {
     this.recentlySearchedScrip = (await readRecent()) ?? []
   }
 
-  /** A chart shows one contract, never the difference of two. */
-  get rows() {
-    return this.found?.rows.filter((row) => !row.nSpread) ?? []
-  }
-
-  get noDataFound() {
-    return this.found?.isLoaded && !this.rows.length
-  }
-
-  get recentlySearched() {
-    return !this.found && !this.showLoadersearch && this.recentlySearchedScrip.length > 0
+  /** The scrip search may have put several contracts of one symbol there. */
+  get recentSymbols() {
+    return [...new Set(this.recentlySearchedScrip.map(({ sSymbol }) => sSymbol))]
   }
 
   search() {
@@ -53,21 +43,16 @@ export class ChartLookupPage extends Screen {
     else this.clearSearch(this.searchText)
   }
 
+  /** A chart shows one contract, never the difference of two. */
   async getValues(text: string) {
-    const found = (this.latest = new HitList(text))
-    this.found = undefined
-    this.showLoadersearch = true
-    await found.fetchDetails()
-    if (this.latest !== found) return
-    this.found = found
-    this.showLoadersearch = false
+    this.found = new HitList(text, { withoutSpreads: true })
+    await this.found.load()
   }
 
   clearSearch(text = '') {
     this.endTyping()
     this.searchText = text
-    this.found = this.latest = undefined
-    this.showLoadersearch = false
+    this.found = undefined
   }
 
   /** A chip fills the field; very short names search nothing. */
@@ -77,18 +62,21 @@ export class ChartLookupPage extends Screen {
   }
 
   async ShowVoiceModel() {
-    const heard = await SpeechService.ShowVoiceModel('ChartLookupPage')
+    this.clearSearch()
+    this.searchVoiceText(await SpeechService.ShowVoiceModel('ChartLookupPage'))
+  }
+
+  searchVoiceText(heard?: string) {
     if (!heard) return
     this.searchText = heard.toUpperCase().trim()
     this.search()
   }
 
-  async scripClick(row: ScripRow) {
+  scripClick(row: ScripRow) {
     if (this.isChosen) return
-    this.isChosen = true
-    await remember(row, { most: mostRecent, isSame })
     g.User.selectedScrip = CommonMethods.getScripObject(row).scripDetail
-    g.User.searchScrip = true
+    g.User.searchScrip = this.isChosen = true
     back()
+    return remember(row, { most: mostRecent, isSame })
   }
 }

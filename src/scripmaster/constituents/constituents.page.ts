@@ -33,14 +33,27 @@ export interface IndexConstituentRow {
 const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)
 export const idOf = (row: IndexConstituentRow) => `${row.nMarketSegmentId}_${row.nToken}`
 
+export const isHeld = ({ holding }: IndexConstituentRow) => Boolean(Number(holding))
+
+/** The first event by its name and the others as a number; beside a holding there is room only for the number. */
+export function eventTexts(row: IndexConstituentRow) {
+  const named = isHeld(row) ? [] : row.hots.slice(0, 1).map(({ event }) => event)
+  const others = row.hots.length - named.length
+  return others ? [...named, `+${others}`] : named
+}
+
 /** Looks a scrip up among those of one index. */
 export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
   /** The records that the screen of the index shows, so a price that comes here is there too. */
-  private readonly constituents = (ParamService.myParam ?? []) as IndexConstituentRow[]
+  private readonly constituents = (Array.isArray(ParamService.myParam)
+    ? ParamService.myParam
+    : []) as IndexConstituentRow[]
   private readonly quotes = quotesOf(this)
   searchText = ''
   found: IndexConstituentRow[] = []
   showNoDataFound = false
+  /** Something has been found since the box was last empty. */
+  showSegments = false
 
   onCreate() {
     AnalyticsService.setVisitedScreen('INDEX VIEW LOOKUP', 'INDEX_VIEW_LOOKUP')
@@ -50,6 +63,7 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
     const text = this.searchText.toUpperCase().trim()
     this.found = this.searchText ? this.constituents.filter(({ Symbol }) => Symbol.includes(text)) : []
     this.showNoDataFound = Boolean(this.searchText) && !this.found.length
+    if (!this.showNoDataFound) this.showSegments = this.found.length > 0
     this.quotes.want('touchline', this.found.map(keyOf), this.receiveTouchlineResponse)
   }
 
@@ -69,7 +83,12 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
   }
 
   async ShowVoiceModel() {
-    this.searchText = (await SpeechService.ShowVoiceModel('IndexviewdetailslookupPage'))?.trim() ?? ''
+    this.clearSearchIndexViewDetailsLookup()
+    this.searchVoiceText(await SpeechService.ShowVoiceModel('IndexviewdetailslookupPage'))
+  }
+
+  searchVoiceText(heard = '') {
+    this.searchText = heard.toUpperCase().trim()
     this.searchIndexViewDetailsLookup()
   }
 
@@ -84,7 +103,9 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
       const mkt = clsTradingMethod.getApiExchangeName(row.nMarketSegmentId)
       const request = { scrips: [{ mkt, token: row.nToken }] }
       const { result } = await clsTradingMethod.getScripInfoElasticSearch(request, HttpService, SqliteService)
-      return CommonMethods.getScripObject(result[0]!).scripDetail
+      const { scripDetail } = CommonMethods.getScripObject(result[0]!)
+      // Who has gone elsewhere meanwhile wants no ticket to open there.
+      return this.lifespan.phase === 'shown' ? scripDetail : undefined
     } catch (error) {
       logError('IndexViewDetailsLookUp', 'lookUp', error)
       toastservice.showAtBottom(failure)

@@ -5,15 +5,14 @@ import { clsScripDetail, clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { loadIndexMaster, segmentOf, type IndexMasterRow } from '@/indices/index-master'
+import { getIndexDetails, loadIndexMaster, segmentOf, type IndexMasterRow } from '@/indices/index-master'
 import { clsTradingMethod } from '@/market'
 import { menu } from '@/ui/overlays'
 import { go } from '@/ui/stack'
-
-const typingPause = 500
+import { typingPause } from '../search/find-scrips'
 
 const exchangeOf = (row: IndexMasterRow) => clsTradingMethod.getExchangeName(segmentOf(row))
-export const idOf = (row: IndexMasterRow) => new clsScripKey(segmentOf(row), row.nToken).toString()
+const idOf = (row: IndexMasterRow) => new clsScripKey(segmentOf(row), row.nToken).toString()
 
 /** The indices beside a chart, and the place of the one on show. */
 interface Strip {
@@ -24,6 +23,7 @@ interface Strip {
 /** An index for the chart that has opened this screen. */
 export class IndicelookupPage extends Screen {
   private indices: IndexMasterRow[] = []
+  isLoading = true
   /** None until the person has chosen one: all of them are shown then. */
   private chosenExchange = ''
   showSearchChooseIndices = false
@@ -33,7 +33,15 @@ export class IndicelookupPage extends Screen {
   private endTyping = () => {}
 
   async onCreate() {
-    this.indices = [...new Map((await loadIndexMaster()).map((row) => [idOf(row), row])).values()]
+    try {
+      const allowed = await loadIndexMaster()
+      // A guest is shown them all.
+      const rows = g.User.isGuestUser ? await getIndexDetails() : allowed
+      this.indices = [...new Map(rows.map((row) => [idOf(row), row])).values()]
+      g.lstIndicesExchange = [...new Set([...g.lstIndicesExchange, ...rows.map(exchangeOf)])].filter(Boolean)
+    } finally {
+      this.isLoading = false
+    }
   }
 
   /** The key closes the search first. */
@@ -55,6 +63,20 @@ export class IndicelookupPage extends Screen {
     const { wanted } = this
     if (wanted.length < 2) return []
     return this.localIndexDetailsList.filter((row) => row.sIndexDesc.toUpperCase().includes(wanted))
+  }
+
+  /** What can be chosen now. */
+  get choices() {
+    const rows = this.showSearchChooseIndices ? this.chooseIndicesSearchData : this.localIndexDetailsList
+    return rows.map((row) => ({ value: idOf(row), text: row.sIndexDesc }))
+  }
+
+  get showSegments() {
+    return this.chooseIndicesSearchData.length > 0
+  }
+
+  get hasNoMatch() {
+    return this.wanted.length >= 2 && !this.showSegments
   }
 
   async selectPopup(tap: Event) {
@@ -88,6 +110,7 @@ export class IndicelookupPage extends Screen {
   }
 
   async ShowVoiceModel() {
+    this.clearSearchChooseIndices()
     this.searchTextChooseIndices = (await SpeechService.ShowVoiceModel('IndicelookupPage')) ?? ''
     this.searchChooseIndices()
   }
@@ -95,7 +118,7 @@ export class IndicelookupPage extends Screen {
   /** Shows the index on the chart and puts it first beside it; the last one there makes room. */
   async setSelectedIndices(id: string) {
     const chosen = this.indices.find((row) => idOf(row) === id)
-    if (!chosen) return
+    if (!chosen?.sIndexDesc) return
     g.User.selectedScrip = asScrip(chosen)
     g.User.searchScrip = true
     const key = `${g.User.userId}_${c.LOCAL_STORAGE_DEFAULT_INDICES_CHART}`

@@ -1,46 +1,27 @@
-import { markRaw } from 'vue'
-import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { Model } from '@/core/screen'
+import { safely } from '@/core/screen'
 import { TransactionService, type MFSchemeRow } from '@/services'
 import { pageSize } from '../search/find-scrips'
+import { Pages } from '../search/pages'
 
-/** Schemes that are held in demat form; the others can't be sold from here. */
-const shown: string[] = [c.C_S_MF_TRANSMODE_DEMAT_VALUE, 'DP']
+/** Held in demat form, or in both; the others can't be sold from here. */
+const isShown = (scheme: MFSchemeRow) => ['D', 'DP'].includes(scheme.redemption_transaction_mode)
 
-const none = { amcCode: '', schemeType: '', schemeCode: '', optCode: '', lstUpdtTime: '', txtSchemeCode: '' }
-
-/** The mutual funds that one text finds, page by page. */
-export class FoundSchemes extends Model {
-  lookupMFData: MFSchemeRow[] = []
-  isLoaded = false
-  loadMoreData = true
-  private pageNo = 0
-
-  constructor(readonly text: string) {
+/** The mutual funds that one text finds. */
+export class FoundSchemes extends Pages<MFSchemeRow> {
+  constructor(private readonly text: string) {
     super()
   }
 
-  /** Goes on until there is something to show, or nothing left to ask for. */
-  async fetchDetails() {
-    const before = this.lookupMFData.length
-    do await this.getMFSchemeMaster()
-    while (this.loadMoreData && this.lookupMFData.length === before)
-    this.isLoaded = true
-  }
-
-  /** The gateway counts schemes that are not shown, so only an empty page is the end. */
-  private async getMFSchemeMaster() {
-    const filter = { ...none, schemeName: this.text, pageNo: ++this.pageNo, pageSize }
-    try {
-      const { status, data } = await TransactionService.getSchemeMaster(filter)
-      const page = status === 'success' && data ? data : []
-      const schemes = page.filter((scheme) => shown.includes(scheme.redemption_transaction_mode))
-      this.lookupMFData = markRaw([...this.lookupMFData, ...schemes])
-      this.loadMoreData = page.length > 0
-    } catch {
-      this.loadMoreData = false
-      toastservice.showAtBottom('Error in searching contracts, kindly try again.')
-    }
+  protected async read(page: number) {
+    const filter = { schemeName: this.text, pageNo: page + 1, pageSize }
+    const reply = await safely('LookupPage', 'getMFSchemeMaster', undefined, () =>
+      TransactionService.getSchemeMaster(filter),
+    )
+    if (!reply) toastservice.showAtBottom('Error in searching contracts, kindly try again.')
+    const found = (reply?.status === 'success' && reply.data) || []
+    // The gateway's total counts the schemes that are not shown, too.
+    const isLast = page * pageSize + found.length === Number(reply?.metadata?.total_count)
+    return { rows: found.filter(isShown), hasNext: found.length > 0 && !isLast }
   }
 }

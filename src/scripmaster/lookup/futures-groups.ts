@@ -1,14 +1,15 @@
 import type { ScripRow } from '@/core/database'
 import { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
+import { isRunning } from '../search/scrip-names'
 
 /** An underlying with its futures, or with its calendar spreads. */
 export interface FuturesGroup {
   id: string
   /** The first of them says what the underlying is. */
   first: ScripRow
-  isSpread: boolean
-  contracts: ScripRow[]
+  spreadContract: boolean
+  futData: ScripRow[]
   /** The underlying's own quote; nothing where its market has none. */
   underlying?: clsScripKey
 }
@@ -17,23 +18,23 @@ export interface FuturesGroup {
 export function groupFutures(rows: readonly ScripRow[]): FuturesGroup[] {
   const groups = new Map<string, ScripRow[]>()
   for (const row of rows) {
-    if (row.nIsIndex || !row.sInstrumentName.startsWith('FUT')) continue
-    if (
-      !clsTradingMethod.removeExpiriedScrip(
-        Number(row.nIssueMaturityDate) ? row.nIssueMaturityDate : row.nExpiryDate,
-      )
-    )
-      continue
+    if (!row.sInstrumentName.startsWith('FUT') || !isRunning(row)) continue
     // The same token can be another underlying elsewhere.
     const underlying = `${row.nMarketSegmentId}_${row.nAssetToken}_${row.sSymbol}`
     groups.set(underlying, [...(groups.get(underlying) ?? []), row])
   }
   return [...groups].flatMap(([underlying, rows]) =>
-    [false, true].flatMap((isSpread) => {
-      const contracts = rows.filter((row) => Boolean(row.nSpread) === isSpread)
-      const [first] = contracts
+    [false, true].flatMap((spreadContract) => {
+      const futData = rows.filter((row) => Boolean(row.nSpread) === spreadContract)
+      const [first] = futData
       return first
-        ? { id: `${underlying}_${isSpread}`, first, isSpread, contracts, underlying: underlyingOf(first) }
+        ? {
+            id: `${underlying}_${spreadContract}`,
+            first,
+            spreadContract,
+            futData,
+            underlying: underlyingOf(first),
+          }
         : []
     }),
   )

@@ -3,13 +3,14 @@ import type { ScripRow } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { Model } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services'
+import { keyOfRow } from '@/services/scrips'
 import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
 import { searchTextOf } from '../search/scrip-names'
 import type { LookupParams } from './lookup-params'
+import { refusesPick } from './pick-limit'
 import type { ScripCollection } from './scrip-collection'
 
 /** A scrip of the list as it will be. */
@@ -24,7 +25,6 @@ interface PickedScrip {
 }
 
 const keyOfPick = ({ MktSegId, Token }: PickedScrip) => `${MktSegId}_${Token}`
-const keyOfRow = ({ nMarketSegmentId, nToken }: ScripRow) => `${nMarketSegmentId}_${nToken}`
 
 /** The scrips of a watchlist that is being made or added to. Nothing is stored before `save`. */
 export class ListPicks extends Model implements ScripCollection {
@@ -85,10 +85,7 @@ export class ListPicks extends Model implements ScripCollection {
 
   add(row: ScripRow) {
     this.savingData = false
-    const most = settings.scripsPerWatchlist
-    if (this.has(row)) return toastservice.showAtBottom('Scrip already exist in watchlist.')
-    if (this.count >= most)
-      return toastservice.showAtBottom(`You Cannot add more than ${most} scrip in single profile.`)
+    if (refusesPick(this.has(row), this.count)) return
     const key = keyOfRow(row)
     const back = this.deletedScrips.find((pick) => keyOfPick(pick) === key)
     this.deletedScrips = this.deletedScrips.filter((pick) => pick !== back)

@@ -1,6 +1,6 @@
 import { ParamService, SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
-import type { OptionExpiryRow, ScripRow } from '@/core/database'
+import type { OptionExpiryRow, Scope, ScripRow } from '@/core/database'
 import { AlertService } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
@@ -8,15 +8,13 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import type { MFSchemeRow } from '@/services'
+import { keyOfRow } from '@/services/scrips'
 import { back } from '@/ui/stack'
 import { openOrder, openQuote } from '@/watchlist/screen/order-handover'
-import { isSearchable } from '../search/find-scrips'
-import type { HitList } from '../search/hit-list'
-import { idOf, keyOf, searchTextOf } from '../search/scrip-names'
+import { isSearchable, typingPause } from '../search/find-scrips'
+import { keyOf, searchTextOf } from '../search/scrip-names'
 import { CartPicks } from './cart-picks'
-import { FoundSchemes } from './found-schemes'
 import { FoundScrips } from './found-scrips'
-import type { FuturesGroup } from './futures-groups'
 import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
 import { openOptionChain } from './option-chains'
@@ -27,19 +25,18 @@ import type { ScripCollection } from './scrip-collection'
 import { permissions, segmentTabs, type Segment } from './segments'
 import { StartContent } from './start-content'
 
-const typingPause = 500
-
 /** Any scrip by its name, to look at, to trade, or for a watchlist or an order cart that is being put together. */
 export class LookupPage extends Screen<LookupParams> {
   searchText = ''
   selectedSegment: Segment = 'ALL'
+  /** What the text in the box finds; nothing while it is too short. */
   found?: FoundScrips
-  foundSchemes?: FoundSchemes
-  /** The searches under way; only their answers count. */
-  private latest?: FoundScrips | FoundSchemes
+  /** A search has been answered. The tabs stay while the next text is typed. */
+  showSegments = false
+  private scopes: Scope[] = []
   private endTyping = () => {}
 
-  readonly quotes = quotesOf(this)
+  readonly quotes = quotesOf(this, { fullLtp: true })
   readonly start = new StartContent()
   readonly schemeLists = new SchemeLists()
   readonly schemePicks = new SchemePicks(this.params)
@@ -60,20 +57,15 @@ export class LookupPage extends Screen<LookupParams> {
   onCreate() {
     AnalyticsService.setVisitedScreen('LOOKUP', 'LOOKUP')
     void this.schemeLists.loadProfile()
-    if (this.picksSchemes) return
-    void this.start.getHotpursuitData()
-    this.start.getRecommendation()
   }
 
   onWillEnter() {
     g.User.editOrder = false
     this.createNewCartFlag = g.User.createNewCartFlag
     this.isCart = g.User.createNewCartFlag || g.User.editOrderCartFlag
-    if (!this.picksSchemes) void this.loadRecentScripts()
-    if (this.isCart) {
-      this.cart.reload()
-      this.clearSearch()
-    } else if (this.params.type && !this.picksSchemes) void this.listPicks.reload()
+    void this.collection?.reload()
+    if (this.isCart) this.clearSearch()
+    else void this.loadStartContent()
   }
 
   /** The key leaves without a question; the arrow in the header asks first. */
@@ -112,47 +104,43 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   get searchesSchemes() {
-    return this.params.mfSegmentSelected || this.selectedSegment === 'MUTUALFUND'
+    return this.tab === 'MUTUALFUND'
   }
 
-  get hasHits() {
-    return Boolean(this.found?.all.rows.length)
-  }
-
-  /** Hits stay until those of the next text are there. */
+  /** No hit of another text stays on the screen: it could be taken for one of this. */
   search() {
-    this.endTyping()
-    if (!this.searchesSchemes) this.selectedSegment = 'ALL'
     const text = this.searchText.trim().toUpperCase()
     if (!isSearchable(text)) return this.clearSearch(this.searchText)
-    this.endTyping = this.after(typingPause, () =>
-      this.searchesSchemes ? this.getMFValues(text) : this.getValues(text),
-    )
+    if (!this.searchesSchemes) this.selectedSegment = 'ALL'
+    this.found = new FoundScrips(text)
+    this.follow([])
+    this.endTyping()
+    this.endTyping = this.after(typingPause, this.getValues)
   }
 
-  async getValues(text: string) {
-    const found = (this.latest = new FoundScrips(text))
-    await found.all.fetchDetails()
-    if (this.latest !== found) return
-    this.found = found
-    if (this.hasHits) await found.loadScopes()
-  }
-
-  async getMFValues(text: string) {
-    const found = (this.latest = new FoundSchemes(text))
-    await found.fetchDetails()
-    if (this.latest === found) this.foundSchemes = found
+  /** Fills the tab in view, then finds out which others there are. */
+  async getValues() {
+    this.endTyping()
+    const { found } = this
+    await found?.load(this.tab)
+    if (!found || found !== this.found) return
+    this.showSegments = true
+    if (!this.hasTabs) return
+    const scopes = await found.findScopes()
+    if (found !== this.found) return
+    this.scopes = scopes
+    if (!this.segments.some(({ value }) => value === this.selectedSegment)) this.selectedSegment = 'ALL'
   }
 
   /** Back to the start content. */
   clearSearch(text = '') {
     this.endTyping()
     this.searchText = text
-    this.found = this.foundSchemes = this.latest = undefined
+    this.found = undefined
+    this.showSegments = false
+    this.scopes = []
     this.selectedSegment = 'ALL'
-    if (this.picksSchemes) return
-    void this.loadRecentScripts()
-    void this.start.getHotpursuitData()
+    void this.loadStartContent()
   }
 
   /** A chip stands for its text. */
@@ -162,95 +150,79 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   async ShowVoiceModel() {
-    const heard = await SpeechService.ShowVoiceModel('LookupPage')
+    this.clearSearch()
+    this.searchVoiceText(await SpeechService.ShowVoiceModel('LookupPage'))
+  }
+
+  searchVoiceText(heard?: string) {
     if (heard) this.recentlyTrendingSearch(heard.trim().toUpperCase())
   }
 
-  private async loadRecentScripts() {
+  private async loadStartContent() {
+    if (this.searchesSchemes) return
+    void this.start.getHotpursuitData()
     await this.start.loadRecentScripts(this.isCart)
-    if (!this.hasHits) this.follow(this.start.recentlySearchedScrip.map(keyOf))
+    if (!this.found) this.follow(this.start.recentlySearchedScrip.map(keyOf))
   }
 
   // Tabs
 
+  /** A list of funds is filled from the funds alone. */
+  get hasTabs() {
+    return !this.params.mfSegmentSelected
+  }
+
+  get tab(): Segment {
+    return this.hasTabs ? this.selectedSegment : 'MUTUALFUND'
+  }
+
   /** A new cart is filled from one list. */
   get segments() {
-    const scopes = this.createNewCartFlag ? [] : (this.found?.scopes ?? [])
+    const scopes = this.createNewCartFlag ? [] : this.scopes
     return segmentTabs(scopes, this.permissions, Boolean(this.params.lookupAll))
   }
 
-  /** A tab is loaded when it is first looked at. */
-  async lookupSegmentChange() {
-    const { selectedSegment } = this
-    const text = this.searchText.trim().toUpperCase()
-    if (!isSearchable(text)) return
+  lookupSegmentChange() {
     this.follow([])
-    if (selectedSegment === 'MUTUALFUND') return this.getMFValues(text)
-    this.foundSchemes = undefined
-    // Among the funds another text may have been looked for.
-    if (this.found?.text !== text) await this.getValues(text)
-    const { found, list } = this
-    if (selectedSegment === 'FUTSTK') return found?.futures ?? found?.getValuesFUT()
-    if (selectedSegment === 'OPTSTK') return found?.options ?? found?.getOptions()
-    if (!list?.isLoaded) await list?.fetchDetails()
+    return this.getValues()
   }
 
   /** The hits of the chosen tab, where it is a plain list. */
-  get list(): HitList | undefined {
-    const { found } = this
-    const lists: Partial<Record<Segment, HitList>> = {
-      ALL: found?.all,
-      EQUITIES: found?.equities,
-      COMMODITY: found?.commodities,
-      CURRENCY: found?.currencies,
-    }
-    return lists[this.selectedSegment]
+  get list() {
+    return this.found?.lists[this.tab]
   }
 
   get showNoDataFound() {
-    if (this.searchesSchemes) return this.foundSchemes?.isLoaded && !this.foundSchemes.lookupMFData.length
-    if (this.selectedSegment === 'FUTSTK') return this.found?.hasNoFutures
-    if (this.selectedSegment === 'OPTSTK') return this.found?.options?.length === 0
-    return this.list?.isLoaded && !this.list.rows.length
+    return this.found?.hasNothing(this.tab) ?? false
   }
 
   // Live prices: of what is in view
 
   private follow(keys: clsScripKey[]) {
-    this.quotes.want(
-      'touchline',
-      keys.filter((key) => !key.isIndex),
-    )
-    this.quotes.want(
-      'index',
-      keys.filter((key) => key.isIndex),
-    )
+    const [indices, others] = [keys.filter((key) => key.isIndex), keys.filter((key) => !key.isIndex)]
+    this.quotes.want('touchline', others)
+    this.quotes.want('index', indices)
   }
 
   followRows(ids: (string | number)[]) {
-    const inView = new Set(ids)
-    this.follow((this.list?.rows ?? []).filter((row) => inView.has(idOf(row))).map(keyOf))
+    this.follow((this.list?.rows ?? []).filter((row) => ids.includes(keyOfRow(row))).map(keyOf))
   }
 
   followGroups(ids: (string | number)[]) {
-    const groups = (this.found?.futures ?? []).filter(({ id }) => ids.includes(id))
-    this.follow(
-      groups.flatMap(({ underlying, contracts }) => [
-        ...(underlying ? [underlying] : []),
-        ...contracts.map(keyOf),
-      ]),
-    )
+    const groups = (this.found?.lookupFutData ?? []).filter(({ id }) => ids.includes(id))
+    this.follow(groups.flatMap(({ underlying = [], futData }) => futData.map(keyOf).concat(underlying)))
   }
 
   tick(row: ScripRow) {
     return this.quotes.tick(keyOf(row))
   }
 
-  underlyingTick({ underlying }: FuturesGroup) {
-    return underlying && this.quotes.tick(underlying)
-  }
-
   // What can be done with a hit
+
+  /** Who fills a cart from the main list does not trade there. */
+  get offersTrade() {
+    return !this.isCart || this.tab !== 'ALL'
+  }
 
   scripClick(row: ScripRow) {
     if (row.nIsIndex) return
@@ -284,6 +256,11 @@ export class LookupPage extends Screen<LookupParams> {
     const { selecteScrips, deletedScrips, scripIndex } = this.listPicks
     const watchlistData = this.collection === this.listPicks ? this.params : ''
     openOptionChain(chain, index, { watchlistData, scripIndex, selecteScrips, deletedScrips })
+  }
+
+  addScheme(scheme: MFSchemeRow) {
+    if (this.picksSchemes) this.schemePicks.addToGlobalMFWatchList(scheme)
+    else this.schemeLists.openWatchListPopUp(scheme)
   }
 
   async viewMFOrderEntry(scheme: MFSchemeRow) {

@@ -7,10 +7,16 @@ import type { clsTouchlineRequest, GatewayRow, WatchlistProfileEntry } from '@/c
 import { CommonMethods } from '@/core/common'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { CDSServicesProvider, TransactionService, WatchlistService, type MFSchemeRow } from '@/services'
+import {
+  CDSServicesProvider,
+  TransactionService,
+  WatchlistService,
+  type MFSchemeRow,
+  type MFWatchlistProfile,
+} from '@/services'
+import { HitList } from '../search/hit-list'
 import { future, scrip } from '../search/sample-rows'
 import { FoundSchemes } from './found-schemes'
-import { FoundScrips } from './found-scrips'
 import { groupFutures } from './futures-groups'
 import { LookupPage } from './lookup.page'
 import type { LookupParams } from './lookup-params'
@@ -26,7 +32,11 @@ const getScrips = vi.fn()
 vi.spyOn(SqliteService, 'getScrips').mockImplementation(getScrips)
 const noNews = { ResponseObject: { type: 'SUCCESS', resultset: [], recordcount: 0 } }
 vi.spyOn(CDSServicesProvider, 'getHotPursuit').mockResolvedValue(noNews)
-vi.spyOn(SqliteService, 'getScripScopes').mockResolvedValue([])
+vi.spyOn(SqliteService, 'getScripScopes').mockResolvedValue(['EQUITIES', 'FUT'])
+vi.mock('./segments', async (real) => ({
+  ...(await real<object>()),
+  permissions: () => ({ isEquity: true, isDerivatives: true, isMF: true }),
+}))
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
 const open = (params: LookupParams = {}) => {
@@ -65,26 +75,37 @@ test('a text is searched for half a second after the last key, and encoded as on
   expect(getScrips).toHaveBeenCalledOnce()
 })
 
-test('only the hits of the latest text are shown, and the old ones stay until they are there', async () => {
+test('no hit of another text is ever shown, however late it comes', async () => {
   const answers: ((rows: ScripRow[]) => void)[] = []
   getScrips.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
   const page = open()
-  const shown = () => page.list?.rows.map(({ sSymbol }) => sSymbol)
+  const shown = async () => {
+    await vi.advanceTimersByTimeAsync(0)
+    return page.list?.rows.map(({ sSymbol }) => sSymbol)
+  }
   type(page, 'TCS')
   await vi.advanceTimersByTimeAsync(500)
   type(page, 'SBIN')
+  answers[0]!([scrip({ sSymbol: 'TCS' })])
+  expect(await shown()).toEqual([])
   await vi.advanceTimersByTimeAsync(500)
   answers[1]!([scrip()])
-  await vi.advanceTimersByTimeAsync(0)
-  answers[0]!([scrip({ sSymbol: 'TCS' })])
-  await vi.advanceTimersByTimeAsync(0)
-  expect(shown()).toEqual(['SBIN'])
+  expect(await shown()).toEqual(['SBIN'])
   type(page, 'SBINX')
-  expect(shown()).toEqual(['SBIN'])
+  expect([await shown(), page.showNoDataFound]).toEqual([[], false])
   await vi.advanceTimersByTimeAsync(500)
   answers[2]!([])
-  await vi.advanceTimersByTimeAsync(0)
-  expect(page.showNoDataFound).toBe(true)
+  expect([await shown(), page.showNoDataFound]).toEqual([[], true])
+})
+
+test('a tab that is chosen before the pause in typing has ended is filled, and stays so', async () => {
+  getScrips.mockResolvedValue([future(10)])
+  const page = open()
+  type(page, 'SBIN')
+  page.selectedSegment = 'FUTSTK'
+  await page.lookupSegmentChange()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([page.tab, page.found!.lookupFutData!.length]).toEqual(['FUTSTK', 1])
 })
 
 test('a tab shows what the text in the box finds, also after another one was looked for among the funds', async () => {
@@ -113,8 +134,9 @@ test('pages are asked for until one comes short; indices and repeated rows are n
   const rows = (from: number, count: number) =>
     Array.from({ length: count }, (_, i) => scrip({ nToken: from + i, nIsIndex: i === 3 ? 1 : 0 }))
   getScrips.mockResolvedValueOnce(rows(0, 25)).mockResolvedValueOnce(rows(20, 10))
-  const { all } = new FoundScrips('SB')
-  await all.fetchDetails()
+  const all = new HitList('SB')
+  // Asked for twice, the first page comes once.
+  await Promise.all([all.load(), all.load()])
   expect([all.rows.length, all.loadMoreData]).toEqual([24, true])
   await all.fetchDetails()
   expect([all.rows.length, all.loadMoreData]).toEqual([29, false])
@@ -124,13 +146,13 @@ test('pages are asked for until one comes short; indices and repeated rows are n
 test('futures stand under their underlying, spreads after them, and nothing that has expired', () => {
   const [near, far, spread] = [future(10), future(40), future(10, { nSpread: 1, nToken: 9 })]
   const groups = groupFutures([near, far, spread, future(-2), future(10, { sSymbol: 'TCS', nAssetToken: 7 })])
-  expect(groups.map(({ first, isSpread, contracts }) => [first.sSymbol, isSpread, contracts.length])).toEqual(
-    [
-      ['SBIN', false, 2],
-      ['SBIN', true, 1],
-      ['TCS', false, 1],
-    ],
-  )
+  expect(
+    groups.map(({ first, spreadContract, futData }) => [first.sSymbol, spreadContract, futData.length]),
+  ).toEqual([
+    ['SBIN', false, 2],
+    ['SBIN', true, 1],
+    ['TCS', false, 1],
+  ])
   // The share itself, not whatever has its token among the futures.
   expect(groups[0]!.underlying!.toString()).toBe('1-1-3045')
 })
@@ -143,9 +165,9 @@ test('funds that cannot be sold here are passed over, and an empty page ends the
     ask.mockResolvedValueOnce({ status: 'success', data, metadata: { total_count: 9 } })
   const found = new FoundSchemes('GOLD')
   await found.fetchDetails()
-  expect([found.lookupMFData.length, found.loadMoreData]).toEqual([2, true])
+  expect([found.rows.length, found.loadMoreData]).toEqual([2, true])
   await found.fetchDetails()
-  expect([found.lookupMFData.length, found.loadMoreData]).toEqual([2, false])
+  expect([found.rows.length, found.loadMoreData]).toEqual([2, false])
 })
 
 const list: WatchlistProfileEntry = {
@@ -203,6 +225,33 @@ test('a list that could not be stored keeps its picks for another try', async ()
   expect(showWatchlists).not.toHaveBeenCalled()
   expect(page.listPicks.isChanged).toBe(true)
 })
+
+test.each([
+  [[{ exchange_code: 3, scheme_code: 'OLD' }], 'R', ['OLD', 'NEW']],
+  // Replacing a list whose funds are not known would lose them.
+  [undefined, 'A', ['NEW']],
+])(
+  'a list of funds opened with %j is sent as %s, and can be sent again',
+  async (scrips, update_type, codes) => {
+    const send = vi
+      .spyOn(WatchlistService, 'createMFProfile')
+      .mockReset()
+      .mockResolvedValue({ status: 'error' })
+    vi.mocked(showWatchlists).mockClear()
+    const profile = { profile_id: 7, profile_name: 'FUNDS' } as MFWatchlistProfile
+    const page = open({ type: 'UPDATE', mfSegmentSelected: true, profile, scrips })
+    page.addScheme({ exchange_code: 3, scheme_code: 'NEW' } as MFSchemeRow)
+    await page.schemePicks.saveMFWatchlist()
+    expect(showWatchlists).not.toHaveBeenCalled()
+    send.mockResolvedValue({ status: 'success' })
+    await page.schemePicks.saveMFWatchlist()
+    const scheme_list = codes.map((scheme_code) => ({ exchange_code: 3, scheme_code }))
+    expect(send).toHaveBeenLastCalledWith(
+      expect.objectContaining({ profile_id: 7, update_type, scheme_list }),
+    )
+    expect(showWatchlists).toHaveBeenCalledWith({ mfSegmentSelected: true, updateScrip: true })
+  },
+)
 
 function openCart(orders: GatewayRow[] = []) {
   g.User.createNewCartFlag = true

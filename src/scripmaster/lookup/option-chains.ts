@@ -1,15 +1,14 @@
 import { ParamService } from '@/core/browser'
-import type { OptionAggregation, OptionExpiryRow } from '@/core/database'
+import { SqliteService, type OptionAggregation, type OptionExpiryRow } from '@/core/database'
 import { clsTradingMethod } from '@/market'
 import { go } from '@/ui/stack'
 
 type Found = OptionExpiryRow[] | { aggregations: OptionAggregation[] }
 
-/** The option chains that a text finds, as the phone or the gateway gives them, those of the text's own symbol first. */
+/** The option chains that a text finds: the phone's with the text's own symbol first, the gateway's by the alphabet. */
 export function optionChains(found: Found, text: string): OptionExpiryRow[] {
-  const [word = ''] = text.toUpperCase().split(' ')
-  const distance = ({ sSymbol }: OptionExpiryRow) =>
-    sSymbol.startsWith(word) ? 0 : word.startsWith(sSymbol) ? 1 : 2
+  const word = SqliteService.keyWord(text)
+  const distance = ({ sSymbol }: OptionExpiryRow) => SqliteService.nearness(sSymbol, word)
   if (Array.isArray(found)) return [...found].sort((a, b) => distance(a) - distance(b))
   return found.aggregations
     .map(({ key: { symbol, exchange, desc }, optexp }) => ({

@@ -1,7 +1,7 @@
 import { ParamService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { Model } from '@/core/screen'
+import { Model, safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
@@ -9,6 +9,26 @@ import { go } from '@/ui/stack'
 
 /** So many funds may be in a list that is filled one by one. */
 const most = 10
+
+const added = 'Scheme(s) added.'
+const failure = 'Something went wrong, Kindly Update Profile Again'
+
+/** Answers what the person is to be told. */
+async function addScheme(
+  { exchange_code, scheme_code }: MFSchemeRow,
+  { profile_id, profile_name }: MFWatchlistProfile,
+): Promise<string> {
+  const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
+  if (status !== 'success') return failure
+  const listed = data ?? []
+  if (listed.some((one) => one.scheme_code === scheme_code)) return 'Scheme already exist in watchlist.'
+  if (listed.length >= most) return `Cannot add more than ${most} scrip in single profile.`
+  const reply = await WatchlistService.createMFProfile({
+    ...{ profile_id, profile_name, default_type: 'Y', update_type: 'A' },
+    scheme_list: [{ exchange_code, scheme_code }],
+  })
+  return reply.status === 'success' ? added : failure
+}
 
 /** The person's lists of funds, and the fund that is to go into one of them. */
 export class SchemeLists extends Model {
@@ -33,31 +53,20 @@ export class SchemeLists extends Model {
 
   openWatchListPopUp(scheme: MFSchemeRow) {
     this.selectedMFItem = scheme
-    this.selProfileId = ''
     this.isMFWatchlist = true
   }
 
+  /** The list is marked while the fund goes into it; meanwhile no other can be chosen. */
   async onProfileSelected(profile: MFWatchlistProfile) {
     const scheme = this.selectedMFItem
-    if (!scheme) return
-    const { exchange_code, scheme_code } = scheme
-    const { profile_id, profile_name } = profile
-    const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
-    if (status !== 'success') return
-    const listed = data ?? []
-    if (listed.some((one) => one.scheme_code === scheme_code))
-      return toastservice.showAtBottom('Scheme already exist in watchlist.')
-    if (listed.length >= most)
-      return toastservice.showAtBottom(`Cannot add more than ${most} scrip in single profile.`)
-    const reply = await WatchlistService.createMFProfile({
-      ...{ profile_id, profile_name, default_type: 'Y', update_type: 'A' },
-      scheme_list: [{ exchange_code, scheme_code }],
-    })
-    if (reply.status !== 'success')
-      return toastservice.showAtBottom('Something went wrong, Kindly Update Profile Again')
-    toastservice.showAtBottom('Scheme(s) added.')
+    if (!scheme || this.selProfileId !== '') return
+    this.selProfileId = profile.profile_id
+    const said = await safely('LookupPage', 'onProfileSelected', failure, () => addScheme(scheme, profile))
+    this.selProfileId = ''
+    toastservice.showAtBottom(said)
+    if (said !== added) return
     g.reloadWatchlist = true
-    this.isMFWatchlist = false
+    if (scheme === this.selectedMFItem) this.isMFWatchlist = false
   }
 
   createWatchList() {

@@ -1,10 +1,10 @@
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService, type ListedScheme, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
 import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
 import type { LookupParams } from './lookup-params'
+import { refusesPick } from './pick-limit'
 
 const isSame = (one: ListedScheme, other: ListedScheme) =>
   one.scheme_code === other.scheme_code && String(one.exchange_code) === String(other.exchange_code)
@@ -37,10 +37,7 @@ export class SchemePicks extends Model {
 
   addToGlobalMFWatchList(scheme: MFSchemeRow) {
     this.savingData = false
-    const most = settings.scripsPerWatchlist
-    if (this.has(scheme)) return toastservice.showAtBottom('Scrip already exist in watchlist.')
-    if (this.count >= most)
-      return toastservice.showAtBottom(`You Cannot add more than ${most} scrip in single profile.`)
+    if (refusesPick(this.has(scheme), this.count)) return
     const { exchange_code, scheme_code } = scheme
     this.selecteMFScrips.push({ exchange_code, scheme_code })
   }
@@ -58,8 +55,10 @@ export class SchemePicks extends Model {
     this.savingData = true
     const failure = `Something went wrong, Kindly ${isNew ? 'Create' : 'Update'} Profile Again`
     const saved = await saveWithProgress(isNew ? '6' : '7', () => this.send(isNew), { failure })
-    if (saved) g.userSelectedMFWatchlist = saved
-    showWatchlists({ mfSegmentSelected: true, updateScrip: Boolean(saved) && !isNew })
+    // What was picked stays there for another try.
+    if (!saved) return void (this.savingData = false)
+    g.userSelectedMFWatchlist = saved
+    showWatchlists({ mfSegmentSelected: true, updateScrip: !isNew })
   }
 
   /** The stored list, or nothing when it has been refused. */
@@ -72,7 +71,8 @@ export class SchemePicks extends Model {
         scheme_code,
       })),
       default_type: 'Y',
-      update_type: isNew ? 'A' : 'R',
+      // Only a list whose funds are known may be replaced; to any other the picks are added.
+      update_type: !isNew && this.asked.scrips ? 'R' : 'A',
     })
     if (status !== 'success') return undefined
     const [created] = data?.ProfileDetail ?? []

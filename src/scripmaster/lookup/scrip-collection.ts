@@ -4,6 +4,8 @@ import type { ScripRow } from '@/core/database'
 export interface ScripCollection {
   name: string
   count: number
+  /** Every visit begins with what is stored. */
+  reload(): unknown
   has(row: ScripRow): boolean
   /** `isRecent`: the row is one of the recent searches. */
   add(row: ScripRow, isRecent?: boolean): unknown

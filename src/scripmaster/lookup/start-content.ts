@@ -3,7 +3,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g, type MarketEvent } from '@/core/state'
 import { CDSServicesProvider, rowsOf } from '@/services'
-import { idOf } from '../search/scrip-names'
+import { keyOfRow } from '@/services/scrips'
 import { readRecent, remember } from '../search/recent-searches'
 
 const mostRecent = 10
@@ -20,7 +20,6 @@ export class StartContent extends Model {
   recentlySearched = false
   /** Symbols; one may come twice. */
   trendingScrips: string[] = []
-  recoData: MarketEvent[] = []
 
   async loadRecentScripts(forCart: boolean) {
     const stored = await readRecent()
@@ -29,7 +28,7 @@ export class StartContent extends Model {
   }
 
   remember(row: ScripRow) {
-    const isSame = (one: ScripRow, other: ScripRow) => idOf(one) === idOf(other)
+    const isSame = (one: ScripRow, other: ScripRow) => keyOfRow(one) === keyOfRow(other)
     return remember(row, { most: mostRecent, isSame })
   }
 
@@ -44,13 +43,14 @@ export class StartContent extends Model {
     )
   }
 
-  getRecommendation() {
+  /** The events may come while the screen is open. */
+  get recoData() {
     const recommended = new Map<string, MarketEvent>()
     for (const event of g.EventList) {
       const key = `${event.mktid}_${event.token}`
       if (event.type === 'Reco' && !recommended.has(key)) recommended.set(key, event)
       if (recommended.size === mostRecommended) break
     }
-    this.recoData = [...recommended.values()]
+    return [...recommended.values()]
   }
 }

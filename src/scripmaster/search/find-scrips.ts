@@ -4,6 +4,9 @@ import { path } from '@/services/gateway'
 
 export const pageSize = 25
 
+/** A text is looked for when it has not changed for so many milliseconds. */
+export const typingPause = 500
+
 /** Shorter texts search nothing. */
 export const isSearchable = (text: string) => text.length >= 2 && /[\p{L}\p{N}]/u.test(text)
 
@@ -18,7 +21,7 @@ const request = (text: string, pageNo: number, recordTo: number) => ({
 /** A page of the instruments that a text finds, the likeliest first. `scope` holds the search to a part of the market. */
 export async function findScrips(
   text: string,
-  { from = 0, count = pageSize, scope = '' as Scope | '' } = {},
+  { from = 0, count = pageSize, scope }: { from?: number; count?: number; scope?: Scope } = {},
 ) {
   if (!isSearchable(text)) return []
   return SqliteService.getScrips('getScripLookUp', request(scope ? `${text} ${scope}` : text, from, count))

@@ -1,38 +1,27 @@
-import { markRaw } from 'vue'
 import type { Scope, ScripRow } from '@/core/database'
-import { Model } from '@/core/screen'
+import { keyOfRow } from '@/services/scrips'
 import { findScrips, pageSize } from './find-scrips'
-import { idOf } from './scrip-names'
+import { Pages } from './pages'
 
-/** What a text finds in one part of the market, page by page. */
-export class HitList extends Model {
-  /** Indices are no hits: nobody trades them. */
-  rows: ScripRow[] = []
-  isLoaded = false
-  loadMoreData = true
-  private from = 0
-
+/** The instruments that a text finds in one part of the market. Indices are no hits: nobody trades them. */
+export class HitList extends Pages<ScripRow> {
   constructor(
     private readonly text: string,
-    readonly scope: Scope | '' = '',
+    private readonly options: { scope?: Scope; withoutSpreads?: boolean } = {},
   ) {
     super()
   }
 
-  /** Goes on until there is something to show, or nothing left to ask for. */
-  async fetchDetails() {
-    const before = this.rows.length
-    do await this.getValues()
-    while (this.loadMoreData && this.rows.length === before)
-    this.isLoaded = true
-  }
-
-  private async getValues() {
-    const { text, scope, from } = this
-    this.from += pageSize
-    const page = await findScrips(text, { from, scope })
-    const known = new Set(this.rows.map(idOf))
-    this.rows = markRaw([...this.rows, ...page.filter((row) => !row.nIsIndex && !known.has(idOf(row)))])
-    this.loadMoreData = page.length >= pageSize
+  protected async read(page: number) {
+    const { scope, withoutSpreads } = this.options
+    const found = await findScrips(this.text, { from: page * pageSize, scope })
+    // The phone may have taken over from the gateway since the last page.
+    const known = new Set(this.rows.map(keyOfRow))
+    return {
+      rows: found.filter(
+        (row) => !row.nIsIndex && !(withoutSpreads && row.nSpread) && !known.has(keyOfRow(row)),
+      ),
+      hasNext: found.length >= pageSize,
+    }
   }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { LocalStorageService } from '@/core/storage'
+import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 import { readRecent, remember } from './recent-searches'
-import { scrip } from './sample-rows'
-import { idOf } from './scrip-names'
+import { future, scrip } from './sample-rows'
 
 const rule = {
   most: 3,
-  isSame: (a: Parameters<typeof idOf>[0], b: Parameters<typeof idOf>[0]) => idOf(a) === idOf(b),
+  isSame: (a: RowOfScrip, b: RowOfScrip) => keyOfRow(a) === keyOfRow(b),
 }
 const tokens = async () => (await readRecent())?.map(({ nToken }) => nToken)
 
@@ -19,4 +19,9 @@ test('the latest comes first, the oldest makes room, and what is known stays whe
   expect(await tokens()).toEqual([5, 4, 3])
   await LocalStorageService.setItem('_recentlySearchedScrip', 'damaged')
   expect(await readRecent()).toBeUndefined()
+})
+
+test('a contract that has expired is not offered again', async () => {
+  await LocalStorageService.setItem('_recentlySearchedScrip', [future(-2), future(2), scrip()])
+  expect(await tokens()).toEqual([future(2).nToken, 3045])
 })

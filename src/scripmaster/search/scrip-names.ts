@@ -1,26 +1,15 @@
-import type { ScripRow } from '@/core/database'
 import { CommonMethods } from '@/core/common'
+import type { ScripRow } from '@/core/database'
 import { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 
-type Named = Pick<
-  ScripRow,
-  | 'sInstrumentName'
-  | 'sSeries'
-  | 'nExpiryDate1'
-  | 'nStrikePrice1'
-  | 'sOptionType'
-  | 'nSpread'
-  | 'sSecurityDesc'
->
-
-/** Tokens are unique only within their segment. */
-export const idOf = ({ nMarketSegmentId, nToken }: Pick<ScripRow, 'nMarketSegmentId' | 'nToken'>) =>
-  `${nMarketSegmentId}_${nToken}`
-
 /** The name under which the feed knows a scrip. */
-export const keyOf = ({ nMarketSegmentId, nToken }: Pick<ScripRow, 'nMarketSegmentId' | 'nToken'>) =>
+export const keyOf = ({ nMarketSegmentId, nToken }: ScripRow) =>
   new clsScripKey(clsTradingMethod.GetMarketSegmentID(nMarketSegmentId), nToken)
+
+/** A bond ends with its maturity, a contract with its expiry, a share never. */
+export const isRunning = ({ nIssueMaturityDate, nExpiryDate }: ScripRow) =>
+  clsTradingMethod.removeExpiriedScrip(Number(nIssueMaturityDate) || nExpiryDate)
 
 /** "26DEC2024" → "26 DEC'24" */
 export const expiryText = (expiry: string) =>
@@ -29,22 +18,44 @@ export const expiryText = (expiry: string) =>
 /** "26DEC2024" → "DEC'24" */
 export const monthText = (expiry: string) => expiryText(expiry).slice(3)
 
-/** The two months of a spread, as its description has them: "NIFTY-FUTIDX-28MAR-25APR" → "28MAR-25APR". */
-export const spreadText = ({ sSecurityDesc }: Pick<ScripRow, 'sSecurityDesc'>) =>
-  sSecurityDesc.split('-').slice(2, 4).join('-')
+/** "NIFTY-FUTIDX-DEC-JAN" → "DEC", "JAN". A symbol may have a hyphen of its own. */
+const monthsOf = ({ sSymbol, sSecurityDesc }: ScripRow) =>
+  sSecurityDesc.replace(sSymbol, '').split('-').slice(2, 4)
 
-/** What follows the symbol of a contract: "28 MAR'24 25000 CE", "28 MAR'24 FUT", for a spread its months too. */
-export function contractText(row: Named) {
-  const expiry = expiryText(row.nExpiryDate1)
-  if (row.nSpread) return `${spreadText(row)} ${expiry}`
-  const strike = row.nStrikePrice1 && String(Number(row.nStrikePrice1))
-  const kind = row.sOptionType || (row.sInstrumentName.startsWith('FUT') ? 'FUT' : '')
-  return [expiry, strike, kind].filter(Boolean).join(' ')
+/** A spread from its near to its far leg, with the year of the far one: "26 DEC - JAN'25". */
+export function spreadText(row: ScripRow) {
+  const [near, far = ''] = [row.nExpiryDate1, monthsOf(row)[1]]
+  const month = (text: string) => Number(CommonMethods.getNumericMonth(/[A-Z]{3}/.exec(text)?.[0] ?? ''))
+  const year = Number(near.slice(5)) + Number(month(far) < month(near))
+  return `${expiryText(near).slice(0, 6)} - ${far}'${String(year).slice(2)}`
 }
 
+const joined = (...words: string[]) => words.filter(Boolean).join(' ')
+const strikeOf = ({ nStrikePrice1 }: ScripRow) =>
+  Number(nStrikePrice1) > 0 ? String(Number(nStrikePrice1)) : ''
+
+/** What follows the symbol of a contract: "26DEC'24 25000 CE", "26DEC'24 FUT", a spread's "DEC-JAN 26DEC'24". */
+export function contractText(row: ScripRow) {
+  const expiry = expiryText(row.nExpiryDate1).replace(' ', '')
+  if (row.nSpread) return joined(monthsOf(row).join('-'), expiry)
+  return joined(
+    expiry,
+    strikeOf(row),
+    row.sOptionType || (expiry && /^FUT/.exec(row.sInstrumentName)?.[0]) || '',
+  )
+}
+
+/** The same for a chart, which names every kind but shares: "26 DEC'24 OPT 25000 CE". */
+export function chartContractText(row: ScripRow) {
+  const kind = row.sInstrumentName === 'EQUITIES' ? '' : row.sInstrumentName.slice(0, 3)
+  return joined(expiryText(row.nExpiryDate1), kind, strikeOf(row), row.sOptionType)
+}
+
+/** All that tells a scrip from every other, for those who hear the screen. */
+export const fullName = (row: ScripRow) => joined(row.sSymbol, contractText(row), row.sSeries, row.sExchange)
+
 /** The name of the company, fund or underlying: what stands before the first dashes. */
-export const descriptionOf = ({ sDerivitiveDesc }: Pick<ScripRow, 'sDerivitiveDesc'>) =>
-  sDerivitiveDesc.split('--', 1)[0]!.trim()
+export const descriptionOf = ({ sDerivitiveDesc }: ScripRow) => sDerivitiveDesc.split('--', 1)[0]!.trim()
 
 /** What a list keeps of a scrip so that a search for its name finds it again. */
 export const searchTextOf = (row: ScripRow) =>
