@@ -44,6 +44,8 @@ const rules = new Map<number, Rule>([
   [c.C_V_OFS_IPO_BONDS, 'always none'],
 ])
 
+const withAuctions: number[] = [c.C_V_MCX_DERIVATIVES, c.C_V_NSEL_DERIVATIVES]
+
 /** The disclosed quantity with which an order goes out. */
 export function calculateDiscQty(
   quantity: Quantity,
@@ -60,7 +62,7 @@ export function calculateDiscQty(
       return wanted >= all ? 0 : wanted
     case 'whole':
       // Auctions of the commodity exchanges disclose nothing.
-      if (instrument.startsWith('AUC')) return 0
+      if (withAuctions.includes(Number(segment)) && instrument.startsWith('AUC')) return 0
       return wanted > all || wanted === 0 ? all : wanted
     case 'always none':
       return 0

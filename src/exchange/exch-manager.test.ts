@@ -50,6 +50,7 @@ describe('permissions', () => {
     const segments = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CASH, c.C_V_ICEX_DERIVATIVES]
     expect(segments.map(CommonMethods.isLoginAllowed)).toEqual([false, false, true, false])
     expect(segments.map(CommonMethods.isMktDataAllowed)).toEqual([false, true, true, false])
+    expect([-1, '', c.C_V_MCX_SPOT].some(CommonMethods.isLoginAllowed)).toBe(false)
     expect(manager.exchangeMaster.items).toEqual({
       Exchange: ['NSE', 'BSE'],
       [c.OE_PANELTYPE_DERV]: [],

@@ -7,7 +7,7 @@ import { clsTradingMethod } from '@/market'
 import * as disclosed from './disclosed-quantity'
 import { clsExchange } from './exchange'
 import { exchangeNamed, exchanges, type RuleSet } from './exchanges'
-import { allInstruments, tradedInstruments } from './instruments'
+import { tradedInstruments } from './instruments'
 import * as prices from './market-prices'
 import type { Price } from './market-protection'
 import type { clsAuctionSessionStatus } from './market-sessions'
@@ -112,10 +112,11 @@ export class clsExchManager extends ScripStore {
 
   createExchangeObjects() {
     for (const { text, rules } of exchanges)
-      if (rules && this.lookup.includes(text)) this.objects.set(rules, new clsExchange(rules))
+      if (rules && this.arrExch.includes(text)) this.objects.set(rules, new clsExchange(rules))
   }
 
-  private get lookup() {
+  /** The exchanges whose prices can be seen. */
+  get arrExch() {
     return this.exchangeMaster.getItem('LOOKUP') ?? []
   }
 
@@ -130,7 +131,7 @@ export class clsExchManager extends ScripStore {
   populateInstrument(exchange: string, page: number): string[] {
     const rules = exchangeNamed(exchange)?.rules
     if (page === c.C_V_ORDERENTRY_PAGE) return rules ? tradedInstruments(rules) : []
-    return rules && this.objects.has(rules) ? allInstruments(rules) : []
+    return [...(this.getCurrentExchange(exchange)?.arrInst ?? [])]
   }
 
   populateOrderTypes(exchange: string, segment: SegmentId): OrderType[] {
@@ -182,13 +183,13 @@ export class clsExchManager extends ScripStore {
   }
 
   getMapMarketSegmentId(exchange: string, segment: SegmentId) {
-    return this.getCurrentExchange(exchange) && clsTradingMethod.getMappedMarketSegmentId(segment)
+    return this.getCurrentExchange(exchange)?.dcMapMarketSegementId.getItem(segment) ?? undefined
   }
 
   populateExchanges(page: number) {
     const offered =
       page === c.C_V_ORDERENTRY_PAGE ? this.exchangeMaster.getItem('Exchange') : onPage.get(page)
-    return this.lookup.filter((exchange) => offered?.includes(exchange))
+    return this.arrExch.filter((exchange) => offered?.includes(exchange))
   }
 
   // The state of the markets, as far as somebody passes it on to the exchanges.
@@ -206,8 +207,11 @@ export class clsExchManager extends ScripStore {
     const main = exchangeNamed(name)?.segments[0]?.id ?? -1
     const exchange = this.getCurrentExchange(name)
     if (!exchange || this.exchangeAllowed.getItem(main) !== c.C_S_ON) return []
-    if (mode === c.C_S_REFRESH_MODE) exchange.replaceAuctionStatus(rows)
-    return exchange.getAuctionStatusData()
+    if (mode !== c.C_S_REFRESH_MODE) return exchange.getAuctionStatusData()
+    exchange.replaceAuctionStatus(rows)
+    const auctions = exchange.getAuctionStatusData()
+    // Half an answer is not shown as the present state.
+    return rows.length < auctions.length ? [] : auctions
   }
 
   // What holds for everybody.
@@ -222,8 +226,8 @@ export class clsExchManager extends ScripStore {
   getQtyLotCaption = quantities.getQtyLotCaption
   getQtyIncVal = quantities.getQtyIncVal
   returnPrecisionForPrice = quantities.returnPrecisionForPrice
-  getLifeTimeHighCaption = quantities.getLifeTimeHighCaption
-  getLifeTimeLowCaption = quantities.getLifeTimeLowCaption
+  getLifeTimeHighCaption = clsTradingMethod.getLifeTimeHighCaption
+  getLifeTimeLowCaption = clsTradingMethod.getLifeTimeLowCaption
 
   getOrderType = codes.getOrderType
   getValidityValue = codes.getValidityValue

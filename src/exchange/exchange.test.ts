@@ -96,6 +96,20 @@ describe('market protection', () => {
   })
 })
 
+test('an exchange knows the segment of each instrument, and how that segment is scaled and mapped', () => {
+  const msx = new clsExchange('clsMCXSX')
+  const about = (instrument: string) => {
+    const segment = msx.dcMarketSegementId.getItem(instrument) ?? -1
+    return [segment, msx.dcDecimalLoc.getItem(segment) ?? 0, msx.dcMapMarketSegementId.getItem(segment) ?? 0]
+  }
+  expect(['OPTCUR', 'EQUITIES', 'CUR', 'FUTCOM'].map(about)).toEqual([
+    [c.C_V_MSX_DERIVATIVES, 10000, c.C_V_MAPPED_MSX_DERIVATIVES],
+    [c.C_V_MSX_CASH, 100, c.C_V_MAPPED_MSX_CASH],
+    [c.C_V_MSX_SPOT, 0, c.C_V_MAPPED_MSX_SPOT],
+    [-1, 0, 0],
+  ])
+})
+
 test('a contract is named by exactly its own parts', () => {
   for (const code of [26, 27, 34, 35, 39]) g.dMsgMaster.Add(`KXQT${code}`, `${code}`)
   const errors = (rules: RuleSet, selection: object) => new clsExchange(rules).validateScripDetails(selection)

@@ -1,11 +1,13 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Dictionary } from '@/core/dictionary'
 import { g } from '@/core/state'
+import { segmentOfId } from '@/market/segments'
+import { dictionaryOf } from './dictionary-of'
 import type { RuleSet } from './exchanges'
-import { changed, dictionaryOf, type Flags } from './field-flags'
+import { changed, type Flags } from './field-flags'
 import { fieldsOfInstrument, initialFields } from './fields-by-instrument'
 import { fieldsOfOrderType, fieldsOfValidity } from './fields-by-order'
-import { tradedSegments } from './instruments'
+import { decimalLocators, segmentsByInstrument, tradedSegments } from './instruments'
 import { protectionOf, type Price } from './market-protection'
 import { MarketSessions, type clsAuctionSessionStatus } from './market-sessions'
 import { errorsIn, type ScripSelection } from './scrip-selection'
@@ -15,6 +17,11 @@ import { errorsIn, type ScripSelection } from './scrip-selection'
  * sets them all, then order type, validity and price change some.
  */
 export class clsExchange {
+  readonly arrInst: readonly string[]
+  /** The segment id by instrument; the decimal locator and the mapped id by segment id. */
+  readonly dcMarketSegementId: Dictionary<number>
+  readonly dcDecimalLoc: Dictionary<number>
+  readonly dcMapMarketSegementId: Dictionary<number>
   private initial: Flags
   private flags: Flags
   /** Whose flags these are. */
@@ -28,12 +35,18 @@ export class clsExchange {
   arrOptionType: string[] = []
 
   constructor(readonly rules: RuleSet) {
+    const listed = segmentsByInstrument(rules)
+    this.arrInst = listed.map(([instrument]) => instrument)
+    this.dcMarketSegementId = dictionaryOf(listed)
+    this.dcDecimalLoc = dictionaryOf(decimalLocators(rules))
+    this.dcMapMarketSegementId = dictionaryOf(listed.map(([, id]) => [id, segmentOfId(id)?.mappedId ?? -1]))
     this.flags = this.initial = initialFields(rules)
     this.sessions = new MarketSessions(rules)
   }
 
+  /** A dictionary of its own for each caller, who may keep it or empty it. */
   get dcEnableDisableFields() {
-    return dictionaryOf(this.flags)
+    return dictionaryOf(Object.entries(this.flags).map(([field, on]) => [field, on!]))
   }
 
   /** Nothing is left of the instrument before. */
@@ -88,7 +101,7 @@ export class clsExchange {
   }
 
   getAuctionStatusData() {
-    return this.sessions.auctions
+    return [...this.sessions.auctions]
   }
 
   replaceAuctionStatus(rows: clsAuctionSessionStatus[]) {

@@ -64,7 +64,7 @@ export const exchanges: readonly Exchange[] = [
   exchange(c.C_S_MSX_EXCHANGE_TEXT, 'clsMCXSX',
     [c.C_V_MSX_DERIVATIVES, 'derivatives', c.C_S_MCXSX_CUR, c.C_V_MSX_SPOT],
     [c.C_V_MSX_CASH,        'cash',        c.C_S_MCXSX_EQ],
-    [c.C_V_MSX_FAO,         'derivatives', c.C_S_MCXSX_DERV, c.C_V_MSX_CASH]),
+    [c.C_V_MSX_FAO,         'derivatives', c.C_S_MCXSX_FUT, c.C_V_MSX_CASH]),
   exchange(c.C_S_NMCE_EXCHANGE_TEXT, 'clsNMCE', [c.C_V_NMCE_DERIVATIVES, 'derivatives', c.C_S_NMCE_FAO]),
   exchange(c.C_S_DSE_EXCHANGE_TEXT, undefined, [c.C_V_DSE_CASH, 'cash', c.C_S_DSE_EQUITIES_DESC]),
   exchange(c.C_S_NSX_EXCHANGE_TEXT, 'clsNSX',

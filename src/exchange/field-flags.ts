@@ -1,5 +1,3 @@
-import { Dictionary } from '@/core/dictionary'
-
 /** Which fields of the order ticket apply. */
 export type Field =
   | 'hasBuySell'
@@ -38,10 +36,3 @@ export function changed(flags: Flags, changes: Flags): Flags {
 
 export const switched = (fields: readonly Field[], on: boolean): Flags =>
   Object.fromEntries(fields.map((field) => [field, on]))
-
-/** A dictionary of its own for each caller, who may keep it or empty it. */
-export function dictionaryOf(flags: Flags) {
-  const dictionary = new Dictionary<boolean>()
-  for (const [field, on] of Object.entries(flags)) dictionary.Add(field, on)
-  return dictionary
-}

@@ -118,14 +118,32 @@ const markets: Record<RuleSet, { traded: Market[]; spot?: Market }> = {
 /** Not every back office knows futures on the volatility index. */
 const isListed = (instrument: string) => instrument !== FUTIVX || settings.nseVolatilityFutures
 
-const instrumentsIn = (list: Market[]) => list.flatMap(([, instruments]) => instruments).filter(isListed)
+export const tradedInstruments = (rules: RuleSet) =>
+  markets[rules].traded.flatMap(([, instruments]) => instruments).filter(isListed)
 
-export const tradedInstruments = (rules: RuleSet) => instrumentsIn(markets[rules].traded)
-
-export function allInstruments(rules: RuleSet) {
+/** Every instrument of an exchange, with its segment. */
+export function segmentsByInstrument(rules: RuleSet) {
   const { traded, spot } = markets[rules]
-  return instrumentsIn(spot ? [...traded, spot] : traded)
+  return (spot ? [...traded, spot] : traded).flatMap(([segment, instruments]) =>
+    instruments.filter(isListed).map((instrument) => [instrument, segment] as const),
+  )
 }
+
+/** Of the spot markets only that of NCDEX has a decimal locator of its own. */
+export const decimalLocators = (rules: RuleSet) =>
+  [...tradedSegments(rules), ...(rules === 'clsNCDEX' ? [c.C_V_NCDEX_SPOT] : [])].map(
+    (segment) =>
+      [
+        segment,
+        finePrices.includes(segment) ? c.C_V_CURRENCY_DECIMALLOCATOR : c.C_V_NORMAL_DECIMALLOCATOR,
+      ] as const,
+  )
+const finePrices: number[] = [
+  c.C_V_NSX_DERIVATIVES,
+  c.C_V_BSECDX_DERIVATIVES,
+  c.C_V_MSX_DERIVATIVES,
+  c.C_V_MSX_FAO,
+]
 
 /** The segments in which orders are placed. */
 export const tradedSegments = (rules: RuleSet) => markets[rules].traded.map(([segment]) => segment)

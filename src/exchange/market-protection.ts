@@ -22,7 +22,7 @@ interface Protection {
 }
 
 /** An empty price is left to the market like 0; a missing one is no price at all. */
-const isZero = (price: Price) => price != null && Number(price) === 0
+export const isZero = (price: Price) => price != null && Number(price) === 0
 const isBracketAtMarket = ({ product, secondPrice }: Order) =>
   product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT && isZero(secondPrice)
 const isAtMarket = (order: Order) => isZero(order.price) || isBracketAtMarket(order)

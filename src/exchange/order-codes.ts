@@ -1,10 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsTradingMethod } from '@/market'
 import { AUCBI, AUCSO, AUCTBI, AUCTSI } from './instruments'
+import { isZero, type Price } from './market-protection'
 
 // The codes by which the platform knows what a ticket shows as text. 0 and "" stand for none.
-
-type Price = number | string | null | undefined
 
 const auctionCodes = new Map<string, number>([
   [AUCBI, c.C_V_AUCBI_ORDERTYPE],
@@ -13,12 +12,12 @@ const auctionCodes = new Map<string, number>([
   [AUCTSI, c.C_V_AUCTSI_ORDERTYPE],
 ])
 
-const isZero = (price: Price) => price != null && Number(price) === 0
 const isNoNumber = (price: Price) => price == null || Number.isNaN(Number(price))
 
 /**
  * An order without a price goes to the market, whatever its text says. In a spread, whose price is the difference of
- * two contracts, 0 is a price like any other.
+ * two contracts, 0 is a price like any other. So it is for whoever doesn't say which of the two the order is, and a
+ * stop-loss order then gets no code.
  */
 export function getOrderType(
   orderType: string,
@@ -28,18 +27,22 @@ export function getOrderType(
   coverAtMarket: number | string,
   spread: boolean | number | string,
 ) {
-  const isSpread = Number(spread) === 1
-  const isFree = isSpread ? isNoNumber(price) : isZero(price)
-  const isCoverAtMarket = product === c.C_S_PRODUCTTYPE_MP_TEXT && String(coverAtMarket) === '1'
+  const [isOrdinary, isSpread] = [Number(spread) === 0, Number(spread) === 1]
   switch (orderType) {
     case c.C_S_ORDER_REGULARLOT_TEXT:
-      return auctionCodes.get(instrument) ?? (isFree || isNoNumber(price) ? market : limit)
-    case c.C_S_ORDER_REGULARLOT_MARKET_TEXT:
-      return auctionCodes.get(instrument) ?? (isFree || !isSpread ? market : limit)
+    case c.C_S_ORDER_REGULARLOT_MARKET_TEXT: {
+      const byText = orderType === c.C_S_ORDER_REGULARLOT_MARKET_TEXT && !isSpread
+      const atMarket = byText || isNoNumber(price) || (isOrdinary && isZero(price))
+      return auctionCodes.get(instrument) ?? (atMarket ? market : limit)
+    }
     case c.C_S_ORDER_STOPLOSS_TEXT:
-      return isFree || (isCoverAtMarket && !isSpread) ? c.C_V_ORDER_STOPLOSS_MARKET : c.C_V_ORDER_STOPLOSS
-    case c.C_S_ORDER_STOPLOSS_MARKET_TEXT:
-      return c.C_V_ORDER_STOPLOSS_MARKET
+    case c.C_S_ORDER_STOPLOSS_MARKET_TEXT: {
+      if (!isOrdinary && !isSpread) return 0
+      const isCoverAtMarket = product === c.C_S_PRODUCTTYPE_MP_TEXT && String(coverAtMarket) === '1'
+      const byPrice = isSpread ? isNoNumber(price) : isZero(price) || isCoverAtMarket
+      const atMarket = byPrice || orderType === c.C_S_ORDER_STOPLOSS_MARKET_TEXT
+      return atMarket ? c.C_V_ORDER_STOPLOSS_MARKET : c.C_V_ORDER_STOPLOSS
+    }
     case c.C_S_ORDER_CALLAUCTION_TEXT:
       return c.C_V_ORDER_CALLAUCTION
     default:

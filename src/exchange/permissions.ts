@@ -1,7 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
-import { Dictionary } from '@/core/dictionary'
+import type { Dictionary } from '@/core/dictionary'
 import { clsTradingMethod } from '@/market'
 import { segmentOfId } from '@/market/segments'
+import { dictionaryOf } from './dictionary-of'
 import { exchanges, type Segment } from './exchanges'
 
 type Mask = number | string | undefined
@@ -15,7 +16,7 @@ export const segmentsIn = (mask: Mask) =>
 /** "ON" or "OFF" for every segment, by its id. */
 export function switchesOf(mask: Mask) {
   const allowed = segmentsIn(mask)
-  return dictionaryOf(allSegments, ({ id }) => [id, allowed.includes(id) ? c.C_S_ON : c.C_S_OFF])
+  return dictionaryOf<string>(allSegments.map(({ id }) => [id, allowed.includes(id) ? c.C_S_ON : c.C_S_OFF]))
 }
 
 /** The segments that such a dictionary switches on. */
@@ -23,12 +24,6 @@ export const segmentsOn = (switches: Dictionary<string>) =>
   allSegments.filter(({ id }) => switches.getItem(id) === c.C_S_ON).map(({ id }) => id)
 
 const allSegments = exchanges.flatMap(({ segments }) => segments)
-
-function dictionaryOf<T>(segments: Segment[], entry: (segment: Segment) => [key: number, value: T]) {
-  const dictionary = new Dictionary<T>()
-  for (const segment of segments) dictionary.Add(...entry(segment))
-  return dictionary
-}
 
 const exchangesWith = (wanted: (segment: Segment) => boolean) =>
   exchanges.filter(({ segments }) => segments.some(wanted)).map(({ text }) => text)
@@ -53,15 +48,11 @@ const named = (visible: number[]) => allSegments.filter(({ id, name }) => name &
 
 /** Names of the visible segments, by mapped id and by id. */
 export const namesByMappedId = (visible: number[]) =>
-  dictionaryOf(named(visible), ({ id, name }) => [mappedId(id), name])
-export const namesById = (visible: number[]) => dictionaryOf(named(visible), ({ id, name }) => [id, name])
+  dictionaryOf(named(visible).map(({ id, name }) => [mappedId(id), name]))
+export const namesById = (visible: number[]) => dictionaryOf(named(visible).map(({ id, name }) => [id, name]))
 
 /** "ON" for the visible segments and the markets beneath them, by mapped id. */
 export function visibleMarkets(visible: number[]) {
-  const markets = new Dictionary<string>()
-  for (const { id, beneath } of named(visible)) {
-    markets.Add(mappedId(id), c.C_S_ON)
-    if (beneath) markets.Add(mappedId(beneath), c.C_S_ON)
-  }
-  return markets
+  const markets = named(visible).flatMap(({ id, beneath }) => (beneath ? [id, beneath] : [id]))
+  return dictionaryOf<string>(markets.map((id) => [mappedId(id), c.C_S_ON]))
 }

@@ -35,16 +35,3 @@ export function returnPrecisionForPrice(segment: SegmentId, digits: number) {
   const locator = digits > 0 ? `1${'0'.repeat(digits)}` : '0'
   return clsTradingMethod.GetPriceFormatter(locator, segment) || 2
 }
-
-const sharesAndBonds: number[] = [
-  c.C_V_NSE_CASH,
-  c.C_V_BSE_CASH,
-  c.C_V_DSE_CASH,
-  c.C_V_MSX_CASH,
-  c.C_V_OFS_IPO_BONDS,
-]
-const span = (segment: SegmentId) => (sharesAndBonds.includes(Number(segment)) ? '52W' : 'LT')
-
-/** Contracts don't live for a year: theirs are the highest and lowest prices of their lifetime. */
-export const getLifeTimeHighCaption = (segment: SegmentId) => `${span(segment)} H`
-export const getLifeTimeLowCaption = (segment: SegmentId) => `${span(segment)} L`

@@ -1,8 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { g } from '@/core/state'
+import { filledIn, userPlaceholders } from './link-placeholders'
 import { toWhole, type Numeric } from './numbers'
-import { themeLetter } from './theme-letter'
 
 /** A page that the broker has configured, with the values for the placeholders in its address. */
 export interface BrokerageLink {
@@ -25,12 +24,8 @@ export interface BrokerageLink {
 export function getBrokerageURL(link: BrokerageLink) {
   const [base, template] = link.url?.split('?') ?? []
   if (template == null) return undefined
-  const values: [placeholder: string, value: Numeric | undefined][] = [
-    [c.C_S_LINK_UID, g.User.userId],
-    [c.C_S_LINK_SESSION, g.User.OCToken],
-    [c.C_S_LINK_GROUPID, g.User.groupId],
-    [c.C_S_LINK_THEME, themeLetter()],
-    [c.C_S_LINK_PRODUCTNAME, 'ZOLT2'],
+  const query = filledIn(template, [
+    ...userPlaceholders(),
     [c.C_S_LINK_MKTSEGID, link.mktsegid],
     [c.C_S_LINK_SERIES, link.series],
     [c.C_S_LINK_PRODUCTTYPE, link.producttype],
@@ -41,11 +36,7 @@ export function getBrokerageURL(link: BrokerageLink) {
     [c.C_S_LINK_LEGINDICATOR, link.legIndicator],
     [c.C_S_LINK_INSTRUMENT, link.instrument],
     [c.C_S_LINK_PRICELOCATOR, link.priceLocator || c.C_S_LINK_PRICELOCATOR],
-  ]
-  const query = values.reduce(
-    (text, [placeholder, value]) => text.replace(placeholder, () => String(value ?? '')),
-    template,
-  )
+  ])
   const type = toWhole(link.type)
   if (type === 1) return `${base}?type=1&enct=${CommonMethods.EncodeToBase64(query)}`
   if (type === 2) return `${base}?type=2&enct=${CommonMethods.TripleDESEncrypt(query)}`

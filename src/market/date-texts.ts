@@ -1,44 +1,23 @@
-import { CommonMethods } from '@/core/common'
+import { getNumericMonth, twoDigits } from '@/core/common/names'
+import { readDate } from '@/core/common/read-date'
 import { safely } from '@/core/screen/guard'
 import { toWhole } from './numbers'
 
-/**
- * Reads a date and time as local time: "12/19/2025 10:15" (month first), "19-Dec-2025 10:15:30", "2025-12-19T10:15",
- * "2025-Dec-19 10:15:30". The parsers of web views differ in which of these they know.
- */
-function readDateTime(text: string | null | undefined) {
-  const [date = '', time = '', half = ''] = (text ?? '').trim().split(/\s+|T(?=\d)/)
-  const [first = '', second = '', third = ''] = date.split(/[/-]/)
-  const [year, month, day] = date.includes('/')
-    ? [third, first, second]
-    : first.length === 4
-      ? [first, second, third]
-      : [third, second, first]
-  const monthIndex = /^\d/.test(month) ? toWhole(month) - 1 : monthOf(month)
-  const [hours = 0, minutes = 0, seconds = 0] = time ? time.split(':').map(toWhole) : []
-  const hoursOfDay = half ? (hours % 12) + (half.toUpperCase() === 'PM' ? 12 : 0) : hours
-  const read = new Date(toWhole(year), monthIndex, toWhole(day), hoursOfDay, minutes, seconds)
-  return Number.isNaN(read.getTime()) ? undefined : read
-}
-
-/** "Jan" → 0; NaN for any other text. */
-const monthOf = (name: string) => toWhole(CommonMethods.getNumericMonth(name.toUpperCase()))
-
 /** The saved login time of a user, "2024-Mar-5 09:07:03"; nothing for an empty text. */
-export const convertToDateTime = (text: string | null | undefined) => readDateTime(text)
+export const convertToDateTime = (text: string | null | undefined) => readDate(text)
 
 /** An expiry text as a number that sorts by date: "25JAN2024" comes before "01FEB2024". */
 export function getiOSDateTime(text: string) {
   const [, day, month = '', year] = /^(\d{1,2})[ -]?([a-z]{3})[ -]?(\d{4})/i.exec(text.trim()) ?? []
-  return Date.UTC(toWhole(year), monthOf(month), toWhole(day)) || 0
+  return Date.UTC(toWhole(year), toWhole(getNumericMonth(month.toUpperCase())), toWhole(day)) || 0
 }
 
 /** 5 → "05" */
-export const getFormattedDays = (day: number) => String(day).padStart(2, '0')
+export const getFormattedDays = twoDigits
 
 /** "03/05/2024 14:07:09" → "05 MAR '24 02:07:09 PM", the month in the phone's language; "" for an unreadable text. */
 export function getDateandTime(text: string) {
-  const date = readDateTime(text)
+  const date = readDate(text)
   if (!date) return ''
   const month = date.toLocaleString(undefined, { month: 'short' }).toUpperCase()
   const clock = [date.getHours() % 12 || 12, date.getMinutes(), date.getSeconds()]
@@ -76,7 +55,7 @@ const units = [
  * this hour is a day old whatever the clocks did overnight.
  */
 export function getAgoTIme(text: string) {
-  const then = readDateTime(text)
+  const then = readDate(text)
   if (!then) return ''
   const now = new Date()
   const age =

@@ -6,15 +6,13 @@ const secondsTo = (year: number, month: number, day: number) =>
 
 // Expiries are days of the exchange, wherever the phone is; New York also changes its clocks.
 describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
-  const home = process.env.TZ
   beforeEach(() => {
-    process.env.TZ = zone
+    vi.stubEnv('TZ', zone)
     vi.useFakeTimers()
   })
   afterEach(() => {
     vi.useRealTimers()
-    if (home === undefined) delete process.env.TZ
-    else process.env.TZ = home
+    vi.unstubAllEnvs()
   })
 
   test('seconds since 1980 and 1970 are wall-clock times', () => {

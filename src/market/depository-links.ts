@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { toWhole, type Numeric } from './numbers'
 import { getProductTypeValue } from './products'
-import { themeLetter } from './theme-letter'
+import { themeLetter } from './link-placeholders'
 
 /** A holding that the client releases for sale. */
 export interface HoldingToRelease {

@@ -31,11 +31,17 @@ const groups = new Map<string, string>([
  * Under which group a position or scrip is filtered, totalled and remembered: "Equity", "Equity FAO", "Currency",
  * "Commodity", or that of a combined row. `exchange` is the text beside the scrip or the scrip master's `sExchange`.
  */
-export const getGroupedSegement = (exchange: string, instrument: string) =>
-  groups.get(exchange.trim()) ?? groupOfInstrument(instrument.trim())
+export function getGroupedSegement(exchange: string, instrument: string) {
+  const [name, kind] = [exchange.trim(), (instrument ?? '').trim()]
+  return groups.get(name) ?? (stockExchanges.includes(name) ? groupOfShares(kind) : groupOfInstrument(kind))
+}
+
+/** Their markets for currencies and commodities go by other names. */
+const stockExchanges: string[] = [c.C_S_NSE_EXCHANGE_TEXT, c.C_S_BSE_EXCHANGE_TEXT]
+
+const groupOfShares = (instrument: string) => (/^(FUT|OPT)/.test(instrument) ? c.CONST_EQFAO : c.CONST_EQUITY)
 
 function groupOfInstrument(instrument: string) {
   if (/CUR|IR[CDFT]$|INT$/.test(instrument)) return c.CONST_CURR
-  if (/COM|SPT|OPTFUT|SPOT/.test(instrument)) return c.CONST_COMMODITY
-  return /^(FUT|OPT)/.test(instrument) ? c.CONST_EQFAO : c.CONST_EQUITY
+  return /COM|SPT|OPTFUT|SPOT/.test(instrument) ? c.CONST_COMMODITY : groupOfShares(instrument)
 }

@@ -18,8 +18,8 @@ const fields = new Map([
 ])
 
 /** What an alert compares, in words; "USE_VALUE" is the fixed value that the caller hands over. */
-export function getAlertType(field: string, value: Numeric = '') {
-  const name = field.trim().toUpperCase()
+export function getAlertType(field: string | null | undefined, value: Numeric = '') {
+  const name = (field ?? '').trim().toUpperCase()
   return name === 'USE_VALUE' ? String(value) : (fields.get(name) ?? '')
 }
 

@@ -59,7 +59,8 @@ interface BrokersProduct extends DynamicProductType {
   sRemarks?: string | null
   nDefaultProductSequence?: Numeric
 }
-const brokersProducts = (): BrokersProduct[] => g.User.dynamicproductTypes ?? []
+const brokersProducts = (): BrokersProduct[] =>
+  (g.User.dynamicproductTypes ?? []).filter((entry) => typeof entry?.sDefaultProductType === 'string')
 const isPtst = (name: string) => name.toUpperCase() === c.C_S_PRODUCTTYPE_PTST_MAIN_TEXT
 
 /** The platform says PTST where the app says BTST. */

@@ -1,4 +1,5 @@
 import { safely } from '@/core/screen/guard'
+import { formatNumber } from '@/market/rupees'
 
 type Amount = number | string | null | undefined
 
@@ -58,35 +59,23 @@ export const commaFormatter = (value: Amount, withoutDecimals?: string) =>
   })
 
 /** An amount with Indian grouping and two decimals, up to four where a price has them: 1234567.5 → "12,34,567.50". */
-export const getNumberWithCurrencyFormat = (value: Amount) => grouped(value, 2, 4)
-export const getNumberWithCurrencyFormatWithoutDecimal = (value: Amount) => grouped(value, 0, 0)
-/** Keeps every decimal that the value carries. */
-export const getNumberWithCurrencyFormatWithMaxFractionDig = (value: Amount) => grouped(value, 0, 12)
-
-function grouped(value: Amount, least: number, most: number) {
-  const text = String(value ?? '')
-    .replace(/,/g, '')
-    .trim()
-  const amount = exact(Number(text))
-  if (text === '' || Number.isNaN(amount)) return ''
-  const carried = String(amount).split('.')[1]?.length ?? 0
-  // More decimals than any price has come from a calculation: a sum of money, not a price.
-  const computed = typeof value === 'number' && carried > most
-  const shown = formatWith(least, computed ? least : Math.min(most, Math.max(least, carried))).format(amount)
-  return text.startsWith('+') ? `+${shown}` : shown
-}
-
-const formats = new Map<string, Intl.NumberFormat>()
-
-function formatWith(least: number, most: number) {
-  const key = `${least} ${most}`
-  const known = formats.get(key)
-  if (known) return known
-  const format = new Intl.NumberFormat('en-IN', {
-    minimumFractionDigits: least,
-    maximumFractionDigits: most,
-    signDisplay: 'negative',
+export const getNumberWithCurrencyFormat = (value: Amount) =>
+  grouped(value, (carried) => {
+    // A number with more decimals than any price has comes from a calculation: a sum of money.
+    const isSum = typeof value === 'number' && carried > 4
+    return isSum ? 2 : Math.min(4, Math.max(2, carried))
   })
-  formats.set(key, format)
-  return format
+export const getNumberWithCurrencyFormatWithoutDecimal = (value: Amount) => grouped(value, () => 0)
+/** Keeps every decimal that the value carries. */
+export const getNumberWithCurrencyFormatWithMaxFractionDig = (value: Amount) =>
+  grouped(value, (carried) => Math.min(carried, 20))
+
+/** "" for what is no number. A plus sign stays; what rounds to nothing loses its minus. */
+function grouped(value: Amount, decimalsFor: (carried: number) => number) {
+  // Eight decimals take the binary dust off 0.1 + 0.2.
+  const plain = typeof value === 'number' ? Number(value.toFixed(8)) : (value ?? '')
+  const text = String(plain).replaceAll(',', '').trim()
+  if (text === '' || !Number.isFinite(Number(text))) return ''
+  const shown = formatNumber(text, decimalsFor(/\.(\d*)/.exec(text)?.[1]?.length ?? 0))
+  return text.startsWith('+') ? `+${shown}` : shown.replace(/^-(?=[0.]+$)/, '')
 }

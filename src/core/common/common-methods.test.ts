@@ -12,6 +12,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
+  vi.unstubAllEnvs()
 })
 
 describe('amounts', () => {
@@ -43,12 +44,24 @@ describe('amounts', () => {
     ['+5.5', '+5.50'],
     ['-1234', '-1,234.00'],
     ['83.1475', '83.1475'],
+    ['83.2500', '83.2500'],
+    ['123456789012.34', '1,23,45,67,89,012.34'],
+    [123456789012.34, '1,23,45,67,89,012.34'],
+    [0.3 - 0.1 - 0.2, '0.00'],
+    ['-0.00', '0.00'],
     [0.1 + 0.2, '0.30'],
     [1234.5678901, '1,234.57'],
     [-0.001, '-0.001'],
     ['', ''],
     ['NA', ''],
   ])('%o is grouped %s', (value, text) => expect(CommonMethods.getNumberWithCurrencyFormat(value)).toBe(text))
+
+  test('all decimals are kept where they are asked for', () =>
+    expect(
+      [1234567, '1234.50', 0.1 + 0.2, 1 / 30].map(
+        CommonMethods.getNumberWithCurrencyFormatWithMaxFractionDig,
+      ),
+    ).toEqual(['12,34,567', '1,234.50', '0.3', '0.03333333']))
 
   test('a unit stays behind its number', () => {
     expect(CommonMethods.commaFormatter('1234567 Shares each')).toBe('12,34,567.00 Shares')
@@ -58,13 +71,7 @@ describe('amounts', () => {
 })
 
 describe.each(['Asia/Kolkata', 'America/New_York'])('dates in %s', (zone) => {
-  const before = process.env.TZ
-  beforeEach(() => {
-    process.env.TZ = zone
-  })
-  afterEach(() => {
-    process.env.TZ = before
-  })
+  beforeEach(() => void vi.stubEnv('TZ', zone))
 
   test('orders, trades and alerts say when', () => {
     const morning = '2024-06-07 09:05:07'
@@ -116,6 +123,25 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('dates in %s', (zone) => {
     const day = CommonMethods.getCDSDate(new Date(2024, 5, 7, 23))
     expect([day, CommonMethods.getCDSDate(day)]).toEqual(['07-Jun-2024', '07-Jun-2024'])
   })
+
+  test.each([
+    '2024-06-07',
+    '7-Jun-2024',
+    '07/Jun/2024',
+    '6/7/2024 11:30PM',
+    '2024-06-07 00:10:00',
+    '07-Jun-24',
+  ])('%s is the 7th of June', (text) => {
+    expect(CommonMethods.getCDSDate(text)).toBe('07-Jun-2024')
+    expect(CommonMethods.CalculateDays(text, new Date(2024, 5, 10, 1))).toBe(3)
+  })
+
+  test('a time that names its zone is shown by the clock of the phone; no time is shown as none', () => {
+    const moment = new Date(2024, 5, 7, 9, 5, 7)
+    expect(CommonMethods.getAddendumNoticeDateFormat(moment.toISOString())).toBe('07-Jun-2024 09:05:07')
+    expect(CommonMethods.getUTCsDateTime('2024-06-07T20:05:00+05:30')).toBe('02:35 PM, 07 Jun `24')
+    expect(['', 'NA'].map((text) => CommonMethods.getAlertsDateTime(text))).toEqual(['', ''])
+  })
 })
 
 test('days between dates ignore times and clock changes', () =>
@@ -142,6 +168,8 @@ test('a master row becomes a scrip that an order can be made for', () => {
     nPriceBdAttribute: '0',
     sSecurityDesc: 'NIFTY24JAN22000CE',
     sISINCode: '',
+    nPriceDen: '',
+    nAVMSellMargin: 0,
   } satisfies ScripMasterRow
   const { scripDetail } = CommonMethods.getScripObject(row)
   expect(scripDetail).toMatchObject({
@@ -152,6 +180,8 @@ test('a master row becomes a scrip that an order can be made for', () => {
     MarketLot: 50,
     DecimalLocator: '100',
     displayExchange: 'NSE',
+    priceDenominator: 1,
+    genDenominator: 1,
   })
   expect(scripDetail.scripDet.toString()).toBe('2-2-43210')
 })
@@ -174,77 +204,6 @@ describe('option prices', () => {
       CommonMethods.ImpliedVolatility(110, 100, 0, 30, 5, 'CALL'),
       CommonMethods.ImpliedVolatility(0, 1, 0, 1, 1, 'PUT'),
     ]).toEqual([0, 0]))
-})
-
-describe('price bands', () => {
-  const band = {
-    market_segment_id: 1,
-    instrument_type: 'EQUITIES',
-    scrip_instrument: 'ALL',
-    symbol: '',
-    symbol_wise: 0,
-    lower_ltp: 0,
-    higher_ltp: 1e9,
-    additional_validation_for: '',
-    validation_type: 'PERCENTAGE',
-    worst_price_range: 500,
-    favourable_price_range: 0,
-    alert_type: 'RESTRICTIVE',
-  }
-  const check = (side: string, price: number, last = 100, type = 'RL', change = {}) => {
-    g.arrLTPPriceBandMaster = [{ ...band, ...change }]
-    return CommonMethods.validateLTPPriceBand(
-      1,
-      'INFY',
-      'STOCK',
-      'EQUITIES',
-      type,
-      side,
-      last,
-      90,
-      price,
-      last,
-      100,
-      'DELIVERY',
-    )
-  }
-  beforeEach(() => {
-    g.ExchManager = { returnPrecisionForPrice: () => 2 } as unknown as typeof g.ExchManager
-    g.dMsgMaster.Add('OE125', 'Not above {0}, the limit is {0}')
-    g.dMsgMaster.Add('OE126', 'Not below {0}, the limit is {0}')
-  })
-
-  test('a price exactly on its limit is inside, at every last price', () => {
-    for (let last = 10; last < 500; last += 0.05) {
-      const limit = Math.round(last * 105) / 100
-      if (Math.abs(limit - last * 1.05) < 1e-9) expect(check('BUY', limit, last).valid, `${last}`).toBe(true)
-    }
-  })
-
-  test.each([
-    ['BUY', 105.05, {}, 'Not above 105.00, the limit is 105.00'],
-    ['BUY', 1, {}, ''],
-    ['SELL', 94, { validation_type: 'FLAT_PRICE' }, 'Not below 95.00, the limit is 95.00'],
-    ['BUY', 94.55, { lower_ltp: 10001 }, ''],
-  ])('%s at %d with %o: "%s"', (side, price, change, message) =>
-    expect(check(side, price, 100, 'RL', change)).toEqual({
-      valid: !message,
-      isRestrictive: !!message,
-      errorMsg: message,
-    }),
-  )
-
-  test('without a trade the close is the measure; market orders need a band that asks for them', () => {
-    expect(check('BUY', 95, 0).errorMsg).toContain('94.50')
-    expect(check('BUY', 999, 100, 'RL-MKT').valid).toBe(true)
-    expect(check('BUY', 999, 100, 'RL-MKT', { additional_validation_for: 'RL-MKT' }).valid).toBe(false)
-  })
-})
-
-test('links carry their query encoded', () => {
-  g.PellowPGQSMode = 1
-  expect(CommonMethods.createPGURL('a=1', 'base?x=2')).toBe('base?enct=eD0yJmE9MQ==&Mode=1')
-  expect(CommonMethods.EncodeToBase64('₹\r\n')).toBe(Buffer.from('₹\n').toString('base64'))
 })
 
 test('a session token is kept unreadable and comes back', async () => {

@@ -1,12 +1,7 @@
 import { safely } from '@/core/screen/guard'
 import { clsConstants } from '@/core/constants'
 import { getAlphaMonth, twoDigits } from './names'
-
-type DateValue = Date | string | number
-
-/** Web views differ in whether they read "2024-06-07 09:05:07"; with a "T" in it they all do. */
-const toDate = (value: DateValue) =>
-  new Date(typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d) (?=\d)/, '$1T') : value)
+import { readDate, type DateValue } from './read-date'
 
 const halfOfDay = (hour: number) => (hour >= 12 ? 'PM' : 'AM')
 /** The hour on a twelve-hour clock, where midnight counts as 0 and noon as 12. */
@@ -19,44 +14,33 @@ const dayAndYear = (day: number, month: number, year: number) =>
 
 /** "09:05 AM, 07 Jun `24", or with mode "T" the time alone: "9:05 AM". */
 export function getAlertsDateTime(value: DateValue, mode = '') {
-  const date = toDate(value)
-  return alertTime(date, mode, !!value, {
-    hour: date.getHours(),
-    minute: date.getMinutes(),
-    day: date.getDate(),
-    month: date.getMonth(),
-    year: date.getFullYear(),
-  })
+  const at = readDate(value)
+  return at
+    ? alertTime(mode, at.getHours(), at.getMinutes(), at.getDate(), at.getMonth(), at.getFullYear())
+    : ''
 }
 
 /** As `getAlertsDateTime`, read in UTC. */
 export function getUTCsDateTime(value: DateValue, mode = '') {
-  const date = toDate(value)
-  return alertTime(date, mode, !!value, {
-    hour: date.getUTCHours(),
-    minute: date.getUTCMinutes(),
-    day: date.getUTCDate(),
-    month: date.getUTCMonth(),
-    year: date.getUTCFullYear(),
-  })
+  const at = readDate(value)
+  if (!at) return ''
+  return alertTime(
+    mode,
+    at.getUTCHours(),
+    at.getUTCMinutes(),
+    at.getUTCDate(),
+    at.getUTCMonth(),
+    at.getUTCFullYear(),
+  )
 }
 
-interface Parts {
-  hour: number
-  minute: number
-  day: number
-  month: number
-  year: number
-}
-
-function alertTime(date: Date, mode: string, given: boolean, { hour, minute, day, month, year }: Parts) {
-  if (Number.isNaN(date.getTime())) return ''
-  if (mode === 'T' && given) return `${shortHour(hour)}:${twoDigits(minute)} ${halfOfDay(hour)}`
+function alertTime(mode: string, hour: number, minute: number, day: number, month: number, year: number) {
+  if (mode === 'T') return `${shortHour(hour)}:${twoDigits(minute)} ${halfOfDay(hour)}`
   return `${clock(shortHour(hour), minute)} ${halfOfDay(hour)}, ${dayAndYear(day, month, year)}`
 }
 
 /** "2024-06-07 09:05:07" → its numbers; undefined when something is missing. */
-function readDateTime(text: string | undefined | null) {
+function fieldsOf(text: string | undefined | null) {
   const parts = (text ?? '').split(/[ :-]/).map(Number)
   if (parts.length < 6 || parts.slice(0, 6).some(Number.isNaN)) return undefined
   const [year, month, day, hour, minute, second] = parts as [number, number, number, number, number, number]
@@ -65,13 +49,13 @@ function readDateTime(text: string | undefined | null) {
 
 /** "2024-06-07 09:05:07" → "09:05:07 AM, 07 Jun `24". */
 export function getOrderDateTime(text: string | undefined | null) {
-  const at = readDateTime(text)
+  const at = fieldsOf(text)
   return at ? `${getTradeTime(text)}, ${dayAndYear(at.day, at.month, at.year)}` : ''
 }
 
 /** "2024-06-07 09:05:07" → "09:05:07 AM". */
 export function getTradeTime(text: string | undefined | null) {
-  const at = readDateTime(text)
+  const at = fieldsOf(text)
   return at ? `${clock(shortHour(at.hour), at.minute, at.second)} ${halfOfDay(at.hour)}` : ''
 }
 
@@ -106,8 +90,7 @@ export const getRecoDateTime = (value: DateValue) =>
 export const getAddendumNoticeDateFormat = (value: DateValue) =>
   safely('CommonMethods', 'getAddendumNoticeDateFormat', '', () => {
     const date = validDate(value)
-    const day = `${twoDigits(date.getDate())}-${getAlphaMonth(date.getMonth())}-${date.getFullYear()}`
-    return `${day} ${clock(date.getHours(), date.getMinutes(), date.getSeconds())}`
+    return `${getCDSDate(date)} ${clock(date.getHours(), date.getMinutes(), date.getSeconds())}`
   })
 
 /** Where an issue stands whose day is "dd/mm/yyyy": ahead, today or over. */
@@ -120,12 +103,16 @@ export const dateCompare = (text: string) =>
   })
 
 /** Calendar days between two dates, whatever their order and time of day. */
-export const CalculateDays = (from?: DateValue | null, to?: DateValue | null) =>
-  from && to ? Math.abs(calendarDay(new Date(to)) - calendarDay(new Date(from))) : 0
+export function CalculateDays(from?: DateValue | null, to?: DateValue | null) {
+  const [first, second] = [from, to].map(readDate)
+  return first && second ? Math.abs(calendarDay(second) - calendarDay(first)) : 0
+}
 
-/** Whole days from one moment to a later one. */
-export const dateDifferenceInDay = (from: DateValue, to: DateValue) =>
-  Math.trunc((new Date(to).getTime() - new Date(from).getTime()) / 86_400_000)
+/** Whole days from one moment to a later one; 0 when one of them is none. */
+export function dateDifferenceInDay(from: DateValue, to: DateValue) {
+  const [first, second] = [from, to].map(readDate)
+  return first && second ? Math.trunc((second.getTime() - first.getTime()) / 86_400_000) : 0
+}
 
 /** "25JAN2024", "2024-01-25" or "25-Jan-2024" → "25 JAN 2024"; what is no date comes back as it is. */
 export function getFormattedExpirydate(expiry: string) {
@@ -155,16 +142,15 @@ export const getOFSTimeFormat = getTime
 
 /** The form in which the corporate-data server takes a day: "07-Jun-2024". Its own output comes back unchanged. */
 export function getCDSDate(value: DateValue) {
-  if (typeof value === 'string' && /^\d{2}-[A-Z][a-z]{2}-\d{4}$/.test(value)) return value
-  const date = new Date(value)
-  return `${twoDigits(date.getDate())}-${getAlphaMonth(date.getMonth())}-${date.getFullYear()}`
+  const date = readDate(value)
+  return date ? `${twoDigits(date.getDate())}-${getAlphaMonth(date.getMonth())}-${date.getFullYear()}` : ''
 }
 
 /** The calendar day as a count, free of clock changes. */
 const calendarDay = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000
 
 function validDate(value: DateValue) {
-  const date = toDate(value)
-  if (Number.isNaN(date.getTime())) throw new RangeError(`not a date: ${String(value)}`)
+  const date = readDate(value)
+  if (!date) throw new RangeError(`not a date: ${String(value)}`)
   return date
 }

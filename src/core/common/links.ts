@@ -3,9 +3,9 @@ import { clsConstants as c } from '@/core/constants'
 import { faults, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { clsTradingMethod } from '@/market'
-import { themeLetter } from '@/market/theme-letter'
+import { filledIn, themeLetter, userPlaceholders } from '@/market/link-placeholders'
 import { EncodeToBase64 } from './encoders'
+import { readDate } from './read-date'
 
 /** Opens the broker's page on which holdings are pledged. */
 export const pledgeBrowserRequest = (browser: typeof BrowserService) =>
@@ -42,19 +42,7 @@ export function createPGURL(extra: string, url: string, modeName = '') {
 }
 
 /** A configured link with its placeholders filled from the session; those of an order stay as they are. */
-export function createDynamicUrl(link: string) {
-  const values: [placeholder: string, value: string][] = [
-    [c.C_S_LINK_UID, g.User.userId],
-    [c.C_S_LINK_SESSION, g.User.OCToken],
-    [c.C_S_LINK_GROUPID, g.User.groupId],
-    [c.C_S_LINK_THEME, themeLetter()],
-    [c.C_S_LINK_PRODUCTNAME, 'ZOLT2'],
-  ]
-  return values.reduce(
-    (text, [placeholder, value]) => text.replaceAll(placeholder, encodeURIComponent(value)),
-    link ?? '',
-  )
-}
+export const createDynamicUrl = (link: string) => filledIn(link ?? '', userPlaceholders())
 
 /** The broker's banners for a guest or a client; those of the menu are its own. */
 export function getPromotionalData() {
@@ -74,6 +62,6 @@ export const openAdvertisement = (banners: unknown[] | undefined) =>
   })
 
 function lastLoginWasBeforeToday() {
-  const last = clsTradingMethod.convertToDateTime(g.User.lastLoginTime)
+  const last = readDate(g.User.lastLoginTime)
   return last !== undefined && last.getTime() < new Date().setHours(0, 0, 0, 0)
 }

@@ -20,7 +20,8 @@ const neverTraded: number[] = [
 export function isLoginAllowed(segment: number | string | undefined | null) {
   const id = parseInt(String(segment), 10)
   const allowed = g.ExchManager?.loginAllowed
-  if (Number.isNaN(id) || !allowed?.Count() || neverTraded.includes(id)) return false
+  // -1 is what the conversions answer for a segment that they don't know.
+  if (Number.isNaN(id) || id === -1 || !allowed?.Count() || neverTraded.includes(id)) return false
   return allowed.getItem(String(id)) !== c.C_S_OFF
 }
 

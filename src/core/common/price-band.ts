@@ -53,7 +53,7 @@ export function validateLTPPriceBand(
   const result: BandCheck = { valid: true, isRestrictive: false, errorMsg: '' }
   return safely('CommonMethods', 'validateLTPPriceBand', result, () => {
     const segmentId = Number(segment)
-    const locator = Number(decimalLocator)
+    const locator = Number(decimalLocator) || c.C_V_NORMAL_DECIMALLOCATOR
     const scaled = (price: Amount) => Math.round(Number(price) * locator)
     const reference = referencePrice()
     if (segmentId === c.C_V_BSECOMM_SPOT || segmentId === c.C_V_NSECOMM_SPOT) return result

@@ -2,7 +2,9 @@ import { clsScripDetail, clsScripObject, type ScripMasterRow } from '@/core/reco
 import { clsTradingMethod } from '@/market'
 
 const trimmed = (value: unknown) => String(value ?? '').trim()
-const number = (value: unknown, otherwise = 0) => Number(value ?? otherwise)
+const number = (value: unknown) => Number(value) || 0
+/** Lots, ticks and multipliers: a master that has none writes nothing, "" or 0, and each would wipe out an amount. */
+const factor = (value: unknown) => Number(value) || 1
 
 function wrap(detail: clsScripDetail) {
   detail.formatScripDisplayName()
@@ -17,14 +19,14 @@ function filled(row: ScripMasterRow) {
   detail.scripDet.token = row.nToken
   detail.symbol = row.sSymbol.trim()
   detail.Series = row.sSeries
-  detail.DecimalLocator = Number(row.nPriceBdAttribute) === 0 ? '100' : row.nPriceBdAttribute
+  detail.DecimalLocator = Number(row.nPriceBdAttribute) ? row.nPriceBdAttribute : '100'
   detail.InstrumentName = row.sInstrumentName.trim()
   detail.isIndex = detail.InstrumentName.includes('IDX')
   detail.ExpiryDate = Number(row.nExpiryDate) ? clsTradingMethod.convertToDate(Number(row.nExpiryDate)) : '0'
   detail.expiryInMilliSec = number(row.nExpiryDate)
   detail.OptionType = row.sOptionType
-  detail.MarketLot = number(row.nRegularLot, 1)
-  detail.PriceTick = number(row.nPriceTick, 1)
+  detail.MarketLot = factor(row.nRegularLot)
+  detail.PriceTick = factor(row.nPriceTick)
   detail.ISIN = row.sISINCode
   detail.AssetToken = number(row.nAssetToken)
   detail.FIILimit = row.nFIILimit ?? 0
@@ -46,11 +48,11 @@ export function getScripObject(row: ScripMasterRow) {
   detail.FOExists = number(row.nFOExists)
   detail.sQtyUnit = row.sQtyUnit ?? ''
   detail.nSequenceNo = row.nSequenceNo ?? ''
-  detail.priceDenominator = number(row.nPriceDen, 1)
-  detail.priceNumerator = number(row.nPriceNum, 1)
-  detail.genNumerator = number(row.nAVMBuyMargin, 1)
-  detail.genDenominator = number(row.nAVMSellMargin, 1)
-  detail.intrinsicValue = number(row.nIntrinsicValue, 1)
+  detail.priceDenominator = factor(row.nPriceDen)
+  detail.priceNumerator = factor(row.nPriceNum)
+  detail.genNumerator = factor(row.nAVMBuyMargin)
+  detail.genDenominator = factor(row.nAVMSellMargin)
+  detail.intrinsicValue = factor(row.nIntrinsicValue)
   detail.nIssuedCapital = number(row.nIssuedCapital)
   detail.sSurvMeasureDescription = row.sSurvMeasureDescription ?? ''
   return wrap(detail)
@@ -92,13 +94,13 @@ export function getScripObjectOFS(row: OfferRow) {
     detail.scripDet.token = row.scrip_token
     detail.symbol = row.symbol.trim()
     detail.Series = row.series
-    detail.DecimalLocator = row.scrip.decimalLocator || '100'
+    detail.DecimalLocator = Number(row.scrip.decimalLocator) ? row.scrip.decimalLocator! : '100'
     detail.InstrumentName = trimmed(row.instrument)
     detail.ExpiryDate = row.expiry_date
     detail.StrikePrice = row.strike_price || '-1'
     detail.OptionType = row.option_type || 'NA'
-    detail.MarketLot = Number(row.market_lot || 1)
-    detail.PriceTick = Number(row.scrip.priceTick || 1)
+    detail.MarketLot = factor(row.market_lot)
+    detail.PriceTick = factor(row.scrip.priceTick)
     detail.ISIN = row.scrip.isin
     return wrap(detail)
   } catch {

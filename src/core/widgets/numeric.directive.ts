@@ -12,18 +12,19 @@ export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefin
     rules.set(element, value ?? {})
     let previousValue = ''
     // The page may have filled the field, or changed it since the last key.
-    element.addEventListener('beforeinput', ({ target }) => {
-      previousValue = (target as HTMLInputElement).value
-    })
+    const remember = ({ target }: Event) => void (previousValue = (target as HTMLInputElement).value)
+    element.addEventListener('focusin', remember)
+    element.addEventListener('beforeinput', remember)
     const check = (event: Event) => {
       const input = event.target as HTMLInputElement
       // Deleting never spoils a number; it gets rid of a text that was none.
       const deletes = event instanceof InputEvent && event.inputType.startsWith('delete')
-      if (deletes || isAcceptable(input.value, rules.get(element))) return
+      if (deletes || isAcceptable(input.value, rules.get(element))) return remember(event)
       event.stopImmediatePropagation()
-      const caret = Math.max((input.selectionStart ?? 0) - 1, 0)
+      const caret = input.selectionStart
       input.value = previousValue
-      input.setSelectionRange(caret, caret)
+      // Fields of the type "number" have no caret that could be set.
+      if (caret) input.setSelectionRange(caret - 1, caret - 1)
     }
     element.addEventListener('input', check, { capture: true })
   },

@@ -1,4 +1,5 @@
 import type { clsScripDetail } from '@/core/records'
+import { given } from '@/market/contract-parts'
 
 export type ScripMode = 'Watchlist' | 'RECO' | ''
 export type NamedScrip = Pick<
@@ -24,14 +25,12 @@ export interface ScripName {
   inTwoLines: boolean
 }
 
-/** How masters say that an instrument has no series, expiry, strike or option type. */
-const nothing = new Set(['', 'NA', 'NaN', '0', '-1', 'XX'])
-const given = (text: string | undefined) => (text === undefined || nothing.has(text) ? '' : text)
 const joined = (...words: string[]) => words.filter(Boolean).join(' ')
 
 /** The parts of a scrip's name line; nothing for a kind of spread that has none. */
 export function scripName(scrip: NamedScrip, mode: ScripMode = ''): ScripName | undefined {
-  const { symbol = '', ExchangeName: exchange = '', InstrumentName: instrument = '' } = scrip
+  const { ExchangeName: exchange = '', InstrumentName: instrument = '' } = scrip
+  const symbol = (scrip.symbol ?? '').toUpperCase()
   const isContract = instrument !== '' && !instrument.startsWith('EQU')
   const contract = mode === '' || isContract ? contractOf(scrip) : ''
   if (mode === 'RECO')
@@ -46,7 +45,7 @@ export function scripName(scrip: NamedScrip, mode: ScripMode = ''): ScripName | 
   }
   if (mode === 'Watchlist') return { ...texts, exchange, inTwoLines: true }
   return {
-    symbol: symbol.toUpperCase(),
+    symbol,
     series: texts.series.toUpperCase(),
     contract: texts.contract.toUpperCase(),
     exchange: '',
@@ -58,13 +57,9 @@ function contractOf({ ExpiryDate, ExchangeName, InstrumentName, StrikePrice, Opt
   const expiry = given(ExpiryDate)
   const isNamedWhole = ExchangeName === 'NSE COMM' || ExchangeName === 'BSE COMM'
   const instrument = isNamedWhole ? InstrumentName : InstrumentName?.startsWith('FUT') ? 'FUT' : ''
-  return joined(
-    expiry.slice(0, 2),
-    expiry.slice(2, 5),
-    instrument,
-    given(String(StrikePrice ?? '')),
-    given(OptionType),
-  )
+  // What stands in the strike of a future is a filler: -1, -0.01, 0.00 or 0.01.
+  const strike = Number(StrikePrice) > 0.01 ? given(StrikePrice) : ''
+  return joined(expiry.slice(0, 2), expiry.slice(2, 5), instrument, strike, given(OptionType))
 }
 
 /** "NIFTY-25JAN24-JAN-FEB" and "25JAN2024" → "JAN-FEB 25JAN'24 FUT" */
