@@ -24,19 +24,22 @@ export const factsOf = (client: Client) => ({
 })
 
 const products = {
-  shares: ['DELIVERY', 'MARGIN', 'MTF', 'BTST', 'COVER', 'BRACKET'],
+  shares: ['DELIVERY', 'MARGIN', 'MTF', 'BTST', 'COVER', 'BRACKET', 'SIP'],
   contracts: ['INTRADAY', 'CARRYFORWARD', 'COVER', 'BRACKET'],
 }
 
 const productsBySegment = new Map<Segment, string[]>([
   [segments.nse, products.shares],
-  [segments.bse, ['DELIVERY', 'MARGIN', 'MTF']],
+  [segments.bse, ['DELIVERY', 'MARGIN', 'MTF', 'SIP']],
   [segments.nseFo, products.contracts],
   [segments.bseFo, ['INTRADAY', 'CARRYFORWARD']],
   [segments.mcx, products.contracts],
   [segments.ncdex, ['INTRADAY', 'CARRYFORWARD']],
   [segments.nseCurrency, products.contracts],
   [segments.bseCurrency, ['INTRADAY', 'CARRYFORWARD']],
+  [segments.nseCommodity, ['INTRADAY', 'CARRYFORWARD']],
+  [segments.bseCommodity, ['INTRADAY', 'CARRYFORWARD']],
+  [segments.offers, ['OFS']],
 ])
 
 const masks = (list: readonly Segment[]) => list.reduce((sum, { mask }) => sum + mask, 0)
@@ -79,7 +82,17 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       trailingStopLossAllowed: masks([segments.nse, segments.nseFo]),
       exchanges: names,
       broadcastExchanges: names.join(','),
-      productTypes: ['INTRADAY', 'DELIVERY', 'MARGIN', 'CARRYFORWARD', 'MTF', 'BTST', 'COVER', 'BRACKET'],
+      productTypes: [
+        'INTRADAY',
+        'DELIVERY',
+        'MARGIN',
+        'CARRYFORWARD',
+        'MTF',
+        'BTST',
+        'COVER',
+        'BRACKET',
+        'SIP',
+      ],
       exchangeProductTypes: Object.fromEntries(
         [...productsBySegment]
           .filter(([segment]) => exchanges.includes(segment))
@@ -87,7 +100,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       ),
       dynamicProductTypes: [],
       facilities: { ORDERSLICING: '1', POSCONV: '1', IPO: '1', PLEDGE: '1', SIPORSWP: '1', MUTUALFUND: '1' },
-      marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300' },
+      marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300', '512': '250', '268435456': '100' },
       gtdDays: 45,
       maxOrderSlices: 20,
       maxFundAmount: {
