@@ -4,10 +4,9 @@ import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../fak
 import { FrameReader, frameOf } from './frames'
 import { messagesOf } from './message-texts'
 
-const textOf = (bodies: Uint8Array[]) => bodies.map((body) => Buffer.from(body).toString('latin1'))
 const read = (...parts: Uint8Array[]) => {
   const reader = new FrameReader()
-  return parts.flatMap((part) => textOf(reader.read(part)))
+  return parts.flatMap((part) => reader.read(part))
 }
 
 test('a request goes out as the server wants it', () => {
@@ -49,15 +48,13 @@ test('damage takes along what came with it, and nothing after it', () => {
   const reader = new FrameReader()
   const bad = Buffer.from('\x0500000', 'latin1')
   expect(reader.read(Buffer.concat([plainFrame('lost'), bad, plainFrame('lost')]))).toEqual([])
-  expect(textOf(reader.read(plainFrame('kept')))).toEqual(['kept'])
+  expect(reader.read(plainFrame('kept'))).toEqual(['kept'])
   const broken = Buffer.from('\x0500009\x78\xdaxxxxxxx', 'latin1')
-  expect(textOf(reader.read(Buffer.concat([plainFrame('kept'), broken, plainFrame('lost')])))).toEqual([
-    'kept',
-  ])
-  expect(textOf(reader.read(plainFrame('kept')))).toEqual(['kept'])
+  expect(reader.read(Buffer.concat([plainFrame('kept'), broken, plainFrame('lost')]))).toEqual(['kept'])
+  expect(reader.read(plainFrame('kept'))).toEqual(['kept'])
 })
 
-const messages = (body: string) => messagesOf(Buffer.from(body, 'latin1'))
+const messages = (body: string) => read(plainFrame(body)).flatMap(messagesOf)
 
 test('text messages end at the zero, binary ones at their length', () => {
   expect(messages('A\x02B\x02\x02\x00more\x02')).toEqual(['A', 'B'])
@@ -67,4 +64,9 @@ test('text messages end at the zero, binary ones at their length', () => {
   ]
   expect(messages(binaryBody(...quotes))).toEqual(quotes)
   expect(messages(`${binaryBody(quotes[0]!)}100000`)).toEqual([quotes[0]])
+})
+
+test('frames of any size keep their own bytes', () => {
+  const bodies = ['first', 'x'.repeat(300_000) + 'end', 'last']
+  expect(read(Buffer.concat(bodies.map((body) => compressedFrame(body))))).toEqual(bodies)
 })

@@ -34,12 +34,32 @@ export function frameOf(text: string, isInteractive = false) {
   return frame
 }
 
+// New memory for every frame would cost more than all the rest of the feed: the inflater alone takes 128 kB.
+const room = new Uint8Array(128 * 1024)
+const wideRoom = new Uint16Array(room.length)
+
+/** What it answers holds until the next frame is inflated. */
+function inflate(deflated: Uint8Array) {
+  const plain = inflateSync(deflated, { out: room })
+  // What doesn't fit is cut off without a word.
+  return plain.length < room.length ? plain : inflateSync(deflated)
+}
+
+const characters = new TextDecoder('utf-16le')
+
+/** Each byte becomes a character: once widened they are UTF-16, and nothing reads that faster. */
+function textOf(bytes: Uint8Array) {
+  const wide = bytes.length > wideRoom.length ? new Uint16Array(bytes.length) : wideRoom
+  wide.set(bytes)
+  return characters.decode(wide.subarray(0, bytes.length))
+}
+
 /** The plain bytes of a body, or nothing when it is damaged. */
 function inflated(body: Uint8Array) {
   if (body.length < 6) return undefined
   const end = body.length - 4
   try {
-    const plain = inflateSync(body.subarray(2, end))
+    const plain = inflate(body.subarray(2, end))
     if (plain.length === 0 && body.length > 6) return undefined
     // The server's checksum has its highest byte first, unlike ours, and isn't always there.
     const sent = new DataView(body.buffer, body.byteOffset).getInt32(end)
@@ -64,11 +84,11 @@ function lengthAt(bytes: Uint8Array, start: number) {
 export class FrameReader {
   private rest: Uint8Array = noBytes
 
-  /** The bodies that these bytes complete. Damaged frames take what came after them along. */
-  read(arrived: Uint8Array): Uint8Array[] {
+  /** The bodies that these bytes complete, a character for each byte. Damaged frames take what came after them along. */
+  read(arrived: Uint8Array): string[] {
     const bytes = this.rest.length ? joined(this.rest, arrived) : arrived
     this.rest = noBytes
-    const bodies: Uint8Array[] = []
+    const bodies: string[] = []
     let at = 0
     while (at < bytes.length) {
       const start = at + headerLength
@@ -82,7 +102,7 @@ export class FrameReader {
       const body = bytes.subarray(start, start + length)
       const plain = bytes[at] === compressed ? inflated(body) : body
       if (!plain) break
-      bodies.push(plain)
+      bodies.push(textOf(plain))
       at = start + length
     }
     return bodies

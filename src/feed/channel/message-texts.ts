@@ -3,15 +3,9 @@ import { binaryMark } from '../parser/binary-touchlines'
 
 const headerLength = 6
 
-/** Each byte becomes a character: once widened they are UTF-16, and nothing reads that faster. */
-const characters = new TextDecoder('utf-16le')
-const textOf = (bytes: Uint8Array) => characters.decode(new Uint16Array(bytes))
-
 /** The messages of a frame's body. */
-export function messagesOf(body: Uint8Array): string[] {
-  const text = textOf(body)
-  return text.includes(binaryMark) ? binaryMessages(text) : textMessages(text)
-}
+export const messagesOf = (body: string) =>
+  body.includes(binaryMark) ? binaryMessages(body) : textMessages(body)
 
 function textMessages(text: string) {
   const end = text.indexOf(c.C_S_CHAR0)

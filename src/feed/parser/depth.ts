@@ -1,11 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsTradingMethod } from '@/market'
 import type { clsBestFiveResponse, DepthLevel } from '../records'
-import { getBest5ResponseObject, getTERResponseObject, scripOf } from '../store/response-store'
+import { getBest5ResponseObject, getTERResponseObject } from '../store/response-store'
 import { scaleFor, type Scale } from './figures'
 import { operation } from './operation'
 import { quoteFields } from './quote-fields'
-import { sentClose } from './touchlines'
+import { scripIn, sentClose } from './touchlines'
 
 const prices = [
   ['LTP', c.C_S_TAG_LTP],
@@ -65,21 +65,20 @@ export const processBestFiveResponse = operation('processBestFiveResponse', (mes
           .slice(1)
 
   const fields = quoteFields(head)
-  const [segment, token] = [fields[c.C_S_TAG_MKTSEGID], fields[c.C_S_TAG_SCRIPTOKEN]]
-  if (!segment || !token) return undefined
-  const scrip = scripOf(segment, token)
-  const scale = scaleFor(fields[c.C_S_TAG_DECIMALLOCATOR], scrip.key.MapMktSegId)
+  if (!fields.text(c.C_S_TAG_MKTSEGID) || !fields.text(c.C_S_TAG_SCRIPTOKEN)) return undefined
+  const scrip = scripIn(fields)
+  const scale = scaleFor(fields.value(c.C_S_TAG_DECIMALLOCATOR), scrip.key.MapMktSegId)
   const record: clsBestFiveResponse = getBest5ResponseObject(scrip.keyText, true)
   record.Scrip = scrip.key
   record.PriceFormat = scale.decimals
   record.DecimalLocator = String(scale.locator)
-  for (const [name, tag] of prices) record[name] = scale.price(fields[tag])
-  for (const [name, tag] of texts) record[name] = fields[tag] ?? ''
+  for (const [name, tag] of prices) record[name] = scale.price(fields.value(tag))
+  for (const [name, tag] of texts) record[name] = fields.text(tag) ?? ''
   record.ClosePrc = sentClose(fields, scale)
-  record.LUT = depthTime(fields[c.C_S_TAG_LUT])
-  record.LTT = depthTime(fields[c.C_S_TAG_LTT])
+  record.LUT = depthTime(fields.text(c.C_S_TAG_LUT))
+  record.LTT = depthTime(fields.text(c.C_S_TAG_LTT))
   // The range often comes in a message of its own.
-  const range = fields[c.C_S_TAG_TRADE_EXECUTION_RANGE]
+  const range = fields.text(c.C_S_TAG_TRADE_EXECUTION_RANGE)
   record.TER = range
     ? clsTradingMethod.ParseTER(scrip.key.MktSegId, range)
     : (getTERResponseObject(scrip.keyText)?.TER ?? '')
@@ -89,10 +88,10 @@ export const processBestFiveResponse = operation('processBestFiveResponse', (mes
 
 export const processTERResponse = operation('processTERResponse', (message: string) => {
   const fields = quoteFields(message)
-  const scrip = scripOf(fields[c.C_S_TAG_MKTSEGID], fields[c.C_S_TAG_SCRIPTOKEN])
+  const scrip = scripIn(fields)
   const record = getTERResponseObject(scrip.keyText, true)
   record.Scrip = scrip.key
-  const range = fields[c.C_S_TAG_TRADE_EXECUTION_RANGE]
+  const range = fields.text(c.C_S_TAG_TRADE_EXECUTION_RANGE)
   if (range !== undefined) record.TER = clsTradingMethod.ParseTER(scrip.key.MktSegId, range)
   return record
 })

@@ -16,7 +16,9 @@ export function qtyFormatter(value: Numeric | undefined, mode: number) {
 const known = (text: string) => (text === 'NaN' ? '' : text)
 export const whole = (value: Numeric | undefined) => qtyFormatter(value, 0) || 0
 export const real = (value: Numeric | undefined) => qtyFormatter(value, 1) || 0
-export const percent = (value: Numeric | undefined) => known(toDecimals(value ?? '', 2))
+/** With two decimals, as it mostly comes. */
+export const percent = (value: Numeric = '') =>
+  typeof value === 'string' && /^(-?[1-9]\d*|0)\.\d\d$/.test(value) ? value : known(toDecimals(value, 2))
 
 /** Formats the prices of one message. */
 export interface Scale {
@@ -25,9 +27,33 @@ export interface Scale {
   price(value: Numeric | undefined): string
 }
 
+function newScale(locator: number, mappedSegment: number): Scale {
+  const decimals = clsTradingMethod.getPriceFormatter(String(locator), mappedSegment)
+  const needsNoRounding = decimals > 0 && locator === 10 ** decimals
+  return {
+    locator,
+    decimals,
+    price(value) {
+      if (value === undefined) return ''
+      const price = Number(value)
+      if (!needsNoRounding || price <= 0 || !Number.isSafeInteger(price))
+        return known(priceFormatter(value, locator, decimals))
+      // Nearly all prices: to put the point between their digits takes a fraction of the time.
+      const rest = price % locator
+      return `${(price - rest) / locator}.${String(rest).padStart(decimals, '0')}`
+    },
+  }
+}
+
+/** By segment, then by locator. */
+const scales = new Map<number, Map<number, Scale>>()
+
 /** The scale of prices that travel times `locator`, for a segment in the back end's numbering. */
 export function scaleFor(sentLocator: Numeric | undefined, mappedSegment: number): Scale {
   const locator = toWhole(sentLocator) || 100
-  const decimals = clsTradingMethod.getPriceFormatter(String(locator), mappedSegment)
-  return { locator, decimals, price: (value) => known(priceFormatter(value, locator, decimals)) }
+  let ofSegment = scales.get(mappedSegment)
+  if (!ofSegment) scales.set(mappedSegment, (ofSegment = new Map()))
+  let scale = ofSegment.get(locator)
+  if (!scale) ofSegment.set(locator, (scale = newScale(locator, mappedSegment)))
+  return scale
 }

@@ -229,3 +229,13 @@ test('an HTTP quote', () => {
     LifeTimeHigh: 150,
   })
 })
+
+test('a price reads the same in whichever way it is written', () => {
+  for (const sent of ['1', '5', '99', '100', '101', '0250', '12345', '2147483647', '-250', '150.5', '7x'])
+    expect(touchline(`2=120|12=1|25=${sent}`)?.OpenPrice).toBe((parseFloat(sent) / 100).toFixed(2))
+  expect(touchline('2=120|x25=7|=3|999=1|12=1|12=200|25=|38=a=b')).toMatchObject({
+    LTP: '2.00',
+    OpenPrice: '',
+    DPR: 'a=b',
+  })
+})

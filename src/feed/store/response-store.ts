@@ -1,4 +1,3 @@
-import { clsConstants as c } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { clsScripKey } from '@/core/records'
 import { clsBestFiveResponse, clsTERResponse, clsTouchlineResponse, type clsOnlineMessage } from '../records'
@@ -47,17 +46,17 @@ export interface NamedScrip {
   key: clsScripKey
   keyText: string
 }
-const named = new Map<string, NamedScrip>()
+type Sent = string | number | undefined
+/** By segment, then by token. */
+const named = new Map<Sent, Map<Sent, NamedScrip>>()
 
-export function scripOf(
-  segment: string | number | undefined,
-  token: string | number | undefined,
-): NamedScrip {
-  const name = `${segment}${c.C_S_RECORD_DELIMITER}${token}`
-  let scrip = named.get(name)
+export function scripOf(segment: Sent, token: Sent): NamedScrip {
+  let ofSegment = named.get(segment)
+  if (!ofSegment) named.set(segment, (ofSegment = new Map()))
+  let scrip = ofSegment.get(token)
   if (!scrip) {
     const key = new clsScripKey(segment ?? '', String(token ?? ''))
-    named.set(name, (scrip = { key, keyText: key.toString() }))
+    ofSegment.set(token, (scrip = { key, keyText: key.toString() }))
   }
   return scrip
 }

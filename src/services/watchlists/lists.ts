@@ -11,9 +11,9 @@ export const getWatchlistProfile = async () => orNothing(await AppsyncDbService.
 export const getGlobalWatchlistProfile = async () =>
   orNothing(await AppsyncDbService.getWatchListGlobalProfiles())
 
-/** The reply as it came; its `data` is null when the list no longer exists. Ids also come from outside, in links. */
+/** The reply as it came; its `data` is null when the list no longer exists. */
 export const getWatchlistByWatchlistId = (listId: Numeric) =>
-  AppsyncDbService.getWatchlistByWatchlistId(encodeURIComponent(listId))
+  AppsyncDbService.getWatchlistByWatchlistId(listId)
 
 /** For a guest, who numbers his lists himself. */
 export async function getNewWatchlistId() {
