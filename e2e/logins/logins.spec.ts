@@ -1,40 +1,5 @@
-import type { Page } from '@playwright/test'
-import { expect, logIn, openMenu, screen, test, typeOtp } from '../app'
-
-/** How the sensor answers, also when the app asks before the test could say so. */
-const finger = (page: Page, answer: 'accept' | 'refuse' | 'missing') =>
-  page.addInitScript((kind) => {
-    Object.defineProperty(window, 'phone', {
-      configurable: true,
-      set(phone: NonNullable<Window['phone']>) {
-        Object.defineProperty(window, 'phone', { value: phone, configurable: true })
-        phone.finger(kind)
-      },
-    })
-  }, answer)
-
-const tap = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true }).click()
-
-async function typeMpin(page: Page, mpin: string) {
-  for (const digit of mpin) await tap(page, digit)
-}
-
-/** A session has been opened, and it is this client's. */
-async function isIn(page: Page, name: string) {
-  const login = /Enter M-Pin|Verify OTP|Verifying your|Login/
-  await expect(screen(page).getByText(login)).toHaveCount(0, { timeout: 10_000 })
-  await openMenu(page)
-  await expect(page.locator('ion-menu')).toContainText(name)
-}
-
-/** Somebody has logged in on this phone; now the app starts anew. */
-async function comeBack(page: Page) {
-  await page.goto('/')
-  await logIn(page)
-  await isIn(page, 'Asha Rao')
-  await page.reload()
-  await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()
-}
+import { expect, logIn, screen, test, typeOtp } from '../app'
+import { comeBack, finger, isIn, shows, tap, typeMpin } from './steps'
 
 test('a wrong M-PIN may be corrected; the right one opens the session', async ({ page }) => {
   await finger(page, 'missing')
@@ -68,6 +33,10 @@ test('wrong passwords lock the account, and the app says how to get out of it', 
   await page.goto('/')
   const password = page.getByLabel('Password', { exact: true })
   await page.getByLabel('User ID').fill('ZOLT02')
+  // The keyboard's own key sends the form too, and what is wrong stays to be read.
+  await password.fill('secretly')
+  await password.press('Enter')
+  await shows(page, 'Password does not meet the policy')
   for (const said of [
     'Incorrect User ID or password.',
     'Incorrect User ID or password.',
@@ -98,7 +67,8 @@ test('two clients share a phone: each gets into his own account', async ({ page 
   await page.reload()
   await expect(screen(page).getByText('User ID : ZOLT02')).toBeVisible()
   await tap(page, 'Switch Account')
-  await page.getByRole('button', { name: /^Asha Rao/ }).click()
+  await expect(page.getByRole('radio', { name: /^Vikram Mehta/ })).toBeChecked()
+  await page.getByRole('radio', { name: /^Asha Rao/ }).click()
   await expect(screen(page).getByText('User ID : ZOLT01')).toBeVisible()
   await typeMpin(page, '1234')
   await isIn(page, 'Asha Rao')
@@ -127,11 +97,14 @@ test('an M-PIN that has expired is changed before it opens anything', async ({ p
   await comeBack(page)
   await broker.cause('client', { userId: 'ZOLT01', mpinExpired: true })
   await typeMpin(page, '1234')
-  await page.getByLabel('Enter Old M-PIN').fill('1234')
-  await page.getByLabel('Enter New M-PIN').fill('1234')
+  await page.getByLabel('Enter Old M-PIN').fill('1111')
+  await page.getByLabel('Enter New M-PIN').fill('1111')
   await expect(page.getByText('New MPIN should be different from Old MPIN.')).toBeVisible()
   await page.getByLabel('Enter New M-PIN').fill('8642')
   await page.getByLabel('Confirm New M-PIN').fill('8642')
+  await tap(page, 'Change M-PIN')
+  await shows(page, 'Incorrect M-PIN.')
+  await page.getByLabel('Enter Old M-PIN').pressSequentially('1234')
   await tap(page, 'Change M-PIN')
   await expect(page.getByText('M-PIN updated')).toBeVisible()
   await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()

@@ -1,15 +1,14 @@
 import { clsConstants as c } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { back, root } from '@/ui/stack'
-import { messageOf, readRefusal } from '../second-factor/refusal'
+import { complain, messageOf, readRefusal, withdrawComplaint } from '../second-factor/refusal'
 import { AuthenticationService } from '../session'
 
 /** Replaces the M-PIN: by choice, or because the old one has expired and lets nobody in any more. */
 export class ChangempinPage extends Screen {
-  readonly mpinLength = c.MPIN_LENGTH
   oldMPIN = ''
   newMPIN = ''
   confirmMPIN = ''
@@ -25,7 +24,7 @@ export class ChangempinPage extends Screen {
     return isComplete && !this.newmpinErr && !this.confirmmpinErr
   }
   private isFull(code: string) {
-    return code.length === this.mpinLength
+    return code.length === settings.mpinLength
   }
 
   onWillEnter() {
@@ -61,13 +60,14 @@ export class ChangempinPage extends Screen {
 
   async changeSetMPIN() {
     if (this.isSending) return
+    withdrawComplaint()
     this.isSending = true
     try {
       const { userId: user_id } = g.User
       const record = { user_id, old_mpin: this.oldMPIN, new_mpin: this.newMPIN }
-      const { status, message, errorString } = await AuthenticationService.changeMPIN(record)
-      if (status === 'success') this.succeed()
-      else toastservice.showWithButton(messageOf({ message: errorString || message }))
+      const reply = await AuthenticationService.changeMPIN(record)
+      if (reply.status === 'success') this.succeed()
+      else complain(messageOf(reply))
     } catch (reason) {
       this.refuse(reason)
     }
@@ -78,8 +78,9 @@ export class ChangempinPage extends Screen {
   private refuse(reason: unknown) {
     const { code } = readRefusal(reason)
     const isAboutOld = code === c.ECODE_INVALID_MPIN || code === c.ECODE_MPIN_LOCKED_RESET_MPIN
-    if (isAboutOld) this.oldmpinErr = messageOf(reason)
-    else toastservice.showWithButton(messageOf(reason))
+    if (!isAboutOld) return complain(messageOf(reason))
+    this.oldMPIN = ''
+    this.oldmpinErr = messageOf(reason)
   }
 
   private succeed() {

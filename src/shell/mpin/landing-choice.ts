@@ -36,6 +36,10 @@ export class LandingChoice extends Model {
     this.landingPagePref = pageOf(id) ?? allLandingPageRoutes[0]!
   }
 
+  showLandingPageRoutes() {
+    this.showLandingPageRoutesPopup = true
+  }
+
   async onLandingPageChange(id: number) {
     const page = pageOf(id)
     if (!page) return

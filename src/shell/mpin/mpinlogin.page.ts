@@ -1,62 +1,53 @@
-import { menuController } from '@ionic/vue'
-import { BackButtonService, ParamService } from '@/core/browser'
+import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
-import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
-import { go, root, settled } from '@/ui/stack'
+import { go, root } from '@/ui/stack'
 import { forgotMpinScreen } from '../screen-names'
-import { askForFinger, hasSensor } from '../second-factor/finger'
-import { refuseMpin } from '../second-factor/mpin-refusal'
-import { completeWithOtp } from '../second-factor/otp-login'
-import { OtpStep } from '../second-factor/otp-step'
-import { readRefusal } from '../second-factor/refusal'
-import { openSecondFactor, registration } from '../second-factor/registration'
-import { AuthenticationService, sessionTokenOf, type LoginRecord, type SavedUserRecord } from '../session'
+import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
+import { LoginScreen } from '../second-factor/login-screen'
+import { lastTab, rememberTab, type LoginTab } from '../second-factor/login-tab'
+import { readRefusal, refuseFinger, refuseMpin } from '../second-factor/refusal'
+import { openSecondFactor, takeRegistration } from '../second-factor/registration'
+import {
+  AuthenticationService,
+  sessionTokenOf,
+  type LoginRecord,
+  type LoginResponse,
+  type SavedUserRecord,
+} from '../session'
 import { LoginInfo } from '../signin/login-info'
 import { PasswordForm } from '../signin/password-form'
 import { signin } from '../signin/signin.routes'
-import { refuseFinger } from './finger-refusal'
 import { LandingChoice } from './landing-choice'
 import { SavedAccounts } from './saved-accounts'
 import { ShownAccount } from './shown-account'
 
-type Tab = 'MPIN' | 'PASSWORD'
+type FirstFactor = 'MPIN' | 'FINGERPRINT' | 'PASSWORD'
 
 /** Logs in somebody whom this phone knows: with M-PIN, finger or face, or the password. */
-export class MpinloginPage extends Screen {
+export class MpinloginPage extends LoginScreen {
   readonly info = new LoginInfo()
   readonly accounts = new SavedAccounts()
   readonly who = new ShownAccount()
   readonly landing = new LandingChoice()
   readonly form = new PasswordForm()
-  readonly step = new OtpStep()
-  readonly tabs: { value: Tab; text: string }[] = [
+  readonly tabs: { value: LoginTab; text: string }[] = [
     { value: 'MPIN', text: 'M-Pin' },
     { value: 'PASSWORD', text: 'Password' },
   ]
-  tab: Tab = 'MPIN'
+  tab: LoginTab = 'MPIN'
   changeprofile = false
-  /** A login is under way. */
-  isVerified = false
-  readonly mpinLength = c.MPIN_LENGTH
   mpinValue = ''
   mpinError = ''
-  reKycErr = false
   isFingerAuthAvailable = false
   /** Once the gateway has locked the M-PIN there is no sense in sending more. */
   private invalidAttempt = 1
   private mpinMaxInvalidAttempt = Infinity
 
-  private get isLeft() {
-    return this.lifespan.phase === 'left' || this.lifespan.phase === 'gone'
-  }
-
   async onCreate() {
-    void menuController.enable(false)
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
     void this.info.load()
@@ -76,15 +67,8 @@ export class MpinloginPage extends Screen {
   }
 
   onBack() {
-    if (this.step.ShowOTPConfirm && this.step.enterManualOTP && !this.isVerified) {
-      this.step.close()
-      this.step.enterManualOTP = false
-    } else void BackButtonService.backButton('MPIN')
+    this.leaveStepOrApp('MPIN')
     return true
-  }
-
-  onWillLeave() {
-    this.step.close()
   }
 
   // Who
@@ -105,6 +89,10 @@ export class MpinloginPage extends Screen {
     ])
   }
 
+  switchUser() {
+    this.changeprofile = !this.changeprofile
+  }
+
   async selectNewUser(user: SavedUserRecord) {
     if (user.userId === this.who.userId) return
     this.changeprofile = false
@@ -122,14 +110,10 @@ export class MpinloginPage extends Screen {
   /** The way in that the client used last. Who has neither M-PIN nor fingerprint can only use the password. */
   async getDefaultTab() {
     const { user, userId } = this.who
-    const stored = await LocalStorageService.getItem(tabKey(userId)).catch(() => null)
+    const last = await lastTab(userId)
     if (this.who.userId !== userId) return
-    const last = this.tabs.find(({ value }) => value === String(stored).trim())
     const hasQuickLogin = user?.MPINEnable !== 'N' || user.Fingerprint !== 'N'
-    this.tab = last?.value ?? (hasQuickLogin ? 'MPIN' : 'PASSWORD')
-  }
-  private rememberTab(tab: Tab) {
-    void LocalStorageService.setItem(tabKey(this.who.userId), tab).catch(() => undefined)
+    this.tab = last ?? (hasQuickLogin ? 'MPIN' : 'PASSWORD')
   }
 
   // The three ways in
@@ -161,7 +145,7 @@ export class MpinloginPage extends Screen {
       Object.assign(this, refuseMpin(reason, mpinTexts))
     })
     this.clearFields()
-    if (reply) this.rememberTab('MPIN')
+    if (reply) rememberTab(this.who.userId, 'MPIN')
   }
 
   async verifyFingerPrintAvalOnDevice() {
@@ -176,12 +160,12 @@ export class MpinloginPage extends Screen {
     const { userId } = this.who
     const isFree = () => !this.isVerified && !this.isLeft && !this.step.ShowOTPConfirm
     if (!isFree()) return
-    const answer = await askForFinger(`Login to ${settings.alertTitle || d.AppName}`)
+    const answer = await askForFinger()
     // A finger opens nobody else's account.
     if (this.who.userId !== userId || !isFree()) return
     if (answer === 'missing') this.isFingerAuthAvailable = false
     if (answer === 'missing' || answer === 'refused')
-      toastservice.showAtBottom('Unable to verify Fingerprint authentication. Kindly login with MPIN.')
+      toastservice.showAtBottom(`${unrecognised}. Kindly login with MPIN.`)
     if (answer !== 'recognised') return
     await this.send('FINGERPRINT', d.DeviceUDID, (reason) => {
       this.reKycErr = refuseFinger(reason)
@@ -190,29 +174,25 @@ export class MpinloginPage extends Screen {
 
   async login() {
     if (!this.form.validateData()) return
-    this.rememberTab('PASSWORD')
-    const reply = await this.send('PASSWORD', this.form.password.trim(), (reason) => this.form.refuse(reason))
-    if (!reply) return
-    if (reply.status === 'success' && reply.data) this.form.clear()
-    else this.form.passErr = 'Oops something went wrong.'
+    rememberTab(this.who.userId, 'PASSWORD')
+    const reply = await this.send('PASSWORD', this.form.password.trim(), this.form.refuse)
+    if (reply) this.form.take(reply)
   }
 
   /** Sends the first factor of the client who is shown, and goes on as the gateway wants it. */
   private async send(type: FirstFactor, password: string, refuse: (reason: unknown) => unknown) {
-    this.clearErrors()
-    this.isVerified = true
-    this.who.nameInSession()
-    try {
-      const reply = await AuthenticationService.login(await this.recordOf(type, password))
-      if (!this.isLeft) this.goOn(type)
-      // When the session has been opened, its first screen is on the way.
-      await settled()
-      return reply
-    } catch (reason) {
-      await refuse(reason)
-    } finally {
-      this.isVerified = false
-    }
+    let reply: LoginResponse | undefined
+    await this.whileVerifying(async () => {
+      this.clearErrors()
+      this.who.nameInSession()
+      try {
+        reply = await AuthenticationService.login(await this.recordOf(type, password))
+        if (!this.isLeft && takeRegistration()) this.askForSecondFactor(type)
+      } catch (reason) {
+        if (!this.isLeft) refuse(reason)
+      }
+    })
+    return reply
   }
 
   private async recordOf(login_type: FirstFactor, password: string): Promise<LoginRecord> {
@@ -224,20 +204,9 @@ export class MpinloginPage extends Screen {
     return { ...record, second_auth: token, second_auth_type }
   }
 
-  /** Only a registration wants a second factor. */
-  private goOn(type: FirstFactor) {
-    const { register_token, user_id, alias_id } = registration()
-    if (!register_token) return
-    if (user_id) g.User.userId = user_id
-    if (alias_id) g.User.aliasID = alias_id
+  private askForSecondFactor(type: FirstFactor) {
     if (type === 'FINGERPRINT') go(c.C_S_PAGE_VERIFY_2FA)
     else if (!openSecondFactor()) void this.step.sendOTP()
-  }
-
-  async verifyOTP() {
-    this.isVerified = true
-    await completeWithOtp(this.step)
-    this.isVerified = false
   }
 
   forgotMPIN() {
@@ -248,15 +217,11 @@ export class MpinloginPage extends Screen {
   forgotPassClick() {
     this.form.clear()
     this.who.nameInSession()
-    this.rememberTab('PASSWORD')
+    rememberTab(this.who.userId, 'PASSWORD')
     ParamService.page = '2FA'
     go(c.C_S_PAGE_ROUTE_FORGOT_PASSWORD)
   }
 }
-
-type FirstFactor = 'MPIN' | 'FINGERPRINT' | 'PASSWORD'
-
-const tabKey = (userId: string) => `${c.LOCAL_STORAGE_MPIN_TYPE}_${userId}`
 
 const mpinTexts = {
   [c.ECODE_RESPONSE_FAILURE]: 'No response from server, Kindly contact administrator.',

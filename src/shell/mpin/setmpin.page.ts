@@ -6,10 +6,13 @@ import { AnalyticsService, logError } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { go, root } from '@/ui/stack'
-import { askForFinger, hasSensor } from '../second-factor/finger'
+import { clsTradingMethod } from '@/market'
+import { root } from '@/ui/stack'
+import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
 import type { OtpReply } from '../second-factor/otp-check'
-import { needsAuthenticator, registration } from '../second-factor/registration'
+import { tryAgain } from '../second-factor/refusal'
+import { goOnAfterProof } from '../second-factor/registration'
+import { contentFile } from '../signin/login-info'
 
 /** In the middle of a first login: the client chooses his M-PIN. */
 export class SetmpinPage extends Screen<{ id?: string }> {
@@ -17,7 +20,6 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   confirmMPIN = ''
   mpinErr = ''
   confirmMpinErr = ''
-  readonly mpinLength = c.MPIN_LENGTH
   isFingerAuthAvailable = false
   isFingerPrintSelected = false
   termsSelected = false
@@ -31,7 +33,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
 
   get isComplete() {
     const rows = [this.newMPIN, this.confirmMPIN]
-    return rows.every(({ length }) => length === this.mpinLength) && this.termsSelected
+    return rows.every(({ length }) => length === settings.mpinLength) && this.termsSelected
   }
 
   async onCreate() {
@@ -47,10 +49,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   }
 
   async getTermsConditionsData() {
-    const folder = settings.contentServer + (g.SubLocalComId || g.LocalComId)
-    this.termsConditionData = await HttpService.getStaticFile(`${folder}v1/TermsCondition.txt`).catch(
-      () => '',
-    )
+    this.termsConditionData = await contentFile('v1/TermsCondition.txt')
   }
 
   onNewPinCodeComplete(code: string) {
@@ -69,13 +68,13 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   /** The box stays ticked only for a finger that the phone knows. */
   async checkFingerprint(isOn: boolean) {
     this.isFingerPrintSelected = isOn
-    if (!isOn || (await askForFinger(`Login to ${settings.alertTitle || d.AppName}`)) === 'recognised') return
+    if (!isOn || (await askForFinger()) === 'recognised') return
     this.isFingerPrintSelected = false
-    toastservice.showAtBottom('Unable to verify Fingerprint authentication')
+    toastservice.showAtBottom(unrecognised)
   }
 
   private validateMPIN() {
-    if (this.newMPIN.length < this.mpinLength) this.mpinErr = 'Please enter valid MPIN.'
+    if (this.newMPIN.length < settings.mpinLength) this.mpinErr = 'Please enter valid MPIN.'
     else if (this.confirmMPIN !== this.newMPIN)
       this.confirmMpinErr = 'Confirm MPIN should be same as New MPIN.'
     return !this.mpinErr && !this.confirmMpinErr
@@ -90,10 +89,15 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
       // Without a network the client has been told already.
-      if (d.NetWorkConnected)
-        toastservice.showAtBottom(serverMessage(reason) || 'Oops something went wrong. Please try again.')
+      if (d.NetWorkConnected) this.refuse(serverMessage(reason) || tryAgain)
     }
     this.isSending = false
+  }
+
+  private refuse(text: string) {
+    toastservice.showAtBottom(text)
+    // The proof has run out, and this screen has no way back to get another.
+    if (clsTradingMethod.handleErrorMsges(text)) root(c.C_S_PAGE_ROUTE_SIGNIN)
   }
 
   private send() {
@@ -111,10 +115,6 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   private succeed() {
     this.isVerified = true
     g.firstMPINSet = true
-    this.after(2000, () => {
-      if (!needsAuthenticator(registration())) return go(c.C_S_PAGE_VERIFY_2FA)
-      ParamService.page = 'FIRSTTIME'
-      root(c.C_S_PAGE_ROUTE_TOTP)
-    })
+    this.after(2000, goOnAfterProof)
   }
 }

@@ -64,6 +64,7 @@ export class ShownAccount extends Model {
     if (!reply || this.userId !== userId || g.User.userId !== userId || isUnderWay) return
     const { status, result } = reply
     if (status !== 1) toastservice.showAtBottom('Unable to fetch details. Incorrect User Id.')
-    else if (result?.user_id) Object.assign(g.User, { userId: result.user_id, aliasID: result.alias_id })
+    else if (result?.user_id)
+      Object.assign(g.User, { userId: result.user_id, aliasID: result.alias_id ?? '' })
   }
 }

@@ -1,3 +1,5 @@
+import { settings } from '@/core/settings'
+import { d } from '@/core/state'
 import { biometrics } from '@/platform/biometrics'
 import { PlatformError } from '@/platform/error'
 
@@ -5,7 +7,7 @@ import { PlatformError } from '@/platform/error'
 type Answer = 'recognised' | 'left' | 'refused' | 'missing'
 
 /** Lets the phone ask for finger or face. */
-export async function askForFinger(title = ''): Promise<Answer> {
+export async function askForFinger(title = `Login to ${settings.alertTitle || d.AppName}`): Promise<Answer> {
   try {
     await biometrics.verify({
       title,
@@ -21,3 +23,5 @@ export async function askForFinger(title = ''): Promise<Answer> {
 }
 
 export const hasSensor = () => biometrics.available().catch(() => false)
+
+export const unrecognised = 'Unable to verify Fingerprint authentication'

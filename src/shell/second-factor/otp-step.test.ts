@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { OtpStep } from './otp-step'
 
@@ -57,4 +58,52 @@ test('a password that could not be sent can be asked for again once the time is 
   await step.RegenerateOTP()
   await pass(10)
   expect(step.timerValue).toBe(50)
+})
+
+test('a request that hangs keeps nobody from asking for a new password, and its late answer hides nothing', async () => {
+  let answer = (_: unknown) => {}
+  OtpGenerate.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const step = new OtpStep()
+  void step.sendOTP()
+  await pass(61)
+  void step.RegenerateOTP()
+  expect(OtpGenerate).toHaveBeenCalledTimes(2)
+  await pass(61)
+  answer({ status: 'success' })
+  await pass(0)
+  expect(step.enableGenerate).toBe(true)
+})
+
+test('a gateway that answers but sends nothing is not taken for one that has sent', async () => {
+  OtpGenerate.mockResolvedValue({ status: 'error', errorString: 'No mobile number is registered.' })
+  await new OtpStep().sendOTP()
+  expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('No mobile number is registered.')
+})
+
+test('of a pasted text the digits are taken, and the next login finds none of them', async () => {
+  g.dConfigMaster.Add('APP_SMS_AUTO_READ', 'ON')
+  const step = new OtpStep()
+  await step.sendOTP()
+  step.EnterManualOTP()
+  step.checkOTPEnter(' 123 456 ')
+  expect([step.otp, step.enableVerifyOtp]).toEqual(['123456', true])
+  step.close()
+  await step.sendOTP()
+  expect(step.otp).toBe('')
+})
+
+test.each([
+  ['0', 'OTP sent to 98XXXXXX10 and as*****ao@mail.example'],
+  ['2', 'OTP sent to as*****ao@mail.example'],
+  ['sms', 'OTP sent to 98XXXXXX10'],
+  ['7', ''],
+])('with the destination "%s" the step says: %s', async (mode, line) => {
+  g.dConfigMaster.Add('APP_TARNIX_MODE', mode)
+  g.User.registerresponse = {
+    status: 'success',
+    data: { mobile_no: '9876543210', email: 'asharao@mail.example' },
+  }
+  const step = new OtpStep()
+  await step.sendOTP()
+  expect(step.sentTo).toBe(line)
 })

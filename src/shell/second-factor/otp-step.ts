@@ -3,7 +3,8 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { AuthenticationService } from '../session'
 import { expired } from './otp-check'
-import { messageOf } from './refusal'
+import { complain, messageOf, withdrawComplaint } from './refusal'
+import { setTextDescription } from './sent-to'
 
 /**
  * The one-time password of a login: has it sent, counts down to when a new one may be asked for, and takes it. What
@@ -15,42 +16,37 @@ export class OtpStep extends Model {
   enterManualOTP = false
   otp = ''
   otpErr = ''
+  /** Where it has gone. */
+  sentTo = ''
   /** Seconds until a new one may be asked for. */
   timerValue = 0
   enableGenerate = false
   /** Single sign-on: the password may have any length, and the provider sends new ones. */
   skipvalid = false
-  private isSending = false
   private tick?: ReturnType<typeof setTimeout>
 
   get enableVerifyOtp() {
-    const { length } = this.otp.trim()
-    return this.skipvalid ? length > 0 : length === 6
+    return this.skipvalid ? this.otp.length > 0 : this.otp.length === 6
   }
 
-  sendOTP() {
+  async sendOTP() {
+    withdrawComplaint()
     this.ShowOTPConfirm = true
-    if (!settings.readsOtpMessages) this.EnterManualOTP()
+    this.enableGenerate = false
+    this.enterManualOTP ||= !settings.readsOtpMessages
+    this.checkOTPEnter('')
+    this.sentTo = setTextDescription()
     this.timerValue = settings.otpSeconds
     this.startTimer()
-    return this.send()
-  }
-
-  private async send() {
-    if (this.isSending) return
-    this.isSending = true
-    try {
-      const { status } = await AuthenticationService.OtpGenerate({})
-      if (status === 'success') this.enableGenerate = false
-    } catch (reason) {
-      if (this.ShowOTPConfirm) toastservice.showAtBottom(messageOf(reason))
-    } finally {
-      this.isSending = false
-    }
+    const failure = await AuthenticationService.OtpGenerate({}).then(
+      (reply) => reply.status !== 'success' && messageOf(reply),
+      messageOf,
+    )
+    if (failure && this.ShowOTPConfirm) toastservice.showAtBottom(failure)
   }
 
   /** One tick a second. The last one comes after the count has stood at 0 for a second. */
-  startTimer() {
+  private startTimer() {
     clearTimeout(this.tick)
     this.tick = setTimeout(() => {
       if (this.timerValue > 0) {
@@ -69,19 +65,19 @@ export class OtpStep extends Model {
 
   EnterManualOTP() {
     this.enterManualOTP = true
-    this.otp = ''
+    this.checkOTPEnter('')
+  }
+
+  /** What is pasted from a message may bring blanks along. */
+  checkOTPEnter(text: string) {
+    this.otp = text.replace(/\D/g, '').slice(0, 6)
     this.otpErr = ''
   }
 
-  checkOTPEnter() {
-    this.otpErr = ''
-  }
-
-  /** Says why the password was not taken; the message stays until it has been read. */
-  refuse(text: string) {
-    this.otpErr = 'Please check the OTP.'
-    const advice = text === expired ? ` Try with new OTP by using ‘Resend New OTP' option.` : ''
-    toastservice.showWithButton(text + advice)
+  /** Says why the password was not taken. A lost line is not its fault: it may be sent again as it is. */
+  refuse(text: string, isJudged: boolean) {
+    this.otpErr = isJudged ? 'Please check the OTP.' : ''
+    complain(text === expired ? `${text} Try with new OTP by using ‘Resend New OTP' option.` : text)
   }
 
   close() {

@@ -11,7 +11,7 @@ function maskedAddress(email: string) {
 }
 
 /** Says where the one-time password of a login has gone, as far as the gateway has told. */
-export function sentTo() {
+export function setTextDescription() {
   const { mobile_no = '', email = '' } = registration()
   const [mobile, address] = [maskedNumber(mobile_no), maskedAddress(email)]
   const places = { 0: [mobile, address], 1: [mobile], 2: [address] }[settings.otpDestination ?? 1] ?? []

@@ -1,35 +1,25 @@
+import { BackButtonService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import { Screen } from '@/core/screen'
 import { d, g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
 import { AuthenticationService, type LoginRecord } from '../session'
-import { settled } from '@/ui/stack'
-import { askForFinger, hasSensor } from './finger'
-import { refuseMpin } from './mpin-refusal'
-import { completeWithOtp } from './otp-login'
-import { OtpStep } from './otp-step'
-import { askAdministrator } from './refusal'
+import { back } from '@/ui/stack'
+import { askForFinger, hasSensor, unrecognised } from './finger'
+import { LoginScreen } from './login-screen'
+import { rememberTab } from './login-tab'
+import { askAdministrator, refuseMpin } from './refusal'
 import { askForAuthenticatorCode, hasAuthenticator, registration, tokenLogin } from './registration'
-import { sentTo } from './sent-to'
 
 /** Completes a login whose first step the gateway has answered with a registration: by finger, M-PIN, OTP or TOTP. */
-export class Verify2FAPage extends Screen {
-  readonly step = new OtpStep()
+export class Verify2FAPage extends LoginScreen {
   /** The first factor. */
   loginType = ''
   isTOTPEnabled = false
   isFingerAuthAvailable = false
-  isVerified = false
-  readonly mpinLength = c.MPIN_LENGTH
   mpinValue = ''
   mpinError = ''
-  reKycErr = false
 
-  get sentTo() {
-    return sentTo()
-  }
   get asksMpin() {
     return this.loginType === 'FINGERPRINT'
   }
@@ -50,29 +40,23 @@ export class Verify2FAPage extends Screen {
     this.mpinValue = ''
     const isQuick = ['MPIN', 'FINGERPRINT'].includes(this.loginType)
     if (!this.isTOTPEnabled && !isQuick) void this.verify('OTP')
-    if (this.loginType === 'MPIN' && Number(registration().fingerprint_enabled)) await this.offerFinger()
+    if (this.loginType === 'MPIN' && Number(registration().fingerprint_enabled))
+      await this.verifyFingerPrintAvalOnDevice()
   }
 
+  /** A factor that is under way may still open the session: no other login must begin beside it. */
   onBack() {
-    const isTyping = this.step.ShowOTPConfirm && !this.isVerified
-    if (isTyping) this.goBackOTP()
-    return isTyping
+    if (this.isVerified) void BackButtonService.backButton('SIGNIN')
+    else if (this.step.ShowOTPConfirm) this.goBackOTP()
+    else return false
+    return true
   }
 
-  goBackOTP() {
-    this.step.close()
+  goBack() {
+    back()
   }
 
-  onDestroy() {
-    this.step.close()
-  }
-
-  /** Who has left the screen no longer wants to be taken on. */
-  private get isLeft() {
-    return this.lifespan.phase === 'left' || this.lifespan.phase === 'gone'
-  }
-
-  async offerFinger() {
+  private async verifyFingerPrintAvalOnDevice() {
     this.isFingerAuthAvailable = await hasSensor()
     if (this.isFingerAuthAvailable && !this.isLeft) await this.showFingerAunthenticate()
   }
@@ -82,12 +66,6 @@ export class Verify2FAPage extends Screen {
     return this.step.sendOTP()
   }
 
-  async verifyOTP() {
-    this.isVerified = true
-    await completeWithOtp(this.step)
-    this.isVerified = false
-  }
-
   async onPinCodeComplete(code: string) {
     this.mpinError = ''
     this.reKycErr = false
@@ -95,18 +73,16 @@ export class Verify2FAPage extends Screen {
     await this.validateMPIN()
   }
 
-  async validateMPIN() {
-    // The registration goes when the session opens.
-    const { user_id = g.User.userId } = registration()
-    await this.complete(tokenLogin('MPIN', this.mpinValue.trim()), (reason) => {
-      this.mpinValue = ''
-      Object.assign(this, refuseMpin(reason, mpinTexts))
-    })
-    if (g.User.sessionId) await LocalStorageService.setItem(`${c.LOCAL_STORAGE_MPIN_TYPE}_${user_id}`, 'MPIN')
+  private async validateMPIN() {
+    await this.complete(tokenLogin('MPIN', this.mpinValue.trim()), (reason) =>
+      Object.assign(this, refuseMpin(reason, mpinTexts)),
+    )
+    this.mpinValue = ''
+    if (g.User.sessionId) rememberTab(g.User.userId, 'MPIN')
   }
 
   async showFingerAunthenticate() {
-    const answer = await askForFinger()
+    const answer = await askForFinger('')
     if (answer === 'missing') {
       this.isFingerAuthAvailable = false
       toastservice.showAtBottom(unrecognised)
@@ -117,23 +93,13 @@ export class Verify2FAPage extends Screen {
     )
   }
 
-  /**
-   * Sends the second step. The session service opens the first screen, or says why there is none; in either case
-   * nothing is left to wait for.
-   */
-  private async complete(login: LoginRecord, refused: (reason: unknown) => unknown) {
-    this.isVerified = true
-    try {
-      await AuthenticationService.login(login)
-      await settled()
-    } catch (reason) {
-      if (!this.isLeft) await refused(reason)
-    }
-    this.isVerified = false
+  /** Sends the second step. The session service opens the first screen, or says why there is none. */
+  private complete(login: LoginRecord, refused: (reason: unknown) => unknown) {
+    return this.whileVerifying(() =>
+      AuthenticationService.login(login).catch((reason: unknown) => this.isLeft || refused(reason)),
+    )
   }
 }
-
-const unrecognised = 'Unable to verify Fingerprint authentication'
 
 const mpinTexts = {
   [c.ECODE_MPIN_LOCKED_RESET_MPIN]:

@@ -20,7 +20,10 @@ vi.mock('../session', async (load) => ({
   AuthenticationService: { login, OtpGenerate },
 }))
 vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root, settled: async () => {} }))
-vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn(), showWithButton } }))
+vi.mock('@/core/dialogs', () => ({
+  AlertService: { showAlertWithCallback: vi.fn() },
+  toastservice: { showAtBottom: vi.fn(), showWithButton },
+}))
 
 async function open(loginType: string, data: object) {
   g.loginType = loginType
@@ -89,4 +92,13 @@ test.each([
   expect(showWithButton.mock.lastCall?.[0]).toContain(message)
   expect([page.isVerified, page.step.ShowOTPConfirm]).toEqual([false, true])
   page.step.close()
+})
+
+test('while a factor is under way neither a second one nor the back key gets past it', async () => {
+  login.mockReturnValue(new Promise(() => {}))
+  const page = await open('FINGERPRINT', { ptnType: 'OTP' })
+  void page.onPinCodeComplete('1234')
+  await page.verifyOTP()
+  expect(login).toHaveBeenCalledTimes(1)
+  expect(page.onBack()).toBe(true)
 })

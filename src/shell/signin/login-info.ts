@@ -28,7 +28,7 @@ interface ExchangeTimes {
 /** What the login screens tell about the broker, and where their links lead. */
 export class LoginInfo extends Model {
   brokerInfoData: Membership[] = []
-  exchangeTimeData: { exchange: string; market: string; amo: string }[] = []
+  exchangeTimeData: Record<'exchange' | 'marketOpen' | 'marketClose' | 'amoOpen' | 'amoClose', string>[] = []
   aboutUsData = ''
   showExchangeTiming = false
   showAboutPopup = false
@@ -37,31 +37,57 @@ export class LoginInfo extends Model {
   /** Each file stands alone; one that does not come leaves its part out. */
   async load() {
     if (!settings.contentServer) return
-    const aboutUs = settings.aboutUsUrl ? '' : file(`v1/${c.C_S_ABOUTUS_FILE}`)
-    const memberships = list<{ index1?: Membership; index2?: Membership }>(
-      await file(`${g.versionId}/${c.C_S_BROKER_INFO_FILE}`),
-    )
-    this.brokerInfoData = memberships.flatMap(({ index1, index2 }) => [index1 ?? [], index2 ?? []].flat())
-    const times = list<ExchangeTimes>(await file(`v1/${c.C_S_EXCHANGE_TIME_FILE}`))
-    this.exchangeTimeData = times.map((row) => ({
-      exchange: row.ExchnageName,
-      market: `${CommonMethods.getTimeFormat(row.Open)} - ${CommonMethods.getTimeFormat(row.Close)}`,
-      amo: `${CommonMethods.getTimeFormat(row.AmoOpen)} - ${CommonMethods.getTimeFormat(row.AmoClose)}`,
-    }))
-    this.aboutUsData = await aboutUs
+    await Promise.all([this.loadBrokerInfo(), this.loadTimings(), this.loadAboutUs()])
   }
 
-  /** All that the links at the foot offer; what the broker has not configured is left out. */
-  get links() {
+  private async loadBrokerInfo() {
+    const text = await contentFile(`${g.versionId}/${c.C_S_BROKER_INFO_FILE}`)
+    const entries = list<{ index1?: Membership; index2?: Membership }>(text)
+    this.brokerInfoData = entries.flatMap(({ index1, index2 }) => [index1 ?? [], index2 ?? []].flat())
+  }
+
+  private async loadTimings() {
+    const time = CommonMethods.getTimeFormat
+    const rows = list<ExchangeTimes>(await contentFile(`v1/${c.C_S_EXCHANGE_TIME_FILE}`))
+    this.exchangeTimeData = rows.map((row) => ({
+      exchange: row.ExchnageName,
+      marketOpen: time(row.Open),
+      marketClose: time(row.Close),
+      amoOpen: time(row.AmoOpen),
+      amoClose: time(row.AmoClose),
+    }))
+  }
+
+  private async loadAboutUs() {
+    if (!settings.aboutUsUrl) this.aboutUsData = await contentFile(`v1/${c.C_S_ABOUTUS_FILE}`)
+  }
+
+  get timingRows() {
+    return this.exchangeTimeData.map((row) => [
+      row.exchange,
+      span(row.marketOpen, row.marketClose),
+      span(row.amoOpen, row.amoClose),
+    ])
+  }
+  get memberRows() {
+    return this.brokerInfoData.map(({ name, memberId, sebiRegNo }) => [name, memberId, sebiRegNo])
+  }
+
+  /** The links at the foot, as many in a line as a small phone holds; what the broker has not configured is left out. */
+  get linkLines() {
     const { guides, loginDisclaimer } = settings
     return [
-      { text: 'Exchange Timings', open: this.showMarketTimings },
-      { text: 'About Us', open: this.showAboutUs },
-      { text: 'Membership Details', open: this.showMemberExchange },
-      guides?.howtologin && { text: 'How to Login', open: this.openLoginGuide },
-      { text: 'Links', open: () => go(linksScreen) },
-      loginDisclaimer?.title && { text: loginDisclaimer.title, open: this.showDisclaimer },
-    ].filter((link) => typeof link === 'object')
+      [
+        { text: 'Exchange Timings', open: this.showMarketTimings },
+        { text: 'About Us', open: this.showAboutUs },
+        { text: 'Membership Details', open: this.showMemberExchange },
+      ],
+      [
+        guides?.howtologin && { text: 'How to Login', open: this.openLoginGuide },
+        { text: 'Links', open: this.showLinks },
+        loginDisclaimer?.title && { text: loginDisclaimer.title, open: this.showDisclaimer },
+      ].filter((link) => typeof link === 'object'),
+    ]
   }
 
   showMarketTimings() {
@@ -73,6 +99,9 @@ export class LoginInfo extends Model {
   }
   showMemberExchange() {
     this.showMemberExchangePopup = true
+  }
+  showLinks() {
+    go(linksScreen)
   }
   openLoginGuide() {
     openFresh('How to Login', settings.guides?.howtologin, settings.guides)
@@ -98,7 +127,11 @@ export class LoginInfo extends Model {
   }
 }
 
-const file = (name: string) =>
+/** A line may break between two times, not within one. */
+const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00a0')).join(' - ')
+
+/** A text of the broker's on the content server; "" when it does not come. */
+export const contentFile = (name: string) =>
   HttpService.getStaticFile(`${settings.contentServer}${g.SubLocalComId || g.LocalComId}${name}`).catch(
     () => '',
   )

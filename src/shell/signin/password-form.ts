@@ -4,14 +4,13 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { readRefusal, uncoded } from '../second-factor/refusal'
+import type { LoginResponse } from '../session'
 import { go } from '@/ui/stack'
 
 /** The password of a login: what may be sent, and what its refusals mean. */
 export class PasswordForm extends Model {
   password = ''
   passErr = ''
-  /** A login with it is under way. */
-  loginClicked = false
 
   /** Read anew each time: the broker's configuration may arrive after the screen. */
   get maxPwdLength() {
@@ -21,8 +20,9 @@ export class PasswordForm extends Model {
     return this.password.length <= this.maxPwdLength && /^\S+$/.test(this.password)
   }
 
-  onKeyUp() {
-    this.password = this.password.trim().replace(' ', '')
+  /** At each change of the text, not at each key: the release of "Go" would wipe the complaint that it has caused. */
+  onKeyUp(text = '') {
+    this.password = text.trim().replace(' ', '')
     this.passErr = ''
   }
 
@@ -35,6 +35,12 @@ export class PasswordForm extends Model {
 
   clear() {
     this.password = this.passErr = ''
+  }
+
+  /** The gateway has answered; why it said no, the session service has shown. */
+  take({ status, data }: LoginResponse) {
+    if (status === 'success' && data) this.clear()
+    else this.passErr = 'Oops something went wrong.'
   }
 
   refuse(reason: unknown) {

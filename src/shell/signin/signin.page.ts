@@ -1,34 +1,33 @@
-import { menuController } from '@ionic/vue'
-import { BackButtonService, BrowserService, ParamService } from '@/core/browser'
+import { BrowserService, ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
-import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
 import { showAppUpdatePopup } from '../initialize/app-update'
-import { checkOtp } from '../second-factor/otp-check'
-import { OtpStep } from '../second-factor/otp-step'
+import { LoginScreen } from '../second-factor/login-screen'
+import { checkOtp, incorrect } from '../second-factor/otp-check'
 import { isReactivable, readRefusal } from '../second-factor/refusal'
-import { needsAuthenticator, openSecondFactor, registration, tokenLogin } from '../second-factor/registration'
-import { sentTo } from '../second-factor/sent-to'
-import { AuthenticationService, readRecord, type LoginResponse } from '../session'
-import { go, root, settled } from '@/ui/stack'
+import {
+  goOnAfterProof,
+  openSecondFactor,
+  registration,
+  takeRegistration,
+  tokenLogin,
+} from '../second-factor/registration'
+import { AuthenticationService, readRecord } from '../session'
+import { go, root } from '@/ui/stack'
 import { forgotUserIdScreen } from '../screen-names'
 import { LoginInfo } from './login-info'
 import { PasswordForm } from './password-form'
 
 /** Signs a client in with user id and password, and asks for the first one-time password. */
-export class SigninPage extends Screen<{ canReturn?: boolean }> {
+export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
   readonly info = new LoginInfo()
   readonly form = new PasswordForm()
-  readonly step = new OtpStep()
   userId = ''
   userIdErr = ''
-  reKycErr = false
-  /** A login or a check of the one-time password is under way. */
-  isVerified = false
 
   get skipvalid() {
     return Number(settings.singleSignOn?.ignorevalidations) === 1
@@ -37,15 +36,11 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
     return settings.offersGuestAccess && g.CMOTMode === 2
   }
   get canLogin() {
-    return /^[a-z\d^_`]{1,10}$/i.test(this.userId) && this.form.isValid && !this.form.loginClicked
-  }
-  get sentTo() {
-    return sentTo()
+    return /^[a-z\d^_`]{1,10}$/i.test(this.userId) && this.form.isValid && !this.isVerified
   }
 
   async onCreate() {
     AnalyticsService.setVisitedScreen('SIGNIN', 'SIGNIN')
-    void menuController.enable(false)
     g.User.sessionId = ''
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
@@ -56,11 +51,10 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
     const isFound = ParamService.page === 'forgotUserID'
     ParamService.page = ''
     if (isFound) g.User.aliasID = ''
-    this.isVerified = false
-    this.step.close()
     this.clearErrors()
     this.form.clear()
-    this.userId = g.User.aliasID || g.User.userId
+    // The name under which strangers get free prices is nobody's account.
+    this.userId = g.User.aliasID || (g.User.userId === g.FreeStreamWFHId ? '' : g.User.userId)
     g.lstAllIndicesList = []
     g.User.bannerAlreadyShown = false
     void app.hideSplash().catch(() => undefined)
@@ -76,17 +70,9 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
   }
 
   onBack() {
-    const { ShowOTPConfirm, enterManualOTP } = this.step
-    if (this.params.canReturn && !ShowOTPConfirm && !this.isVerified) return false
-    if (ShowOTPConfirm && enterManualOTP && !this.isVerified) {
-      this.gotoSignin()
-      this.step.enterManualOTP = false
-    } else void BackButtonService.backButton('SIGNIN')
+    if (this.params.canReturn && !this.step.ShowOTPConfirm && !this.isVerified) return false
+    this.leaveStepOrApp('SIGNIN')
     return true
-  }
-
-  onDestroy() {
-    this.step.close()
   }
 
   clearErrors() {
@@ -107,41 +93,25 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
   }
 
   async login() {
-    if (!this.validateData()) return
+    if (this.isVerified || !this.validateData()) return
     const user_id = this.userId.trim().toUpperCase()
     Object.assign(g.User, { userId: user_id, aliasID: '', registerresponse: undefined })
-    this.form.loginClicked = this.isVerified = true
-    try {
-      await this.goOn(
-        await AuthenticationService.login({
+    await this.whileVerifying(async () => {
+      try {
+        const reply = await AuthenticationService.login({
           user_id,
           login_type: 'PASSWORD',
           password: this.form.password.trim(),
           UDID: d.DeviceUDID,
           second_auth: '',
           second_auth_type: 'REGISTER',
-        }),
-      )
-    } catch (reason) {
-      this.refuse(reason)
-    }
-    this.form.loginClicked = this.isVerified = false
-  }
-
-  private async goOn({ status, data }: LoginResponse) {
-    if (status !== 'success' || !data) {
-      this.form.passErr = 'Oops something went wrong.'
-      return
-    }
-    this.form.clear()
-    const { register_token, user_id, alias_id } = registration()
-    if (register_token) {
-      if (user_id) g.User.userId = user_id
-      if (alias_id) g.User.aliasID = alias_id
-      if (!openSecondFactor()) void this.sendOTP()
-    }
-    // The form must not show while the next screen is on its way.
-    await settled()
+        })
+        this.form.take(reply)
+        if (!this.isLeft && takeRegistration() && !openSecondFactor()) void this.sendOTP()
+      } catch (reason) {
+        if (!this.isLeft) this.refuse(reason)
+      }
+    })
   }
 
   private refuse(reason: unknown) {
@@ -151,35 +121,24 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
     else this.form.refuse(reason)
   }
 
-  sendOTP() {
+  private sendOTP() {
     this.step.skipvalid = this.skipvalid
     return this.step.sendOTP()
   }
 
-  /** Out of the one-time password, back to the form. */
-  gotoSignin() {
-    this.step.close()
-  }
-
-  async verifyOTP() {
-    this.isVerified = true
-    if (settings.isSingleSignOn) await this.loginwithOTP()
-    else await this.checkOTP()
-    this.isVerified = false
+  /** Here the one-time password only proves who signs in; the second factor is still to come. */
+  override verifyOTP() {
+    return this.whileVerifying(settings.isSingleSignOn ? this.loginwithOTP : this.checkOTP)
   }
 
   private async checkOTP() {
-    const { reply, refusal } = await checkOtp(g.User.userId, this.step.otp)
-    if (refusal !== undefined) return this.step.refuse(refusal)
+    const reply = await checkOtp(this.step)
+    if (!reply || this.isLeft) return
     this.step.close()
-    const data = registration()
     ParamService.myParam = reply
-    if (data.mpin_enabled != null && !Number(data.mpin_enabled)) root(c.C_S_PAGE_ROUTE_SETMPIN, { id: '' })
-    else if (needsAuthenticator(data)) {
-      ParamService.page = 'FIRSTTIME'
-      root(c.C_S_PAGE_ROUTE_TOTP)
-    } else go(c.C_S_PAGE_VERIFY_2FA)
-    await settled()
+    const { mpin_enabled } = registration()
+    if (mpin_enabled != null && !Number(mpin_enabled)) root(c.C_S_PAGE_ROUTE_SETMPIN, { id: '' })
+    else goOnAfterProof()
   }
 
   /** The provider of the single sign-on has sent the password; the gateway passes it on. */
@@ -187,9 +146,9 @@ export class SigninPage extends Screen<{ canReturn?: boolean }> {
     const login = { ...tokenLogin('TP_OTP', this.step.otp), user_id: g.User.userId }
     try {
       await AuthenticationService.login({ ...login, sso_response: registration().sso_response })
-      await settled()
     } catch (reason) {
-      this.step.refuse(typeof reason === 'string' ? reason : 'Incorrect OTP. Please try again.')
+      if (typeof reason === 'string') this.step.refuse(reason, false)
+      else this.step.refuse(incorrect, true)
     }
   }
 

@@ -131,3 +131,33 @@ test('an account that was locked says so, and the password is gone', async () =>
   expect(page.form.passErr).toContain('Your account has been locked')
   expect(page.form.password).toBe('')
 })
+
+test('in single sign-on the one-time password logs in by itself, whatever its length', async () => {
+  g.dConfigMaster.Add('APP_SSO_MODE', JSON.stringify({ mode: 1, ignorevalidations: 1 }))
+  const sso_response = { TradingClientID: 'T9', UserID: 'ZOLT_2' }
+  login.mockImplementation(registers({ user_id: 'T9', alias_id: 'ZOLT_2', sso_response }))
+  const page = await signIn('ZOLT_2')
+  page.step.checkOTPEnter('1234')
+  expect(page.step.enableVerifyOtp).toBe(true)
+  login.mockRejectedValue({ message: 'No.' })
+  await page.verifyOTP()
+  expect(login.mock.lastCall?.[0]).toMatchObject({
+    ...{ user_id: 'T9', login_type: 'TOKEN', password: 'R' },
+    ...{ second_auth: '1234', second_auth_type: 'TP_OTP', sso_response },
+  })
+  expect(showWithButton).toHaveBeenLastCalledWith('Incorrect OTP. Please try again.')
+  expect(page.isVerified).toBe(false)
+  page.step.close()
+})
+
+test.each([
+  ['an alias', { userId: 'A1', aliasID: 'ANNA' }, '', 'ANNA'],
+  ['an id that has just been found', { userId: 'B2', aliasID: 'ANNA' }, 'forgotUserID', 'B2'],
+  ['the name for free prices', { userId: g.FreeStreamWFHId }, '', ''],
+])('of %s in the session the form takes over what names the client', async (_, ids, from, shown) => {
+  Object.assign(g.User, ids)
+  ParamService.page = from
+  const page = make(SigninPage)
+  await page.onWillEnter()
+  expect([page.userId, ParamService.page]).toEqual([shown, ''])
+})

@@ -1,0 +1,102 @@
+import { C_S_API_AUTHENTICATION_SEND_OTP } from '../../src/core/constants/service-paths'
+import { expect, logIn, screen, test, typeOtp } from '../app'
+import { comeBack, finger, isIn, shows, signIn, tap, typeMpin } from './steps'
+
+test('where the broker wants two factors, finger and M-PIN each ask for the other', async ({
+  page,
+  broker,
+}) => {
+  test.slow() // three logins
+  await broker.cause('setting', { key: 'APP_SESSION_TOKEN', value: 'ON' })
+  await finger(page, 'refuse')
+  await comeBack(page)
+  await typeMpin(page, '1234')
+  await shows(page, 'Use Biometric or OTP to proceed')
+  await page.evaluate(() => window.phone!.finger('accept'))
+  await tap(page, 'Login using Fingerprint/Face ID')
+  await isIn(page, 'Asha Rao')
+
+  await page.reload()
+  await expect(page.getByText('Kindly login with MPIN')).toBeVisible()
+  await page.evaluate(() => window.phone!.finger('accept'))
+  await tap(page, 'Login using Fingerprint/Face ID')
+  await shows(page, 'Use MPIN or OTP to proceed')
+  await screen(page).getByLabel('Enter M-Pin').fill('1111')
+  await shows(page, 'Incorrect M-PIN.')
+  await screen(page).getByLabel('Enter M-Pin').pressSequentially('1234')
+  await isIn(page, 'Asha Rao')
+})
+
+test('an old one-time password, a lost line and a session elsewhere: the client still gets in', async ({
+  page,
+  browser,
+  broker,
+}) => {
+  test.slow() // two phones
+  await broker.cause('client', { userId: 'ZOLT01', oneSessionOnly: true })
+  const other = await browser.newPage()
+  await other.goto(broker.url)
+  await logIn(other)
+  await isIn(other, 'Asha Rao')
+  await other.close()
+
+  await page.clock.install()
+  await page.goto('/')
+  const sent = page.waitForResponse((reply) => reply.url().includes(C_S_API_AUTHENTICATION_SEND_OTP))
+  await signIn(page, 'ZOLT01')
+  await shows(page, 'Resend OTP in')
+  await sent
+  await broker.cause('expire-otps')
+  await typeOtp(page)
+  await expect(page.getByText('Try with new OTP')).toBeVisible()
+  await page.clock.runFor(32_000)
+  await tap(page, 'Resend new OTP')
+
+  await broker.cause('fault', { call: 'user/session', status: 0, times: 1 })
+  await typeOtp(page)
+  await expect(page.getByText('Unable to proceed')).toBeVisible()
+  await shows(page, 'Resend OTP in')
+
+  await tap(page, 'Verify')
+  await page.getByRole('button', { name: 'cancel' }).click()
+  await tap(page, 'Verify')
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await isIn(page, 'Asha Rao')
+  await expect(page.getByText(/Try with new OTP|Unable to proceed/)).toHaveCount(0)
+})
+
+test('on an iPhone every detour of a login has a way back', async ({ page, broker }) => {
+  test.slow() // five of them
+  const client = (fields: object) => broker.cause('client', { userId: 'ZOLT02', ...fields })
+  await finger(page, 'missing')
+  await page.goto('/?phone=ios')
+  await comeBack(page)
+  await tap(page, 'Switch Account')
+  await page.getByRole('button', { name: 'Use another account' }).click()
+
+  await client({ suspended: true })
+  await signIn(page, 'ZOLT02')
+  await shows(page, 'Click here to Re-Activate')
+
+  await client({ suspended: false, passwordExpired: true })
+  await signIn(page, 'ZOLT02')
+  await shows(page, 'Change password')
+  await tap(page, 'Back')
+
+  await client({ passwordExpired: false, secondFactor: 'TOTP', totp: true })
+  await signIn(page, 'ZOLT02')
+  await shows(page, 'Authenticator')
+  await tap(page, 'Back')
+
+  await client({ totp: false })
+  await signIn(page, 'ZOLT02')
+  await shows(page, 'Verify OTP')
+  await tap(page, 'Back')
+
+  // The other client's half-done login is given up with the screen.
+  await shows(page, 'Forgot User ID?')
+  await tap(page, 'Back')
+  await shows(page, 'User ID : ZOLT01')
+  await typeMpin(page, '1234')
+  await isIn(page, 'Asha Rao')
+})
