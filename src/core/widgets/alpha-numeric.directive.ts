@@ -14,8 +14,14 @@ export const AlphaNumeric: ObjectDirective<HTMLElement, TextRule | undefined> = 
     const clean = ({ target }: Event) =>
       safely('AlphaNumeric', 'onInputChange', undefined, () => {
         const input = target as HTMLInputElement
-        const text = cleaned(input.value, rules.get(element) ?? {})
-        if (text !== input.value) input.value = text
+        const rule = rules.get(element) ?? {}
+        const { value: typed, selectionStart: caret } = input
+        const text = cleaned(typed, rule)
+        if (text === typed) return
+        input.value = text
+        // A new text sends the caret to its end, and the next key would land there.
+        const place = cleaned(typed.slice(0, caret ?? 0), rule).length
+        if (caret !== null) input.setSelectionRange(place, place)
       })
     // Before anybody else hears of it.
     element.addEventListener('input', clean, { capture: true })

@@ -67,6 +67,14 @@ test.each([
   expect(field(AlphaNumeric, rule).enter(text)).toEqual([kept, kept]),
 )
 
+test('after a refused key in the middle of a name, typing goes on there', () => {
+  const { input } = field(AlphaNumeric, { alphaNum: 20 })
+  input.value = 'My List'
+  input.setSelectionRange(3, 3)
+  input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  expect([input.value, input.selectionStart]).toEqual(['MyList', 2])
+})
+
 test('a full field takes no further key, but one in the place of marked text', () => {
   const { input } = field(MaxLengthDirective, 8, '12345678')
   const press = () =>
