@@ -9,10 +9,11 @@ interface Broker {
   cause(what: string, fields?: object): Promise<void>
 }
 
-async function startBroker(): Promise<Broker & { stop(): void }> {
+/** `env` is for one that serves another folder than the built app: `{ APP_DIR }`. */
+export async function startBroker(env: Record<string, string> = {}): Promise<Broker & { stop(): void }> {
   const child = spawn(process.execPath, ['node_modules/tsx/dist/cli.mjs', 'sandbox/main.ts'], {
     cwd: fileURLToPath(new URL('../..', import.meta.url)),
-    env: { ...process.env, PORT: '0' },
+    env: { ...process.env, ...env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const url = await new Promise<string>((resolve, reject) => {
@@ -41,7 +42,8 @@ async function skipTour(page: Page) {
   if (guided.has(page)) return
   guided.add(page)
   const close = page.getByRole('button', { name: 'End tour' })
-  await page.addLocatorHandler(close, () => close.click())
+  // The tour ends by itself when another screen opens meanwhile.
+  await page.addLocatorHandler(close, () => close.click({ timeout: 5000 }).catch(() => {}))
 }
 
 /** For roads through the whole app, with the practice broker behind it as it comes out of the box. */

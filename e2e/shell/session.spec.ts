@@ -1,12 +1,29 @@
 import { createCipheriv, createHash } from 'node:crypto'
+import type { Page } from '@playwright/test'
 import { expect, logIn, openMenu, screen, test } from '../app'
 
 const first = 'Watchlist'
+const menuOf = (page: Page) => page.locator('ion-menu')
+const tapMenu = (page: Page) => screen(page).getByRole('button', { name: 'Menu', exact: true }).click()
 
-test('an ended session leads back to the sign-in, with a word why', async ({ page, broker }) => {
+const alert = {
+  ...{ MessageType: 'ALERT', alertId: '7', triggered: 1, createDate: '2025-06-27T03:45:00.000Z' },
+  data: { symbol: 'RELIANCE', remarks: 'Sell for the wedding' },
+  condition: [
+    {
+      operand1: { field: 'LASTTRADEDPRICE', marketsegment: 1 },
+      operator: '>=',
+      operand2: { field: 'USE_VALUE', value: 295000 },
+    },
+  ],
+}
+
+test('an ended session leads back to the login, with a word why', async ({ page, broker }) => {
   await page.goto('/')
   await logIn(page)
-  await expect(screen(page).getByText(first).first()).toBeVisible()
+  await tapMenu(page)
+  await menuOf(page).getByRole('button', { name: 'Contact us' }).click()
+  await expect(page.getByText('Call us 2')).toBeVisible()
   await broker.cause('expire', { userId: 'ZOLT01' })
   // The next call to the gateway tells; the app makes one when it returns from the background.
   await page.evaluate(() => {
@@ -14,28 +31,104 @@ test('an ended session leads back to the sign-in, with a word why', async ({ pag
     window.phone!.resume()
   })
   await expect(page.getByText('Your session has expired.')).toBeVisible()
-  await expect(page.getByText('M-Pin', { exact: true })).toBeVisible()
+  await expect(screen(page).getByText('Asha Rao')).toBeVisible()
+  await expect(page.getByText('Call us 2')).toBeHidden()
+  await expect(menuOf(page)).toBeHidden()
+  expect(await menuOf(page).evaluate((menu: HTMLIonMenuElement) => menu.open())).toBe(false)
 })
 
 test('after a logout another client finds nothing of the one before', async ({ page, broker }) => {
+  const menu = menuOf(page)
   // Then one password by message is enough, as for the other client.
   await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
   await page.goto('/')
   await logIn(page)
-  await expect(screen(page).getByText(first).first()).toBeVisible()
-  await openMenu(page)
-  await expect(page.locator('ion-menu')).toContainText('Asha Rao')
-  await page.locator('ion-menu').getByRole('button', { name: 'Sign out' }).click()
+  await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
+  await tapMenu(page)
+  await expect(menu).toContainText('Asha Rao')
+  await menu.getByLabel('Amount').fill('75000')
+  await menu.getByRole('radio', { name: 'Large' }).click()
+  await expect(page.locator('body')).toHaveClass(/fontsize-lg/)
+  await menu.getByRole('button', { name: 'Sign out' }).click()
+  // This notice stays until it is answered.
+  await broker.cause('message', { userId: 'ZOLT01', kind: 'ALERT', message: alert })
+  await expect(page.getByText('Sell for the wedding')).toBeVisible()
+  // The gateway takes its time, and answers when the next client is in.
+  await broker.cause('fault', { call: 'user/session', method: 'DELETE', delay: 5000, times: 1 })
+  const answered = page.waitForResponse((reply) => reply.request().method() === 'DELETE')
+  const backOffice = page.waitForRequest(/backoffice\/logoff/)
   await page.getByRole('button', { name: 'Confirm' }).click()
+  expect(atob(new URL((await backOffice).url()).searchParams.get('enct')!)).toBe('uid=ZOLT01')
 
   await logIn(page, 'ZOLT02')
-  await expect(screen(page).getByText(first).first()).toBeVisible()
-  await openMenu(page)
-  await expect(page.locator('ion-menu')).toContainText('User ID: ZOLT02')
-  await expect(page.locator('ion-menu')).not.toContainText('Asha Rao')
-  // What the phone keeps may name the first client only where it says that he has been here.
+  await answered
+  await tapMenu(page)
+  await expect(menu).toContainText('User ID: ZOLT02')
+  await expect(menu).toContainText('Buying power ₹ 1.00 Lac')
+  await expect(menu.getByLabel('Amount')).toHaveValue('')
+  await expect(page.locator('body')).not.toHaveClass(/fontsize-lg/)
+  await expect(page.getByText(/Asha|MY STOCKS|wedding/)).toHaveCount(0)
   const kept = await page.evaluate(() => Object.entries(localStorage))
   expect(kept.filter(([, value]) => value.includes('Asha'))).toEqual([])
+})
+
+test('the app is killed in a session, and another client signs in', async ({ page, broker }) => {
+  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
+  await page.goto('/')
+  await logIn(page)
+  await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
+  await page.waitForFunction(() => Number(localStorage.getItem('zolt.watchlistAt')) > 0)
+
+  // Nothing of the next client's own arrives: whatever is shown comes from the phone.
+  await broker.cause('fault', { call: 'appsync/user', status: 500, times: 100 })
+  await page.evaluate(() => localStorage.removeItem('zolt.savedUser_ZOLT01'))
+  await page.reload()
+  await logIn(page, 'ZOLT02')
+  await tapMenu(page)
+  await expect(menuOf(page)).toContainText('User ID: ZOLT02')
+  await expect(screen(page).locator('.z-price').first()).toHaveText(/\d/)
+  await expect(page.getByText(/Asha|MY STOCKS/)).toHaveCount(0)
+})
+
+test('tabs, menu, notices of trades and the back key lead where they should', async ({ page, broker }) => {
+  const heading = (name: string) => screen(page).getByRole('heading', { name })
+  const back = async () => {
+    await expect(screen(page)).toHaveCount(1)
+    await expect(page.locator('ion-menu.show-menu')).toHaveCount(0)
+    await page.evaluate(() => window.phone!.back())
+  }
+  await page.goto('/')
+  await logIn(page)
+  await screen(page).getByRole('link', { name: 'Orders' }).click()
+  await expect(heading('Orders')).toBeVisible()
+
+  await tapMenu(page)
+  await menuOf(page).getByRole('radio', { name: 'Dark' }).click()
+  await menuOf(page).getByRole('button', { name: 'Contact us' }).click()
+  await page.getByRole('button', { name: 'View Branches' }).click()
+  await expect(heading('Branches')).toBeVisible()
+  await expect(page.getByText('Call us 2')).toBeHidden()
+  await back()
+  await expect(heading('Orders')).toBeVisible()
+
+  const trade = { MessageType: 'TRADE', Exchange: '1', Symbol: 'RELIANCE', Series: 'EQ', Buy_Sell: '1' }
+  const message = { ...trade, OrderNumber: '25', OrderPrice: 294500, TradeQty: 10, TradeTime: '09:15:04' }
+  await broker.cause('message', { userId: 'ZOLT01', kind: 'TRADE', message })
+  await expect(page.getByText('09:15:04 NSE BUY RELIANCE EQ 10 @ 2945.00 Order # 25')).toBeVisible()
+  await page.getByRole('button', { name: 'View', exact: true }).click()
+  await expect(heading('Notifications')).toBeVisible()
+  await back()
+  await expect(heading('Orders')).toBeVisible()
+
+  await back()
+  await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
+  await back()
+  await expect(page.getByText('Do you want to exit the app?')).toBeVisible()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.waitForFunction(() => window.phone!.state.exited)
+
+  await page.reload()
+  await expect(page.locator('body')).toHaveClass(/dark/)
 })
 
 test('from the menu another client of this phone takes over', async ({ page, broker }) => {
@@ -52,7 +145,7 @@ test('from the menu another client of this phone takes over', async ({ page, bro
   await expect(screen(page).getByText(first).first()).toBeVisible()
   await openMenu(page)
   await menu.getByRole('button', { name: 'Switch Account' }).click()
-  await page.getByRole('button', { name: 'User ID: ZOLT02' }).click()
+  await page.getByRole('radio', { name: 'User ID: ZOLT02' }).click()
   await expect(screen(page).getByText('Vikram Mehta')).toBeVisible()
 })
 

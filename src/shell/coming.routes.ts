@@ -1,22 +1,16 @@
+import { h } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { later, route, routeNames } from '@/ui/stack'
 import * as screens from './screen-names'
 
 /** Screens that menus, links and other screens open by name, and what they are called. */
 const titles: Record<string, string> = {
-  [c.C_S_PAGE_ROUTE_SIGNIN]: 'Sign in',
-  [c.C_S_PAGE_ROUTE_MPIN]: 'M-PIN',
   [c.C_S_PAGE_ROUTE_TOTP]: 'Authenticator',
-  [c.C_S_PAGE_VERIFY_2FA]: 'Second factor',
   [c.C_S_PAGE_ROUTE_REGISTER]: 'Registration',
   [c.C_S_PAGE_ROUTE_FORGOT_PASSWORD]: 'Forgot password',
   [c.C_S_PAGE_ROUTE_CHANGEPASSWORD]: 'Change password',
-  [c.C_S_PAGE_ROUTE_SETMPIN]: 'Set M-PIN',
-  [c.C_S_PAGE_ROUTE_CHANGEMPIN]: 'Change M-PIN',
   [c.C_S_PAGE_ROUTE_FINGERPRINT_ENABLE]: 'Fingerprint login',
   [c.C_S_PAGE_ROUTE_HOME]: 'Guest access',
-  [c.C_S_PAGE_ROUTE_WATCHLIST]: 'Watchlist',
-  [c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING]: 'Create watchlist',
   [c.C_S_PAGE_ROUTE_MARKETMAIN]: 'Markets',
   [c.C_S_PAGE_ROUTE_TRANSACTION]: 'Orders',
   [c.C_S_PAGE_ROUTE_PORTFOLIO]: 'Portfolio',
@@ -31,11 +25,9 @@ const titles: Record<string, string> = {
   [screens.apiTesterScreen]: 'API tester',
   [screens.diagnosticsScreen]: 'Diagnostics',
   [screens.hubScreen]: 'Notifications',
-  [screens.scripSearchScreen]: 'Search',
   [screens.orderTicketScreen]: 'Order',
   'addendum-and-notice-summary': 'Notices',
   'advance-chart-iq': 'Chart',
-  'create-watch-list-global': 'Shared watchlist',
   edissummary: 'Authorise holdings',
   fundsadd: 'Add funds',
   fundsmain: 'Funds',
@@ -56,11 +48,26 @@ const titles: Record<string, string> = {
   'uatenvionment-setting': 'Server',
 }
 
+/** The places of the main screens in the tab bar. */
+const tabs: Record<string, number> = {
+  [c.C_S_PAGE_ROUTE_MARKETMAIN]: 2,
+  [c.C_S_PAGE_ROUTE_TRANSACTION]: 3,
+  [c.C_S_PAGE_ROUTE_PORTFOLIO]: 4,
+}
+
+const laterTab = (title: string, tab: number) => async () => {
+  const { default: Page } = await import('./tabs/coming-tab.page.vue')
+  return { default: () => h(Page, { title, tab }) }
+}
+
 /**
  * Announces a plain page for each of them that no folder has announced. Called once all folders have, so that a screen
  * that exists always wins.
  */
 export function announceComingScreens() {
   const built = new Set(routeNames())
-  for (const [name, title] of Object.entries(titles)) if (!built.has(name)) route(name, later(title))
+  for (const [name, title] of Object.entries(titles)) {
+    const tab = tabs[name]
+    if (!built.has(name)) route(name, tab ? laterTab(title, tab) : later(title))
+  }
 }

@@ -1,9 +1,10 @@
+import { watch } from 'vue'
 import { BrowserService, SdkCommunicationService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { go, root } from '@/ui/stack'
+import { current, depth, go, root } from '@/ui/stack'
 
 /** For what needs an account: true when the person has none, and has been told what to do about it. */
 export function checkGuestMode() {
@@ -39,6 +40,20 @@ function register() {
   if (settings.registerLink) {
     return BrowserService.openBrowser('User Registration', settings.registerLink, 1)
   }
-  g.User.userId = ''
+  putIdAside()
   go(clsConstants.C_S_PAGE_ROUTE_REGISTER)
+}
+
+/** The registration must not take his id for a client's. Should he turn back, he needs it again. */
+function putIdAside() {
+  const [guest, { userId }, from, below] = [g.User, g.User, current.value, depth.value]
+  guest.userId = ''
+  const stop = watch(
+    current,
+    (screen) => {
+      if (screen === from) guest.userId = userId
+      if (depth.value <= below) stop()
+    },
+    { flush: 'sync' },
+  )
 }

@@ -6,7 +6,8 @@ export interface HoldingSummary {
   ISIN: string
   TOTALFREEQUANTITY: number
   nBuyAvgPrice: number
-  InvestedValue: number
+  /** With two decimals. */
+  InvestedValue: string
   PNL?: number | string
   PNLPer?: number | string
 }

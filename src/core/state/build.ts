@@ -24,6 +24,8 @@ export const build = {
   corporateDataKey: value('CDS_KEY', ''),
   /** What a host app's login goes with when the host hands over no token. As good as a password: never log it. */
   hostToken: value('SSO_TOKEN', ''),
+  /** The mobile number under which the guests of a host app register. */
+  hostGuestNumber: value('SDK_GUEST_NUMBER', ''),
   apiVersion: value('API_VERSION', 'v1'),
   version: value('VERSION', '2.0.0'),
   date: value('DATE', ''),

@@ -1,6 +1,7 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { app } from '@/platform/app'
+import { hideSplash } from '../start/first-route'
 
 /** The server could not prove who it is. There is no way on from here but out of the app. */
 export class CertificateIssuePage extends Screen {
@@ -9,7 +10,7 @@ export class CertificateIssuePage extends Screen {
 
   onWillEnter() {
     AnalyticsService.setVisitedScreen('CERTIFICATE ISSUE')
-    void app.hideSplash().catch(() => undefined)
+    hideSplash()
     this.stopCounting = this.every(1000, this.tick)
   }
 

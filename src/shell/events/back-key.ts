@@ -1,17 +1,20 @@
 import { BackButtonService, SdkCommunicationService } from '@/core/browser'
-import { clsConstants } from '@/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { current, onBackAtRoot, root } from '@/ui/stack'
 
-const isWatchlist = () => current.value?.name === clsConstants.C_S_PAGE_ROUTE_WATCHLIST
+/** Where everything begins for somebody who has no session. */
+const entrances: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN]
 
 /** What the back key does on a screen below which there is none, when the screen has no use for it itself. */
 function leaveRoot() {
-  // Without a session there is no way to a watchlist, only out of the app.
-  const hasHome = g.User.sessionId !== '' && !isWatchlist()
-  if (!g.isSdkMode) return BackButtonService.backButton(hasHome ? 'MARKET' : 'WATCHLIST')
-  if (isWatchlist()) return SdkCommunicationService.closeSession()
-  root(clsConstants.C_S_PAGE_ROUTE_WATCHLIST)
+  const screen = current.value?.name ?? c.C_S_PAGE_ROUTE_INIT
+  const hasSession = g.User.sessionId !== ''
+  // Without a session there is no way to a watchlist.
+  const hasHome = hasSession && screen !== c.C_S_PAGE_ROUTE_WATCHLIST
+  if (g.isSdkMode) return hasHome ? root(c.C_S_PAGE_ROUTE_WATCHLIST) : SdkCommunicationService.closeSession()
+  if (!hasSession && !entrances.includes(screen)) return root(c.C_S_PAGE_ROUTE_SIGNIN)
+  return BackButtonService.backButton(hasHome ? 'MARKET' : 'WATCHLIST')
 }
 
 export const backButtonEvent = () => onBackAtRoot(leaveRoot)

@@ -2,10 +2,11 @@ import { CommonMethods } from '@/core/common'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
 import { go } from '@/ui/stack'
+import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */
 interface SharedLink {
-  data?: { sRedirectUrl?: string; nWatchListId?: string | number; [field: string]: unknown }
+  data?: { sRedirectUrl?: unknown; nWatchListId?: string | number; [field: string]: unknown }
 }
 
 /** The one screen to which a link may lead: others would show whatever the link's author wants. */
@@ -13,26 +14,26 @@ const linkedScreen = 'create-watch-list-global'
 
 /** The link that started the app comes before the configuration, which has the key to it. */
 let waiting: string | undefined
-let hasKey = false
 
 export function setUpDeepLinks() {
   lifecycle.onLink((url) => {
-    if (hasKey) openLink(url)
-    else waiting = url
+    waiting = url
+    openWaitingLink()
   })
 }
 
-/** To be called when the configuration is there, and before the first screen is chosen. */
+/** To be called whenever a configuration has come, and before the first screen is chosen. */
 export function openWaitingLink() {
-  hasKey = true
-  if (waiting) openLink(waiting)
+  if (!waiting || !hasConfiguration()) return
+  const url = waiting
   waiting = undefined
+  openLink(url)
 }
 
 /** Opens the shared watchlist at once, or keeps it for the moment when there is somebody who can see it. */
 export function openLink(url: string) {
   const profile = readLink(url)?.data
-  if (profile?.sRedirectUrl?.replace(/^\//, '') !== linkedScreen) return
+  if (!profile || String(profile.sRedirectUrl).replace(/^\//, '') !== linkedScreen) return
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }

@@ -5,6 +5,7 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { go } from '@/ui/stack'
+import { hubScreen } from '../screen-names'
 import { localTime } from '../session/local-time'
 
 /** Trades and alerts of the client who is logged in show up on whatever screen he is. */
@@ -13,7 +14,7 @@ export function listenToLiveNotices() {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
     if (Number(g.showTradeMessage) !== 1) return
     notice('Real Time Trade Message', tradeText(message), () =>
-      go('recommendation', { orderNumber: message.OrderNumber }),
+      go(hubScreen, { orderNumber: message.OrderNumber }),
     )
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
@@ -22,7 +23,7 @@ export function listenToLiveNotices() {
     notice('Alert Triggered', alertText(message), () => {
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
-      go('recommendation')
+      go(hubScreen)
     })
   })
 }
@@ -33,7 +34,7 @@ const notice = (header: string, text: string, onView: () => void) =>
 export function tradeText(trade: OrderMessage) {
   // The socket sends the segment as text.
   const exchange = clsTradingMethod.getExchangeName(Number(trade.Exchange))
-  const side = trade.Buy_Sell === '1' ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT
+  const side = String(trade.Buy_Sell) === '1' ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT
   const words = [trade.TradeTime, exchange, side, trade.Symbol, trade.Series, trade.TradeQty].join(' ')
   return `${words} @ ${priceOf(trade, exchange)} Order # ${trade.OrderNumber}`
 }

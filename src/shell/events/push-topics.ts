@@ -46,7 +46,8 @@ export async function getFcmUserTopicDetails() {
   try {
     const reply = await askForTopics()
     if (!reply.status || g.User.sessionId !== sessionId || !g.User.isGuestUser) return
-    g.lstTopicList = (reply.result ?? []).filter(isOffered).map((row) => {
+    const rows = (reply.result ?? []).filter((row) => isOffered(row) && Number(row.bIsCompalsary ?? 1) !== 0)
+    g.lstTopicList = rows.map((row) => {
       const { bDefaultSubscribe: _, ...topic } = topicOf(row)
       return { ...topic, Selected: topic.bIsCompalsary }
     })

@@ -1,26 +1,26 @@
 import { SdkCommunicationService } from '@/core/browser'
-import { clsConstants } from '@/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { logError } from '@/core/log'
+import { safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
 import { AppsyncDbService } from '@/core/sync'
-import { closeOverlays } from '@/ui/overlays'
 import { root } from '@/ui/stack'
 import { getReadyForSession, giveFreePrices, stranger } from '../session/free-stream'
-import { endLiveData } from '../session/live-data'
 import { hasQuickLogin, savedUser } from '../session/saved-users'
+import { letGoOfSession } from '../session/session-end'
 
 export function listenToSessionExpiry() {
   g.pubsub.subscribe('SESSIONEXPIRE', () => (g.isSdkMode ? leaveToHost() : logOutSessionExpired()))
   g.pubsub.subscribe('SESSIONEXPIRE_GATEWAY', (text) => {
-    // Everything that was under way is refused as well: the first refusal says it all.
-    if (g.IsSessionExpiredGateway) return
+    // Everything that was under way is refused as well: the first refusal says it all. And a call that has strayed
+    // in after a logout must not throw the next client out of his login.
+    if (g.IsSessionExpiredGateway || !g.User.sessionId) return
     if (g.isSdkMode) return leaveToHost()
     g.IsSessionExpiredGateway = true
+    const leaving = logOutSessionExpired()
     toastservice.showWithButton(text, undefined, 'Ok', 3000)
-    return logOutSessionExpired()
+    return leaving
   })
 }
 
@@ -28,27 +28,19 @@ const leaveToHost = () => SdkCommunicationService.exitZolt('logout session', fal
 
 /** The session has ended at the gateway: the phone lets go of it and shows where this client logs in. */
 export async function logOutSessionExpired() {
-  const { userId, APPSyncID, isGuestUser } = g.User
-  endLiveData()
-  closeOverlays()
+  const { userId, APPSyncID } = g.User
+  letGoOfSession()
   if (settings.isSingleSignOn) {
-    // The page of the single sign-on needs to know who it was.
+    // The page of the single sign-on needs to know who it was, but not his tokens.
+    Object.assign(g.User, { sessionId: '', OCToken: '', logonSuccessFlag: false })
     giveFreePrices(g.User)
-    return root(clsConstants.C_S_PAGE_ROUTE_SIGNIN)
+    root(c.C_S_PAGE_ROUTE_SIGNIN)
+  } else {
+    g.User = stranger()
+    // A phone that can't say leads to the full login.
+    const saved = await safely('AppComponent', 'logOutSessionExpired', undefined, () => savedUser(userId))
+    root(hasQuickLogin(saved) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_SIGNIN)
+    void AppsyncDbService.signOutCognito(APPSyncID)
   }
-  g.User = stranger()
-  // A guest would come back at every start, only to be sent away again.
-  if (isGuestUser) void LocalStorageService.remove(clsConstants.LOCAL_STORAGE_USER_DETAILS)
-  root(
-    (await hasQuickLoginHere(userId)) ? clsConstants.C_S_PAGE_ROUTE_MPIN : clsConstants.C_S_PAGE_ROUTE_SIGNIN,
-  )
-  await AppsyncDbService.signOutCognito(APPSyncID)
   await getReadyForSession()
 }
-
-/** A phone that can't say leads to the full login. */
-const hasQuickLoginHere = (userId: string) =>
-  savedUser(userId).then(hasQuickLogin, (error: unknown) => {
-    logError('AppComponent', 'logOutSessionExpired', error)
-    return false
-  })

@@ -3,7 +3,10 @@ import { SqliteService } from '@/core/database'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppInitService } from '@/core/sync'
+import { openWaitingLink } from '../events/deep-links'
+import { hasConfiguration } from '../start/kept-data'
 import { getCacheRoutes, loadTabInfo } from './content-files'
+import { loadDescriptor } from './scrip-database'
 
 /** Puts the broker's configuration into what the rest of the app reads. It runs again when a sync has changed it. */
 export function applyConfiguration() {
@@ -29,9 +32,10 @@ export function applyConfiguration() {
   void loadTabInfo()
   void getCacheRoutes()
   if (g.interceptorMode !== 'true') void SqliteService.removeCacheItems('interceptor')
+  void loadDescriptor()
+  openWaitingLink()
 }
 
-const isMissing = () => !settings.loginApiKey
 let asking: Promise<unknown> | undefined
 
 /**
@@ -39,9 +43,9 @@ let asking: Promise<unknown> | undefined
  * then asks again here.
  */
 export function bringMissingConfiguration() {
-  if (!isMissing()) return Promise.resolve()
+  if (hasConfiguration()) return Promise.resolve()
   asking ??= AppInitService.initializeApp()
-    .then(() => isMissing() || applyConfiguration())
+    .then(() => hasConfiguration() && applyConfiguration())
     .finally(() => (asking = undefined))
   return asking
 }

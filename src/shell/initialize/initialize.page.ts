@@ -1,10 +1,9 @@
 import { AnalyticsService } from '@/core/log'
-import { Screen } from '@/core/screen'
+import { safely, Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppInitService } from '@/core/sync'
 import { settled } from '@/ui/stack'
-import { openWaitingLink } from '../events/deep-links'
 import { loadMenu } from '../menu/menu-frame'
 import { getReadyForSession, giveFreePrices } from '../session/free-stream'
 import { atMost } from '../start/at-most'
@@ -14,7 +13,6 @@ import { versionNoCheck, warnOfOldWebView } from './app-update'
 import { applyConfiguration } from './configuration'
 import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
-import { loadDescriptor } from './scrip-database'
 
 let hearsOfNewRoutes = false
 
@@ -35,7 +33,7 @@ export class InitializePage extends Screen {
   async onWillEnter() {
     this.after(1500, this.showProgress)
     const keptData = loadKeptData()
-    const hasCopy = await bringBackConfiguration()
+    const hasCopy = await safely('InitializePage', 'bringBackConfiguration', false, bringBackConfiguration)
     if (hasCopy) this.setAppConfig()
     const isConfigured = (await keptData) || hasCopy
     if (isConfigured && !hasCopy) this.setAppConfig()
@@ -53,29 +51,26 @@ export class InitializePage extends Screen {
     hideSplash()
   }
 
-  /** The first pass starts the app. A second one only brings what a sync has changed. */
+  /** The first pass starts the app, whatever the configuration is like. A second one only brings what has changed. */
   setAppConfig(isSecondPass = false) {
-    applyConfiguration()
-    if (isSecondPass) return
-    void this.openFirstScreen()
-    void loadDescriptor()
+    safely('InitializePage', 'setAppConfig', undefined, applyConfiguration)
+    if (!isSecondPass) void this.openFirstScreen()
   }
 
   async openFirstScreen() {
-    openWaitingLink()
     if (!g.User.sessionId) giveFreePrices(g.User)
-    void this.warn()
-    if (g.isSdkMode) await (await import('../sso/sdk-login')).sdkLoginProcess()
-    else await routeInitialize()
-    await settled()
     if (settings.hidesSplashAtOnce) hideSplash()
+    // These open over whatever screen is there by then.
+    void safely('InitializePage', 'warnOfOldWebView', undefined, warnOfOldWebView)
+    if (g.isSdkMode) await (await import('../sso/sdk-login')).sdkLoginProcess()
+    else {
+      void safely('InitializePage', 'versionNoCheck', undefined, versionNoCheck)
+      await routeInitialize()
+    }
+    await settled()
+    // Not every screen that can be the first one knows that it is.
+    hideSplash()
     loadMenu()
     await getReadyForSession()
-  }
-
-  /** Opens over whatever screen is there by then. */
-  async warn() {
-    await warnOfOldWebView()
-    if (!g.isSdkMode) await versionNoCheck()
   }
 }

@@ -1,6 +1,7 @@
 import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
 import { logError } from '@/core/log'
+import { safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g, type TableDescriptor } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -9,8 +10,23 @@ import { copyConfiguration, openDatabase } from '../start/kept-data'
 
 const storedUnder = 'SQLITEMASTER'
 
-/** Learns what the phone's databases should look like, and brings the scrip master up to date. */
-export async function loadDescriptor() {
+let loading: { server: string; done: Promise<void> } | undefined
+
+/**
+ * Learns what the phone's databases should look like, and brings the scrip master up to date. Once per start, and again
+ * when a configuration that came late names another server.
+ */
+export function loadDescriptor() {
+  const server = settings.scripDatabaseServer
+  if (loading?.server === server) return loading.done
+  const done = Promise.resolve(loading?.done).then(() =>
+    safely('InitializePage', 'loadDescriptor', undefined, load),
+  )
+  loading = { server, done }
+  return done
+}
+
+async function load() {
   await openDatabase() // which knows the description of the last start
   const isFirstStart = !g.sqliteMaster.length
   await askForDescriptor()

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { cacheEntry } from '@/core/http'
 import { clsUser } from '@/core/records'
@@ -7,6 +8,7 @@ import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { openLink } from '../events/deep-links'
 import { isOlder } from './app-update'
 import { applyConfiguration } from './configuration'
 import { getCacheRoutes } from './content-files'
@@ -133,6 +135,13 @@ test('with a configuration of its own the app starts before the gateway has answ
   await vi.advanceTimersByTimeAsync(40_000)
   expect([root.mock.calls, c.MPIN_LENGTH]).toEqual([[[signIn]], 6])
   vi.useRealTimers()
+})
+
+test('a link that is rubbish under the right key does not hold up the start', () => {
+  g.dConfigMaster.Add('APP_TRIPLEDES_KEY', 'key')
+  for (const data of [{ sRedirectUrl: 7 }, { sRedirectUrl: 'iframe-container' }, null])
+    openLink(`app://?data=${encodeURIComponent(CommonMethods.TripleDESEncrypt(JSON.stringify({ data })))}`)
+  expect(g.deepLinkWatchListObj).toBeUndefined()
 })
 
 test('a first start on a dead line ends at the sign-in all the same', async () => {

@@ -30,7 +30,7 @@ export class ContactPopup extends Model {
   }
 
   showPhoneEmail({ type, value }: Contact) {
-    return browser.openOutside(`${type === 'tel' ? 'tel' : 'mailto'}:${value}`)
+    return browser.openOutside(`${type === 'tel' ? 'tel' : 'mailto'}:${value.trim()}`)
   }
 
   showBranches() {
@@ -42,7 +42,9 @@ export class ContactPopup extends Model {
 /** Several numbers under one name get a row each: "Call us 1", "Call us 2". */
 export function entriesOf({ name, type, value }: Contact): Contact[] {
   if (type !== 'tel' && type !== 'email') return []
-  const parts = value.trim().split(',')
+  const parts = String(value ?? '')
+    .trim()
+    .split(',')
   return parts.length === 1
     ? [{ name, type, value }]
     : parts.map((part, i) => ({ name: `${name} ${i + 1}`, type, value: part }))

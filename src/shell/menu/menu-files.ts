@@ -7,6 +7,14 @@ import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
 
 export type HelpQuestion = { ID: string | number; question: string }
 
+const storedUnder = clsConstants.LOCAL_STORAGE_DYNAMIC_MENU
+
+/** The content server needs no session, and gets none. What it can't give changes nothing. */
+const fetchFile = <File>(name: string) =>
+  HttpService.getWithOutHeader<File | null>(`${contentFolder()}/${name}`).catch(() => null)
+
+const hasRows = <Row>(list: Row[] | null | undefined): list is Row[] => Array.isArray(list) && list.length > 0
+
 /** What the broker's content server says about the menu. */
 export class MenuFiles extends Model {
   /** The whole menu; what of it is shown depends on the person. */
@@ -18,38 +26,39 @@ export class MenuFiles extends Model {
     return visibleItems(this.allItems)
   }
 
+  get helpChips() {
+    return this.needHelpData.slice(0, 10)
+  }
+
   /** Funds screens ask for a refresh each time they have counted; the files change hardly ever. */
   load() {
-    if (Date.now() - this.loadedAt < 600_000) return
-    void this.getHelpQuestions()
-    void this.updateDynamicMenu()
+    const isFresh = Date.now() - this.loadedAt < 600_000
+    if (!isFresh || !this.needHelpData.length) void this.getHelpQuestions()
+    if (!isFresh) void this.updateDynamicMenu()
   }
 
   async getHelpQuestions() {
-    const { NeedHelp } = await HttpService.getWithOutHeader<{ NeedHelp: HelpQuestion[] }>(
-      `${contentFolder()}/helpQuestion.json`,
-    )
-    this.needHelpData = NeedHelp
+    const file = await fetchFile<{ NeedHelp?: HelpQuestion[] }>('helpQuestion.json')
+    if (Array.isArray(file?.NeedHelp)) this.needHelpData = file.NeedHelp
   }
 
+  /** The menu of the last start stands until the file has come, which on a bad line may be never. */
   async updateDynamicMenu() {
-    const url = `${contentFolder()}/dynamicmenu.json`
-    const items = await HttpService.getWithOutHeader<DynamicMenuItem[]>(url).catch(() => undefined)
-    if (Array.isArray(items) && items.length) await this.saveDynamicMenu(items)
-    else await this.getDynamicMenu()
+    const [items] = await Promise.all([
+      fetchFile<DynamicMenuItem[]>('dynamicmenu.json'),
+      this.getDynamicMenu(),
+    ])
+    if (hasRows(items)) await this.saveDynamicMenu(items)
   }
 
-  /** Shows the menu and keeps it for starts at which the file can't be had. */
   async saveDynamicMenu(items: DynamicMenuItem[]) {
     this.allItems = items
     this.loadedAt = Date.now()
-    await LocalStorageService.setItem(clsConstants.LOCAL_STORAGE_DYNAMIC_MENU, items)
+    await LocalStorageService.setItem(storedUnder, items)
   }
 
   async getDynamicMenu() {
-    const stored = await LocalStorageService.getItem<DynamicMenuItem[]>(
-      clsConstants.LOCAL_STORAGE_DYNAMIC_MENU,
-    )
-    if (Array.isArray(stored)) this.allItems = stored
+    const stored = await LocalStorageService.getItem<DynamicMenuItem[]>(storedUnder)
+    if (hasRows(stored) && !this.loadedAt) this.allItems = stored
   }
 }

@@ -11,7 +11,9 @@ const gates: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_P
 
 /** The side menu is for whoever is in the app, client or guest. */
 export const offersMenu = computed(
-  () => g.User.sessionId !== '' && !gates.includes(current.value?.name ?? c.C_S_PAGE_ROUTE_INIT),
+  () =>
+    (g.User.logonSuccessFlag || g.User.isGuestUser) &&
+    !gates.includes(current.value?.name ?? c.C_S_PAGE_ROUTE_INIT),
 )
 
 /** Above another screen, a finger from the edge leads back. */

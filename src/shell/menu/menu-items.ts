@@ -43,6 +43,7 @@ const conditions: Record<number, () => boolean> = {
   [EDIS]: () => !g.User.isGuestUser && (firstDepositoryIsNsdl() ? settings.nsdlMultiIsin : !g.User.POAStatus),
   [USAGE_GUIDE]: () => Boolean(settings.guides?.usageguide),
   [INVITATION]: () => settings.showsInvitation,
+  [BACK_TO_HOST]: () => g.isSdkMode,
   [LINKS]: () => settings.showsLinks,
   [SINGLE_SIGN_ON]: () => settings.showsSingleSignOnLinks,
   [PLEDGE]: () => String(g.User.ClientFacilityTemplate.getItem(c.C_V_MENU_PLEDGE)) === '1',

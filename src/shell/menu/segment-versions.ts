@@ -26,8 +26,8 @@ export class SegmentVersions extends Model {
   }
 
   private async load() {
-    const { status, data = [] } = await nonTransactionService.getSegmentVersionDetails()
-    this.segmentVersionData = (status === 'success' ? data : []).map(({ sSegmentName, sVersionNo }) => ({
+    const { status, data } = await nonTransactionService.getSegmentVersionDetails()
+    this.segmentVersionData = ((status === 'success' && data) || []).map(({ sSegmentName, sVersionNo }) => ({
       SegmentName: sSegmentName,
       VersionNo: sVersionNo,
     }))

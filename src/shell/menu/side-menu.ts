@@ -13,6 +13,8 @@ import { showLargeFont } from '@/ui/design'
 import { go } from '@/ui/stack'
 import { checkGuestMode } from '../guest-gate'
 import { apiTesterScreen, diagnosticsScreen, needHelpScreen, profileScreen } from '../screen-names'
+import { keepPicture, pictureOf } from '../session/profile-picture'
+import { chooseTheme } from '../start/theme'
 import { AdvancedDetails } from './advanced-details'
 import { ContactPopup } from './contact-popup'
 import { doLogOut } from './log-out'
@@ -21,6 +23,9 @@ import * as kinds from './menu-items'
 import type { DynamicMenuItem } from './menu-items'
 import { RatingPopup } from './rating-popup'
 import { SegmentVersions } from './segment-versions'
+
+/** These open something above the menu, which stays where it is. */
+const staysOpen = [kinds.USAGE_GUIDE, kinds.CONTACT, kinds.RATE_US, kinds.PLEDGE]
 
 /** The panel at the side: who is logged in, and everything that has no place in the tab bar. */
 export class SideMenu extends Widget {
@@ -33,6 +38,7 @@ export class SideMenu extends Widget {
   profilePic = ''
   currentSize = 'normal'
   amount = ''
+  private shownFor = ''
 
   /** It comes after the first screen, so it catches up with what has been told before. */
   onCreate() {
@@ -43,8 +49,10 @@ export class SideMenu extends Widget {
     this.refresh()
   }
 
-  /** Somebody else may use the app now. */
   refresh() {
+    // Somebody else may use the app now.
+    if (this.shownFor !== g.User.userId) Object.assign(this, { amount: '', profilePic: '' })
+    this.shownFor = g.User.userId
     this.files.load()
     void this.updateProfile()
     void this.updateFont()
@@ -55,6 +63,11 @@ export class SideMenu extends Widget {
   get user() {
     const { userName, userId, aliasID, isGuestUser, loginTime } = g.User
     return { name: userName || (isGuestUser ? 'Guest' : ''), id: aliasID || userId, isGuestUser, loginTime }
+  }
+
+  /** Not before the funds have been read, and not after an order has changed them. */
+  get knowsBuyingPower() {
+    return g.User.totalBuyingPower !== undefined
   }
 
   /** What the client could buy for, "12.35 Lac". */
@@ -99,14 +112,18 @@ export class SideMenu extends Widget {
   /** The picture in the client's preferences, else the one that the phone has kept of him. */
   async updateProfile() {
     const { userId, userPreference } = g.User
-    const key = `PROFILE_PICTURE_${userId}`
     const synced = userPreference?.sProfilePicPath
-    if (synced) await LocalStorageService.setItem(key, synced)
-    const picture = synced || (await LocalStorageService.getItem<string>(key))
-    if (g.User.userId === userId) this.profilePic = picture ?? ''
+    const picture = synced || (await pictureOf(userId))
+    if (g.User.userId === userId) this.profilePic = picture
+    if (synced) await keepPicture(userId, synced)
   }
 
   // Taps
+
+  tap(item: DynamicMenuItem) {
+    if (!staysOpen.includes(item.id)) void this.closeMenu()
+    return this.openMenu(item)
+  }
 
   /** Entries that open something else than a screen or a page. */
   openMenu(item: DynamicMenuItem) {
@@ -195,6 +212,10 @@ export class SideMenu extends Widget {
     return g.User.isGuestUser
   }
 
+  getUserAmount(typed: string) {
+    this.amount = typed
+  }
+
   async showAddFunds() {
     if (checkGuestMode() || !this.validateAddFunds()) return
     const { addFundsUrl } = settings
@@ -220,21 +241,34 @@ export class SideMenu extends Widget {
     return !complaint
   }
 
-  // Size of the letters
+  // The look
 
-  /** Each client has his own; a phone that knows nothing of him shows the normal one. */
+  get currentTheme() {
+    return g.defaultTheme
+  }
+
+  ThemeToggleChangeMenu(choice: string) {
+    return chooseTheme(choice)
+  }
+
+  /** Each client has his own size of letters; a phone that knows nothing of him shows the normal one. */
   async updateFont() {
-    const stored = await LocalStorageService.getItem<string>(this.fontKey)
-    this.currentSize = !stored || stored === 'undefined' ? g.User.defaultFontSize : stored
-    showLargeFont(this.currentSize === 'big')
+    const key = this.fontKey
+    const stored = await LocalStorageService.getItem<string>(key)
+    if (key === this.fontKey)
+      this.showSize(!stored || stored === 'undefined' ? g.User.defaultFontSize : stored)
   }
 
   async updateFontPreference(size: string) {
+    this.showSize(size)
+    g.logManager.writeUserAnalytics('AppComponent', '', 'FontChanged', this.currentSize)
+    await LocalStorageService.setItem(this.fontKey, this.currentSize)
+  }
+
+  private showSize(size: string) {
     this.currentSize = g.User.defaultFontSize = size === 'normal' ? 'normal' : 'big'
     StateStoreService.set(this.fontKey, this.currentSize)
     showLargeFont(this.currentSize === 'big')
-    g.logManager.writeUserAnalytics('AppComponent', '', 'FontChanged', this.currentSize)
-    await LocalStorageService.setItem(this.fontKey, this.currentSize)
   }
 
   private get fontKey() {

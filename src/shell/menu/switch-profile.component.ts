@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { root } from '@/ui/stack'
 import { SavedAccounts } from '../mpin'
@@ -26,7 +27,7 @@ export class SwitchProfileComponent extends Widget<object, { messageEvent: [] }>
     this.switchUser()
     if (account.userId === this.selectedUser) return
     this.leave(account)
-    root(loginRouteOf(account))
+    root(settings.isSingleSignOn ? clsConstants.C_S_PAGE_ROUTE_LOGIN : loginRouteOf(account))
   }
 
   anotherAcc() {

@@ -4,6 +4,7 @@ import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { lookUpScrips } from '@/services/scrips'
 import { go } from '@/ui/stack'
+import { orderTicketScreen } from '../screen-names'
 import { recommendedOrder, type Recommendation } from './recommended-order'
 
 /**
@@ -33,5 +34,5 @@ export async function doPushBuySellAction(action: string, payload: Recommendatio
   const scrip = scrips.at(-1)
   if (!scrip) return
   ParamService.myParam = recommendedOrder(action, payload, scrip)
-  go('orderentry')
+  go(orderTicketScreen)
 }

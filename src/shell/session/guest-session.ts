@@ -3,11 +3,10 @@ import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { forgetLastUser } from '@/core/sync'
 import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services/watchlists'
 import { root } from '@/ui/stack'
-import { keptDataIsBack } from '../start/kept-data'
+import { admit } from './admission'
 import { openLinkedWatchlist } from './landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
 import type { GuestUserRecord } from './records'
@@ -24,10 +23,9 @@ export function grantGuestRights() {
 
 /** Makes the session of a guest whom the gateway knows by this token. */
 export async function becomeGuest(userId: string, token: string) {
-  const guest = { isGuestUser: true, userId: userId.trim(), sessionId: token }
-  Object.assign(g.User, guest, { aliasID: '', OCToken: '', APPSyncID: syncIdOf(guest.userId) })
-  await keptDataIsBack()
-  await forgetLastUser()
+  const id = userId.trim()
+  const guest = { isGuestUser: true, userId: id, sessionId: token, APPSyncID: syncIdOf(id) }
+  if (!(await admit((user) => Object.assign(user, guest)))) return
   grantGuestRights()
   openPrices()
   g.pubsub.publish('MENU_DYNAMIC')
@@ -41,7 +39,8 @@ export function rememberGuest(userId: string, token: string) {
 
 /** A guest begins with the watchlist that a link has brought, with the markets, or with his own lists. */
 export async function openGuestLandingPage() {
-  if (openLinkedWatchlist()) return
+  // The gateway may have ended his session already.
+  if (!g.User.isGuestUser || openLinkedWatchlist()) return
   if (settings.guestLandingPage === '2') return root(clsConstants.C_S_PAGE_ROUTE_MARKETMAIN)
   const lists = await WatchlistService.getWatchlistProfile().catch((error: unknown) => {
     logError('AuthenticationService', 'openGuestLandingPage', error)

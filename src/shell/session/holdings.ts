@@ -24,7 +24,7 @@ export function summaries(row: OwnHolding): [key: string, summary: HoldingSummar
     TOTALFREEQUANTITY,
     nBuyAvgPrice: price,
     // Shares come whole; a fraction is the back office's rounding.
-    InvestedValue: Number((price * Math.trunc(Number(TOTALFREEQUANTITY))).toFixed(2)),
+    InvestedValue: (price * Math.trunc(Number(TOTALFREEQUANTITY))).toFixed(2),
   }
   return [
     [`${nMarketSegmentId}_${nToken}`, summary],

@@ -18,5 +18,6 @@ export type {
   LoginResponse,
   SavedUserRecord,
 } from './records'
+export { pictureOf } from './profile-picture'
 export { readRecord } from './stored-record'
 export { stranger } from './free-stream'

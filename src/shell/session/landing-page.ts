@@ -20,8 +20,9 @@ const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE
  */
 export async function navigatetoLandingPage() {
   if (openLinkedWatchlist()) return
-  const chosen = (await preference(`_${g.User.userId}`)) ?? (await preference(''))
-  root(pageOf(chosen?.pageId ?? settings.landingPage))
+  const { userId, sessionId } = g.User
+  const chosen = (await preference(`_${userId}`)) ?? (await preference(''))
+  if (g.User.sessionId === sessionId) root(pageOf(chosen?.pageId ?? settings.landingPage))
 }
 
 /** In an app that runs inside another one, the choice of a single client does not count. */

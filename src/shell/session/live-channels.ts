@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { clsExchManager } from '@/exchange'
 import { clsCommunicatorProvider, SocketIoServiceService } from '@/feed'
 import { endAlerts } from './alert-hook'
-import { whenSessionEnds } from './live-data'
+import { whenSessionEnds } from './session-end'
 
 whenSessionEnds(() => clsCommunicatorProvider.disConnectBroadcast())
 whenSessionEnds(() => SocketIoServiceService.disconnect())

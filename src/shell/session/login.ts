@@ -8,6 +8,7 @@ import { RestApiService } from '@/services/authentication'
 import { choose } from '@/ui/overlays'
 import { bringMissingConfiguration } from '../initialize/configuration'
 import { atMost } from '../start/at-most'
+import { pluginsInitialize } from '../start/device-details'
 import { agreeOnKey } from '../start/handshake'
 import type { LoginRecord, LoginResponse } from './records'
 
@@ -17,6 +18,10 @@ const firstSteps = ['PASSWORD', 'PASSWORD_TDES', 'MPIN', 'FINGERPRINT']
 /** Whose login was asked for last. What comes after somebody else has begun to log in opens nothing. */
 let latestClient = ''
 
+/** A login goes encrypted, with the broker's key and with the phone's id. Mostly all three have long been there. */
+export const readyToLogIn = () =>
+  atMost(5000, Promise.allSettled([agreeOnKey(), bringMissingConfiguration(), pluginsInitialize()]))
+
 /**
  * Logs in with a password, a fingerprint or the token of a second step. Resolves once the reply has been dealt with:
  * see `LoginResponse` for the four outcomes. When a session has been opened, its first screen is on its way.
@@ -25,7 +30,7 @@ let latestClient = ''
 export async function login(request: LoginRecord): Promise<LoginResponse> {
   if (firstSteps.includes(request.login_type)) g.loginType = request.login_type
   latestClient = request.user_id
-  await atMost(5000, Promise.all([agreeOnKey(), bringMissingConfiguration()]))
+  await readyToLogIn()
   const reply = await send(request).catch((error: unknown) => {
     if (refusesApiKey(error)) return getNewAPIKey(error, request)
     throw error

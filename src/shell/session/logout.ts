@@ -1,25 +1,19 @@
 import { CommonMethods } from '@/core/common'
 import { logError } from '@/core/log'
+import { safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService, resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
-import { closeOverlays } from '@/ui/overlays'
 import { stranger } from './free-stream'
-import { endLiveData } from './live-data'
+import { letGoOfSession } from './session-end'
 
 const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)
 
 /** Nothing that fails may keep the client logged in. */
-function attempt(method: string, work: () => unknown) {
-  try {
-    work()
-  } catch (error) {
-    report(method, error)
-  }
-}
+const attempt = (work: () => unknown) => void safely('AuthenticationService', 'logout', undefined, work)
 
 /**
  * Ends the session on the phone at once and asks the gateway to end it there. The promise tells only what the gateway
@@ -27,15 +21,14 @@ function attempt(method: string, work: () => unknown) {
  */
 export async function logout() {
   const { APPSyncID, userId } = g.User
-  resetClientCaches()
+  attempt(resetClientCaches)
   g.pubsub.publish('STOPWHATSHOTDATA')
   void AppsyncDbService.signOutCognito(APPSyncID)
-  endLiveData()
+  letGoOfSession()
   // The request has taken the session's token along when this returns; the record can go.
   const answer = RestApiService.getLogoutResponse()
-  attempt('sendSSOBackOfficeLogOff', sendSSOBackOfficeLogOff)
+  attempt(sendSSOBackOfficeLogOff)
   g.User = Object.assign(stranger(), { userId })
-  closeOverlays()
   try {
     const reply = await answer
     processLogoutResponse(reply)

@@ -11,6 +11,7 @@ export interface TopicRow {
   sTopicDisplayName: string
   bSystemDefined: Flag
   bIsCompalsory: Flag
+  bIsCompalsary?: Flag
   bIsDisplay: Flag
   bDefaultSubscribe?: Flag
 }
@@ -46,6 +47,7 @@ export async function notificationSubscription() {
     const topics = (reply.result ?? []).filter(isOffered).map(topicOf)
     g.lstTopicList = topics
     const [preference] = await AppsyncDbService.getUserPreferenceData()
+    if (g.User.sessionId !== sessionId) return
     if (!preference) return subscribeNotification(topics)
     g.User.userPreference = preference
     const saved = savedChoices(preference.sNotification)

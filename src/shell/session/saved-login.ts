@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants } from '@/core/constants'
+import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { biometrics } from '@/platform/biometrics'
@@ -12,14 +13,14 @@ export async function rememberLogin(data: LoginData) {
   const known = await savedUser(user.userId)
   if (known) user.lastLoginTime = known.LastLoginTime
   user.freshLoggedInUser = !known
-  const record: SavedUserRecord = { ...known, ...(await recordOf(data)) }
+  const record: SavedUserRecord = { ...known, ...(await recordOf(user, data)) }
   await saveUser(record)
   checkUserList()
   await verifyFingerPrintAvalOnDevice(record)
 }
 
-async function recordOf(data: LoginData): Promise<SavedUserRecord> {
-  const { userId, aliasID, groupId, userName, loginTime = '' } = g.User
+async function recordOf(user: clsUser, data: LoginData): Promise<SavedUserRecord> {
+  const { userId, aliasID, groupId, userName, loginTime = '' } = user
   const hasMpin = Number(data.mpin_enabled) === 1
   const hasAuthenticator = ['TOTP', 'TOTP_OPT'].includes(data.ptnType ?? '') && data.totp_enabled === true
   return {

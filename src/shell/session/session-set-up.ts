@@ -1,19 +1,20 @@
 import { toastservice } from '@/core/dialogs'
-import { AnalyticsService, logError } from '@/core/log'
+import { AnalyticsService } from '@/core/log'
+import { safely } from '@/core/screen'
 import { g } from '@/core/state'
-import { AppsyncDbService, forgetLastUser } from '@/core/sync'
+import { AppsyncDbService } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
 import { noticesScreen } from '../screen-names'
 import { atMost } from '../start/at-most'
-import { keptDataIsBack } from '../start/kept-data'
+import { admit } from './admission'
 import { subscribeAlerts } from './alert-hook'
 import { navigatetoLandingPage } from './landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
 import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
 import { notificationSubscription } from './push-topics'
-import type { LoginData, LoginResponse } from './records'
+import type { LoginResponse } from './records'
 import { rememberLogin } from './saved-login'
 import { fillUser } from './user-record'
 
@@ -21,75 +22,61 @@ import { fillUser } from './user-record'
 export const reqId = ((now) =>
   [now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()].join(''))(new Date())
 
+/** The longest that a client whom the gateway has let in waits for what his first screen needs. */
+const patience = 15_000
+
+/** The client may leave, or the gateway end his session, at any moment of its set-up. */
+const stands = ({ data }: LoginResponse) =>
+  Boolean(data?.access_token) && g.User.sessionId === data?.access_token
+
+/** A step may fail and be reported; the next ones go on. */
+const step = (method: string, work: () => unknown) => safely('AuthenticationService', method, undefined, work)
+
 /**
  * Makes the session from an accepted login and opens its first screen. It never rejects: whom the gateway has let in
- * gets to a screen.
+ * gets to a screen. Notices that must be answered come first; that screen goes on to the landing page itself.
  */
 export async function openSession(reply: LoginResponse) {
-  if (await beginSession(reply)) await showFirstScreen()
+  if (!(await beginSession(reply))) return
+  const [mustAnswer] = await Promise.all([hasNotices(), bringLists(reply)])
+  if (!stands(reply)) return
+  if (mustAnswer) root(noticesScreen)
+  else await navigatetoLandingPage()
 }
 
-/** True when the session stands: meanwhile the client may have left, or somebody else may have come. */
+/** Makes the session and opens its sockets. True when it stands. */
 export async function beginSession(reply: LoginResponse) {
-  const token = reply.data?.access_token
-  if (!token) {
+  if (!reply.data?.access_token) {
     toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
     return false
   }
   await setUserDetails(reply)
-  if (g.User.sessionId !== token) return false
-  await InitiateSocketConnection(reply)
-  await bringLists()
-  return g.User.sessionId === token
+  if (stands(reply)) void InitiateSocketConnection(reply)
+  return stands(reply)
 }
 
 /** All that a session needs before its first screen, but for the lists. */
-export async function setUserDetails({ data = {} }: LoginResponse) {
-  g.IsSessionExpiredGateway = false
-  fillUser(g.User, data)
-  const { sessionId } = g.User
-  // Before anything is loaded: what is kept of another client must not meet the data of this one.
-  await keptDataIsBack()
-  await forgetFormerClient(data)
-  if (g.User.sessionId !== sessionId) return
-
-  g.mfAllowed = String(data.others?.facilities.MUTUALFUND) === '1'
-  await step('setExchangeRules', setExchangeRules)
-  await step('openPrices', openPrices)
-  await step('rememberLogin', () => rememberLogin(data))
-  if (g.User.sessionId !== sessionId) return
+export async function setUserDetails(reply: LoginResponse) {
+  const { data = {} } = reply
+  if (!(await admit((user) => fillUser(user, data)))) return
+  g.mfAllowed = String(g.User.ClientFacilityTemplate.getItem('MUTUALFUND')) === '1'
+  step('setExchangeRules', setExchangeRules)
+  step('openPrices', openPrices)
+  // The first screen wants to know whether to offer the fingerprint, but a sensor that sleeps must not hold it up.
+  await atMost(2000, Promise.resolve(step('rememberLogin', () => rememberLogin(data))))
+  if (!stands(reply)) return
   g.User.logonSuccessFlag = true
-  for (const topic of ['MENU_SHOW_HIDE', 'MENU_DYNAMIC', 'MF_ALLOWED', 'LOGIN_SUCCESS'] as const) {
-    if (topic !== 'MF_ALLOWED' || g.mfAllowed) g.pubsub.publish(topic)
-  }
-  StartPauseResume()
-  subscribeAlerts()
-  startLoads()
-  void AnalyticsService.init(g.loginType)
-}
-
-/** A database that does not answer must not keep the client out, nor the former one's data in. */
-async function forgetFormerClient(data: LoginData) {
-  const forgetting = forgetLastUser().then(() => true)
-  if (await atMost(15_000, forgetting)) return
-  g.ClearGlobalObjects()
-  fillUser(g.User, data)
-  // It also drops the lists that will have come by then.
-  void forgetting.then(AppsyncDbService.signingCognitoForTradingUser)
-}
-
-/** A step may fail and be reported; the next ones go on. */
-async function step(method: string, work: () => unknown) {
-  try {
-    await work()
-  } catch (error) {
-    logError('AuthenticationService', method, error)
-  }
+  if (g.mfAllowed) g.pubsub.publish('MF_ALLOWED')
+  for (const topic of ['MENU_SHOW_HIDE', 'MENU_DYNAMIC', 'LOGIN_SUCCESS'] as const) g.pubsub.publish(topic)
+  step('StartPauseResume', StartPauseResume)
+  step('subscribeAlerts', subscribeAlerts)
+  step('startLoads', startLoads)
+  step('analytics', () => AnalyticsService.init(g.loginType))
 }
 
 /** Orders and alerts of the session arrive over this socket. */
-export function InitiateSocketConnection({ data }: LoginResponse) {
-  return step('InitiateSocketConnection', () =>
+export async function InitiateSocketConnection({ data }: LoginResponse) {
+  await step('InitiateSocketConnection', () =>
     SocketIoServiceService.initSocket({
       jToken: data?.access_token ?? '',
       jRequestID: reqId,
@@ -102,20 +89,16 @@ export function InitiateSocketConnection({ data }: LoginResponse) {
  * The first screen shows the client's lists, so it waits for them: briefly when the phone still has those of the last
  * login, longer when it has none. What comes later reaches the screens as "SYNC_COMPLETE".
  */
-async function bringLists() {
+export async function bringLists(reply: LoginResponse) {
   const { APPSyncID, watchlistProfile } = g.User
   const hasLists = [...watchlistProfile.values()].some((list) => list.sUserId === APPSyncID)
-  const patience = new Promise((resolve) => setTimeout(resolve, hasLists ? 2_000 : 15_000))
   const synced = AppsyncDbService.signingCognitoForTradingUser()
   // Which push topics the client wants stands in his preferences.
-  void synced.then(notificationSubscription)
-  await Promise.race([synced, patience])
-  g.watchlistSyncDone = true
+  void synced.then(() => stands(reply) && notificationSubscription())
+  await atMost(hasLists ? 2000 : patience, synced)
+  if (stands(reply)) g.watchlistSyncDone = true
 }
 
-/** What must be answered comes first: that screen goes on to the landing page itself. */
-async function showFirstScreen() {
-  const mustAnswer = g.isAddendumAndNoticeEnable && (await getAddendumAndNotices().catch(() => false))
-  if (mustAnswer) root(noticesScreen)
-  else await navigatetoLandingPage()
-}
+/** No answer in time counts as a failed question does: the notices will be there at the next login. */
+const hasNotices = () =>
+  g.isAddendumAndNoticeEnable && atMost(patience, getAddendumAndNotices()).catch(() => false)

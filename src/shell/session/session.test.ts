@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
+import { nonTransactionService } from '@/services/reference-data'
 import { listenToSessionExpiry } from '../events/session-expiry'
 import { AuthenticationService, savedUser, savedUsers, saveUser, type LoginRecord } from '.'
 import { granted } from './fake-login'
@@ -54,7 +54,7 @@ beforeEach(async () => {
   for (const mock of [go, root, choose, toast]) mock.mockReset()
   await LocalStorageService.clearStorage()
   g.ClearGlobalObjects()
-  g.IsSessionExpiredGateway = false
+  g.IsSessionExpiredGateway = g.isAddendumAndNoticeEnable = false
   g.dConfigMaster.Clear()
   g.dConfigMaster.Add('APP_MAVO_API_KEY', 'K1')
   d.NetWorkConnected = true
@@ -129,6 +129,41 @@ test('a client gets to his screen however slow or broken everything else is', as
   void login()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(root).toHaveBeenCalledWith(c.C_S_PAGE_ROUTE_WATCHLIST)
+})
+
+test.each([
+  ['some wait', () => ({ status: 'success', data: [{ id: 1 }] }), 'addendum-and-notice'],
+  ['there are none', () => ({ status: 'success', data: [] }), c.C_S_PAGE_ROUTE_WATCHLIST],
+  ['no answer comes', () => new Promise(() => {}), c.C_S_PAGE_ROUTE_WATCHLIST],
+])('notices come before the landing page: %s', async (_, answer, route) => {
+  vi.useFakeTimers()
+  g.isAddendumAndNoticeEnable = true
+  vi.spyOn(nonTransactionService, 'getAddendumAndNotices').mockImplementationOnce(
+    async () => answer() as never,
+  )
+  void login()
+  await vi.waitFor(() => expect(g.watchlistSyncDone).toBe(true), { timeout: 20_000 })
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(root.mock.calls).toEqual([[route]])
+})
+
+test.each([
+  [{ _ZOLT01: 3, '': 2 }, '4', c.C_S_PAGE_ROUTE_TRANSACTION],
+  [{ _ZOLT02: 3, '': 2 }, '4', c.C_S_PAGE_ROUTE_MARKETMAIN],
+  [{}, '4', c.C_S_PAGE_ROUTE_PORTFOLIO],
+  [{ _ZOLT01: 9 }, '4', c.C_S_PAGE_ROUTE_WATCHLIST],
+])('with the choices %o and the default %s a client lands on %s', async (choices, usual, route) => {
+  g.dConfigMaster.Add('APP_REGISTER_USER_LANDING_PAGE', usual)
+  for (const [suffix, pageId] of Object.entries(choices))
+    await LocalStorageService.setObject(c.LOCAL_STORAGE_USER_PREFERRED_LANDING_PAGE + suffix, { pageId })
+  await login()
+  expect(root.mock.calls).toEqual([[route]])
+})
+
+test('a reply that grants next to nothing still makes a session', async () => {
+  answers[session] = () => granted('ZOLT01', { others: {} as never })
+  await login()
+  expect([g.User.logonSuccessFlag, g.mfAllowed, root.mock.calls.length]).toEqual([true, false, 1])
 })
 
 test('the first step of two keeps the reply and opens nothing', async () => {
@@ -232,6 +267,42 @@ test('a logout is over on the phone before the gateway answers, and its answer h
 })
 
 listenToSessionExpiry()
+
+test('a session that ends while it is being set up opens no screen of its own', async () => {
+  g.isAddendumAndNoticeEnable = true
+  let arrive = () => {}
+  answers['/appsync/user'] = () => new Promise((resolve) => (arrive = () => resolve({ status: 'success' })))
+  const loggingIn = login()
+  await vi.waitFor(() => expect(asked.some(({ url }) => url.includes('/appsync/user'))).toBe(true))
+  g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Your session has expired.')
+  await vi.waitFor(() => expect(root).toHaveBeenCalled())
+  asked.length = 0
+  arrive()
+  await loggingIn
+  expect([root.mock.calls, asked, g.watchlistSyncDone]).toEqual([[[c.C_S_PAGE_ROUTE_MPIN]], [], false])
+})
+
+test('a call that is refused after the logout does not disturb the next login', async () => {
+  const first = { status: 'success', data: { register_token: 'R1' } }
+  answers[session] = () => first
+  await login('ZOLT02', 'PASSWORD')
+  g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Session Expired!')
+  expect([g.User.registerresponse, toast.mock.calls]).toEqual([first, []])
+})
+
+test('with single sign-on an expiry keeps who it was, but no token', async () => {
+  g.dConfigMaster.Add('APP_SSO_MODE', '{"mode":"1"}')
+  await login()
+  g.pubsub.publish('SESSIONEXPIRE')
+  expect(g.User).toMatchObject({ userId: 'ZOLT01', sessionId: '', OCToken: '', logonSuccessFlag: false })
+  expect(root).toHaveBeenLastCalledWith(c.C_S_PAGE_ROUTE_SIGNIN)
+
+  g.User.eqsipScripMaster = {} as never
+  answers[session] = () => granted('ZOLT02')
+  await login('ZOLT02')
+  expect([g.User.lastLoginTime, g.User.eqsipScripMaster]).toEqual([undefined, undefined])
+})
+
 test.each([
   [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN],
   [{ mpin_enabled: 0, fingerprint_enabled: 0 }, c.C_S_PAGE_ROUTE_SIGNIN],

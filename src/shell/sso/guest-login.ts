@@ -4,6 +4,7 @@ import { HttpService, isHttpFailure } from '@/core/http'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
+import { readyToLogIn } from '../session/login'
 import type { GuestUserRecord, SavedUserRecord } from '../session/records'
 import { readRecord } from '../session/stored-record'
 
@@ -26,6 +27,8 @@ export interface GuestReply {
 const record = clsConstants.LOCAL_STORAGE_USER_DETAILS
 const mustRegister = 'Please get registered to keep enjoying the app. Click here to register now!'
 export const refusedText = 'Unable to do registration. Kindly try after some time.'
+
+export const refusalOf = (reply: GuestReply) => (reply.result?.message && reply.message) || refusedText
 
 /** What every request about a guest carries. */
 export const guestRequest = () => ({
@@ -55,11 +58,11 @@ export async function forgetGuest() {
 
 /** Logs a guest in with the token of the host app. */
 export async function doSSOGuestLogin(token: string) {
-  await forgetGuest()
+  await Promise.all([forgetGuest(), readyToLogIn()])
   const body = { ...guestRequest(), hashCode: '', isSDKLogin: true, token, login_type: 'TP_TOKEN' }
   const reply = await askGateway('doSSOGuestLogin', body)
   if (reply.status === 'success') return setGuestLoginData(reply)
-  const text = (reply.result?.message && reply.message) || refusedText
+  const text = refusalOf(reply)
   toastservice.showAtBottom(text)
   throw text
 }

@@ -1,15 +1,25 @@
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
+import { build } from '@/core/state/build'
 import { AppsyncDbService } from '@/core/sync'
 import { root } from '@/ui/stack'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
-import { askGateway, bodyOf, forgetGuest, guestRequest, refusedText, setGuestLoginData } from './guest-login'
+import { readyToLogIn } from '../session/login'
+import {
+  askGateway,
+  bodyOf,
+  forgetGuest,
+  guestRequest,
+  refusalOf,
+  refusedText,
+  setGuestLoginData,
+} from './guest-login'
 
 /** A guest registers with a mobile number; inside a host app that is a number of the build, and nobody types. */
 export const registration = {
   selectedCountry: '91',
-  guestTelNo: (import.meta.env as Record<string, string | undefined>).VITE_ZOLT_SDK_GUEST_NUMBER ?? '',
+  guestTelNo: build.hostGuestNumber,
   enteredOTP: '',
   invalidOTPCnt: 0,
   maxInvalidOTPAttempt: 3,
@@ -33,11 +43,11 @@ const failedText = 'Unable to do Guest Login. Kindly try after some time.'
 
 /** Asks for a one-time password. The gateway may hand it over at once, or let the guest in without one. */
 export async function VerifyOTP() {
-  await forgetGuest()
   try {
+    await Promise.all([forgetGuest(), readyToLogIn()])
     const reply = await askGateway('setGuestRegDetail', { ...request(1), isSDKLogin: true })
     if (reply.status !== 'success') {
-      toastservice.showAtBottom((reply.result?.message && reply.message) || refusedText)
+      toastservice.showAtBottom(refusalOf(reply))
     } else if (reply.data?.otp) {
       state.enteredOTP = reply.data.otp
       await validateOTP()

@@ -54,7 +54,7 @@ async function sdkGuestUserLogin({ token = '' }: HandOver) {
 async function sdkRegisterUserLogin({ token, user_id = '' }: HandOver) {
   const reply = await SSOTokenService.login({ token, user_id })
   // Refused, or declined because of a session elsewhere.
-  if (!reply.data?.access_token) throw reply.errorString || 'No session was opened.'
+  if (!reply.data?.access_token || !g.User.sessionId) throw reply.errorString || 'No session was opened.'
   const { user_name, login_time } = reply.data
   const userData = { user_name, user_id: reply.data.user_id, login_time }
   await host.loginResult('success', { token, sessionResponce: reply, guestUser: false, userData })

@@ -1,8 +1,8 @@
 import { toastservice } from '@/core/dialogs'
 import { RestApiService } from '@/services/authentication'
-import { forceLogin } from '../session/login'
+import { forceLogin, readyToLogIn } from '../session/login'
 import type { LoginResponse } from '../session/records'
-import { beginSession } from '../session/session-set-up'
+import { beginSession, bringLists } from '../session/session-set-up'
 
 // Logins with a token that a host app hands over. The host learns the outcome; which screen follows is decided by
 // whoever has asked for the login.
@@ -13,8 +13,10 @@ export interface TokenRequest {
 }
 
 /** Resolves with the reply that decided, whatever its status. */
-export const login = async (request: TokenRequest) =>
-  processLoginResponse(await RestApiService.getSSOLoginResponse(request), request)
+export async function login(request: TokenRequest) {
+  await readyToLogIn()
+  return processLoginResponse(await RestApiService.getSSOLoginResponse(request), request)
+}
 
 /** A reply that the host has kept from the last run comes here too. */
 export async function processLoginResponse(
@@ -23,7 +25,7 @@ export async function processLoginResponse(
 ): Promise<LoginResponse> {
   if (reply.status !== 'success') toastservice.showWithButtonDismissOnPageChange(reply.errorString ?? '')
   else if (reply.data?.logonstatus) return forceLogin(reply, request, processLoginResponse)
-  else await beginSession(reply)
+  else if (await beginSession(reply)) await bringLists(reply)
   return reply
 }
 

@@ -17,10 +17,8 @@ import { registerTopicChangeHandler } from '../events/push-topics'
 import { listenToSessionExpiry } from '../events/session-expiry'
 import { atMost } from './at-most'
 import { setGeolocation, setIPAddress } from './device-details'
-import { agreeOnKey } from './handshake'
 import { hideSplash, openNetworkError, openStart } from './first-route'
 import { openDatabase } from './kept-data'
-import { notificationPluginInitialize } from './notifications'
 
 /** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
 export async function SSLPinningCheck() {
@@ -73,10 +71,7 @@ function listenToPhone() {
       .catch(() => undefined)
 }
 
-/** Registered once per launch, as soon as there is a network. */
 async function initAppOnNetworkAvailable() {
-  if (!(await checkNetwork())) return openNetworkError()
-  void agreeOnKey()
-  await openStart()
-  notificationPluginInitialize().catch(() => undefined)
+  if (await checkNetwork()) await openStart()
+  else openNetworkError()
 }

@@ -6,6 +6,8 @@ import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
 import { root } from '@/ui/stack'
 import { readRecord } from '../session/stored-record'
+import { agreeOnKey } from './handshake'
+import { notificationPluginInitialize } from './notifications'
 
 /** A test build asks once for the server that it belongs to, and keeps the answer. */
 export const isUATEnvironment = build.environment === 'UAT'
@@ -31,6 +33,8 @@ export const openNetworkError = () => {
 /** The way into the app once there is a network: by way of the choice of a server in a test build that has none. */
 export async function openStart(isTestBuild = isUATEnvironment) {
   g.IsUAT = isTestBuild
+  void agreeOnKey()
+  notificationPluginInitialize().catch(() => undefined)
   if (isTestBuild && !(await useChosenServer())) {
     hideSplash()
     return root('uatenvionment-setting')

@@ -31,10 +31,13 @@ export function openDatabase() {
   return opening
 }
 
+/** A first start on a bad line may have been left without one. */
+export const hasConfiguration = () => g.dConfigMaster.Count() > 0
+
 /** True when there was a copy of this server's configuration. */
 export async function bringBackConfiguration() {
   const copy = await LocalStorageService.getItem<Copy>(storedUnder).catch(() => null)
-  if (copy?.server !== g.VirtualDirectory || !copy.configuration.length) return false
+  if (copy?.server !== g.VirtualDirectory || !copy.configuration?.length) return false
   mergeConfiguration(copy.configuration)
   mergeMessages(copy.messages)
   return true

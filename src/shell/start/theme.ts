@@ -16,7 +16,7 @@ export async function setTheme() {
 }
 
 /** Shows a theme from now on, here and in everything that asks for it. */
-export function showTheme(theme: Theme) {
+function showTheme(theme: Theme) {
   StateStoreService.set(clsConstants.LOCAL_STORAGE_THEME, theme)
   g.defaultTheme = theme
   showDark(theme !== 'light')
@@ -30,7 +30,7 @@ export function themeChangeOnStatusBar() {
 }
 
 /** The choice holds for the phone, whoever uses it. */
-export async function ThemeToggleChangeMenu(choice: string) {
+export async function chooseTheme(choice: string) {
   const theme = choice === 'light' ? 'light' : 'dark'
   showTheme(theme)
   g.logManager.writeUserAnalytics('AppComponent', '', 'themeChanged', theme)

@@ -47,5 +47,6 @@ export function closeWithScreen() {
 
 /** When a session ends nothing may be left open that belongs to it. */
 export function closeOverlays() {
-  for (const overlay of open(`${sheetsAndDialogs}, ion-loading`)) void overlay.dismiss(undefined, 'session')
+  for (const overlay of open(`${sheetsAndDialogs}, ion-loading, ion-toast`))
+    void overlay.dismiss(undefined, 'session')
 }

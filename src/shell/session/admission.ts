@@ -1,0 +1,34 @@
+import type { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import { AppsyncDbService, forgetLastUser } from '@/core/sync'
+import { atMost } from '../start/at-most'
+import { keptDataIsBack } from '../start/kept-data'
+import { stranger } from './free-stream'
+
+/**
+ * How every session begins, a client's and a guest's: with a user record of its own, which `fill` completes, and with
+ * nothing left of whoever was here before. False when the session has ended again meanwhile.
+ */
+export async function admit(fill: (user: clsUser) => void) {
+  // Only what the phone has brought back from its database goes along; whose it is will be seen in a moment.
+  const { userId, watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl } = g.User
+  const kept = { watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl }
+  g.User = Object.assign(stranger(), { userId }, kept)
+  g.IsSessionExpiredGateway = false
+  fill(g.User)
+  const { sessionId } = g.User
+  const stands = () => g.User.sessionId === sessionId
+
+  await keptDataIsBack()
+  if (!stands()) return false
+  const forgetting = forgetLastUser().then(() => true)
+  if ((await atMost(10_000, forgetting)) || !stands()) return stands()
+
+  // A database that does not answer must not keep the client out, nor the former one's data in.
+  const { loginType, firstMPINSet } = g
+  g.ClearGlobalObjects({ User: Object.assign(stranger(), { userId }), loginType, firstMPINSet })
+  fill(g.User)
+  // When it does answer, it also drops the lists that will have come by then.
+  void forgetting.then(() => stands() && AppsyncDbService.signingCognitoForTradingUser())
+  return true
+}
