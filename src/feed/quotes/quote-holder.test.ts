@@ -191,3 +191,12 @@ test('a scrip that the feed already knows has a price before the next trade', ()
   expect(list.seen).toEqual([['801', '55.00']])
   expect([quotes.last(key('801'))?.LTP, quotes.last(key('802'))]).toEqual(['55.00', undefined])
 })
+
+test("a guest's row that is made after the one snapshot shows it", ({ onTestFinished }) => {
+  g.User.isGuestUser = true
+  onTestFinished(() => void (g.User.isGuestUser = false))
+  const row = { Price: 55, OldPrice: 50, UpdateTime: '' } as never
+  const resp = { ResponseObject: { type: 'success', resultset: [row] } }
+  clsParser.processCMOTTouchLineResponse({ req: '/NSE_EQ/805', resp })
+  expect(quotes.tick(key('805'))).toMatchObject({ LTP: '55.00', NetChangeInRs: '+5.00' })
+})
