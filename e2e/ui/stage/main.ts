@@ -1,11 +1,10 @@
 import '@/ui/design'
 import { IonicVue, menuController } from '@ionic/vue'
-import { createApp, h } from 'vue'
+import { createApp } from 'vue'
 import { faults } from '@/core/screen'
 import * as overlays from '@/ui/overlays'
 import * as stack from '@/ui/stack'
-import App from '../../../src/app.vue'
-import { frame } from '@/ui/frame'
+import Frame from './frame.vue'
 import { log, publish } from './probe'
 
 const reported: string[] = []
@@ -19,9 +18,7 @@ stack.route('throws', () => import('./throws.vue'))
 stack.route('list', () => import('./list.vue'))
 stack.route('panes', () => import('./panes.vue'))
 
-frame.sideMenu = () => h('p', 'The side menu')
-
-const app = createApp(App)
+const app = createApp(Frame)
 app.use(IonicVue, { mode: 'md', hardwareBackButton: false })
 stack.listenToBrowserBack()
 app.mount('#app')
