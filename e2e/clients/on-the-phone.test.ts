@@ -1,5 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { SqliteService } from '@/core/database'
+import { PreHandShake } from '@/core/handshake'
+import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { SessionState } from '@/core/state/session-state'
@@ -100,4 +102,60 @@ test('the second client on a phone gets nothing of the first', async () => {
   await AppInitService.initializeAppUsingSqlite()
   await logIn('ZOLT01')
   expect(g.User.savedUserPref?.sTheme).toBe('dark')
+})
+
+test('after the gateway has changed its key, the next start encrypts again', async () => {
+  await cause('new-key')
+  g.encKeyServer = ''
+  expect(await PreHandShake()).toBe('true')
+  line.overheard = ''
+  await logIn()
+  expect(line.overheard).toContain('payload')
+  expect(line.overheard).not.toContain('Practice@1')
+})
+
+test('a list that another phone has changed takes a scrip all the same; one that it has deleted goes', async () => {
+  const { saveWatchListProfileScrips: save, getWatchListProfiles, deleteWatchList } = AppsyncDbService
+  const reliance = (nMarketSegmentId: number) => [
+    { nMarketSegmentId, nToken: '2885', nSequenceNo: 1, sSettings: null },
+  ]
+  await logIn('ZOLT02')
+  const wanted = {
+    sWatchListName: 'MINE',
+    bIsPrivate: true,
+    bIsDefault: false,
+    sCreatedBy: 'ZOLT02_1',
+    nTenantId: '1',
+  }
+  expect(await save(wanted, [])).toBe(true)
+  const list = g.userSelectedWatchlist!
+  const [old] = await getWatchListProfiles()
+  // This phone plays the other one, and then forgets what it has done.
+  const forget = () => g.User.watchlistProfile.set(old!.id, old!)
+  await save(list, reliance(1))
+  forget()
+  expect(await save(list, reliance(8))).toBe(true)
+  expect(await AppsyncDbService.getWatchListScrips(old!.id)).toMatchObject([
+    { nMarketSegmentId: 1 },
+    { nMarketSegmentId: 8 },
+  ])
+
+  expect(await deleteWatchList(list)).toBe(true)
+  forget()
+  await SqliteService.flushTimestamp()
+  await AppsyncDbService.signingCognitoForTradingUser()
+  expect(await getWatchListProfiles()).toEqual([])
+})
+
+test('errors and usage reach the broker, without the token of the session', async () => {
+  await logIn()
+  Object.assign(g, { writeLogs: 1, writeAnalytics: 1 })
+  logError('FundsPage', 'onCreate', new Error(`refused for ${g.User.sessionId}`))
+  g.logManager.writeUserAnalytics('FUNDS', '', 'VISIT')
+  await g.logManager.CheckAndWritingAnalytics()
+  const reported = async () => (await fetch(`http://127.0.0.1:${port}/control/log`)).text()
+  await expect
+    .poll(reported, { timeout: 20_000 })
+    .toMatch(/FundsPage.*refused for \(token\).*"PName":"FUNDS"/)
+  expect(await reported()).not.toContain(g.User.sessionId)
 })

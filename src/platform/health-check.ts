@@ -3,7 +3,7 @@ import { http } from './http'
 import { olderPlugin } from './plugin'
 import { onPhone } from './runtime'
 
-/** The plugin puts itself there. It trusts only the certificates in the app's folder `certificates`. */
+/** The plugin puts itself there. It trusts only the certificates in the native app's `www/certificates`. */
 declare const cordova: {
   plugin: {
     http: {

@@ -58,12 +58,12 @@ test.each([
   expect(showAtBottom.mock.calls.flat()).toEqual(said)
 })
 
-test.each([
+test.each<['WATCHLIST' | 'MARKET' | 'ORDERS', () => Promise<boolean>, number[]]>([
   ['WATCHLIST', async () => true, [0, 1]],
   ['MARKET', async () => true, [1, 0]],
   ['MARKET', async () => false, [0, 1]],
   ['ORDERS', () => Promise.reject(new Error('unreadable')), [0, 0]],
-] as const)(
+])(
   'the back key on %s leads to the watchlist, out of the app or nowhere (%#)',
   async (screen, exist, expected) => {
     const exit = vi.spyOn(app, 'exit').mockResolvedValue()

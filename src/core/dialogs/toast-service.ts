@@ -44,7 +44,7 @@ const button = (text?: string) => [{ text: text || 'Ok', value: true }]
 
 /** Stays until its button is tapped, unless it is given a time; `onDismiss` runs however it closes. */
 export function showWithButton(message: string, onDismiss?: Done, text?: string, duration = 0) {
-  show(message, { duration, buttons: button(text) }, () => onDismiss?.())
+  return show(message, { duration, buttons: button(text) }, () => onDismiss?.())
 }
 
 /** As `showWithButton`, but only the button runs something. */
