@@ -45,7 +45,7 @@ test('a ready-made list is taken over; without a network the screen stays and sa
   broker,
 }) => {
   await beginWithout(page, broker)
-  await page.evaluate(() => window.phone!.back())
+  await tap(page, 'Back')
   await screen(page).getByRole('heading', { level: 1 }).getByRole('button').first().click()
   await tap(page, 'Create Watchlist (0/10)')
   await expect(screen(page).getByText('Choose from these top picks')).toBeVisible()
@@ -73,6 +73,8 @@ test('a name waits while its scrips are searched, and the search makes the list'
   await name.fill('steel 1')
   await tap(page, 'Create')
   await expect(screen(page).getByRole('searchbox')).toBeFocused()
+  // The back key does nothing while a screen slides in.
+  await expect(screen(page)).toHaveCount(1)
   await page.evaluate(() => window.phone!.back())
   await expect(page.getByRole('searchbox')).toHaveCount(0)
   await expect(name).toHaveValue('steel1')

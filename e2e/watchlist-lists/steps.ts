@@ -8,6 +8,11 @@ export const rows = (page: Page) => screen(page).locator('.z-rows .z-name b')
 export const storing = 'appsync/watchlist'
 
 export async function begin(page: Page) {
+  // The tour may begin under the phone's share sheet, where nobody can end it.
+  await page.addInitScript(() => {
+    const seen = JSON.stringify(JSON.stringify(['watchlist']))
+    for (const client of ['ZOLT01', 'ZOLT02']) localStorage.setItem(`zolt.toursSeen_${client}`, seen)
+  })
   await page.goto('/')
   await logIn(page)
 }
