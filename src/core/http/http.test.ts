@@ -210,6 +210,14 @@ test.each(['cds/news', 'uploadProfilePicture', 'v1/handshake', 'v1/info'])(
   },
 )
 
+test('such a word in the name of the server does not', async () => {
+  const { URL } = g
+  Object.assign(g, { URL: 'https://trade.broker.info', encKeyServer: keyText })
+  answer = () => ({ body: null })
+  await postJson(g.URL, '/v1/login', { password: 'secret' }).finally(() => (g.URL = URL))
+  expect(Object.keys(sent[0]!.body as object)).toEqual(['payload'])
+})
+
 test('a reply that can not be decrypted is a failure, an empty one is none', async () => {
   g.encKeyServer = keyText
   answer = () => ({ body: { payload: 'AAAA' } })

@@ -7,12 +7,13 @@ const neverEncrypted = ['cds', 'uploadProfilePicture', 'handshake', 'info']
 
 /** Everything for the gateway is encrypted once the handshake has given a key, but for a few of its addresses. */
 export function goesEncrypted({ url, body, as }: HttpRequest) {
-  // A word that somebody typed into a search decides nothing.
+  // Neither a word that somebody typed into a search decides, nor one in the server's name.
   const [address = ''] = splitOnce(url, '?')
+  const path = address.replace(/^\w+:\/\/[^/]*/, '')
   return (
     !!g.encKeyServer &&
     address.includes(g.URL) &&
-    !neverEncrypted.some((text) => address.includes(text)) &&
+    !neverEncrypted.some((text) => path.includes(text)) &&
     !(body instanceof FormData) &&
     as !== 'binary'
   )
