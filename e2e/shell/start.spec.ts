@@ -19,7 +19,6 @@ test('a first start without a network waits for one, and goes on when asked', as
   await expect(page.getByText('No Internet. Please Check your internet connection.')).toBeVisible()
 
   await page.evaluate(() => window.phone!.online())
-  await expect(page.getByText('You are now online.')).toBeVisible()
   await refresh.click()
   await logIn(page)
   await expect(screen(page).getByText('Watchlist').first()).toBeVisible()

@@ -16,6 +16,11 @@ import { routeInitialize } from './first-screen'
 
 let hearsOfNewRoutes = false
 
+/** What is loaded for later would hold up the frames in which the first screen is drawn. */
+async function drawn() {
+  for (let frame = 0; frame < 4; frame++) await new Promise((resolve) => requestAnimationFrame(resolve))
+}
+
 /**
  * Shows the start picture until the configuration is there, and then opens the first screen: at once when the phone
  * has kept a configuration, else when the gateway has sent one.
@@ -70,6 +75,7 @@ export class InitializePage extends Screen {
     await settled()
     // Not every screen that can be the first one knows that it is.
     hideSplash()
+    await atMost(1000, drawn())
     loadMenu()
     await getReadyForSession()
   }
