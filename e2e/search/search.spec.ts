@@ -1,110 +1,185 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
+import { installedBuild, masterIsThere, openSearch } from './steps'
 
-/** Signs in and opens the search of the tab bar. Answers the addresses that the searches ask of the gateway. */
-async function openSearch(page: Page) {
+/** Signs in and opens the search. Answers the addresses that the searches ask of the gateway. */
+async function begin(page: Page) {
   const asked: string[] = []
   page.on('request', (request) => {
     if (request.url().includes('/getScripLookUp/')) asked.push(request.url())
   })
   await page.goto('/')
   await logIn(page)
-  await page.getByRole('button', { name: 'Search' }).last().click()
-  await expect(screen(page).getByRole('searchbox')).toBeFocused()
+  await openSearch(page)
   return asked
 }
 
-const masterIsThere = (page: Page) =>
-  page.waitForFunction(() => localStorage.getItem('zolt.SCRIP_ONBOARD_BUILD') !== null)
+const type = (page: Page, text: string) => screen(page).getByRole('searchbox').fill(text)
+const hits = (page: Page) => screen(page).locator('.hit .z-name')
+const tab = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
+const back = (page: Page) => page.evaluate(() => window.phone!.back())
 
-const hits = (page: Page) => screen(page).locator('.z-rows .z-name')
-
-const texts = [
-  ['rel', /^RELAXO/],
-  ['bajaj-auto', /^BAJAJ-AUTO/],
-  ['m&m', /^M&M/],
-  ['nifty 25', /^NIFTY.*25\d\d\d/],
-  ['banknifty 48000 ce', /^BANKNIFTY.*48000 CE/],
-  ['usdinr', /^USDINR/],
-  ['gold', /^GOLD/],
-  ['infy fut', /^INFY.*FUT/],
-] as const
+/** Each text with the hits that it begins with. Among shares of one series and exchange the alphabet decides. */
+const texts: [string, ...RegExp[]][] = [
+  ['rel', /^RELAXO/, /^RELIANCEEQ/],
+  ['bajaj-auto', /^BAJAJ-AUTOEQ/, /^BAJAJ-AUTOA/, /^BAJAJ-AUTO.*FUT/],
+  ['m&m', /^M&MEQ/, /^M&MA/, /^M&MFINEQ/],
+  // A day of the month, or a strike.
+  ['nifty 25', /^NIFTY(25|.* 25)/],
+  ['banknifty 48000 ce', /^BANKNIFTY.* 48000 CE/],
+  ['usdinr', /^USDINR.*FUT/],
+  ['gold', /^GOLDBEES/],
+  ['euro/rupee', /^EURINR.*FUT/],
+]
 
 test('what is typed stands among the first hits, from the phone and from the gateway', async ({
   page,
   broker,
 }) => {
-  // Sixteen searches, each after a pause in typing.
   test.slow()
-  const asked = await openSearch(page)
+  const asked = await begin(page)
   await masterIsThere(page)
-  const box = screen(page).getByRole('searchbox')
+  const view = screen(page)
   const search = async () => {
     const found: string[][] = []
-    for (const [text, first] of texts) {
-      await box.fill(text)
-      await expect(hits(page).first()).toHaveText(first)
-      found.push((await hits(page).allTextContents()).slice(0, 8))
+    const note = async (...first: RegExp[]) => {
+      for (const [place, name] of first.entries()) await expect(hits(page).nth(place)).toHaveText(name)
+      found.push((await hits(page).allTextContents()).slice(0, 10))
     }
+    for (const [text, ...first] of texts) {
+      await type(page, text)
+      await note(...first)
+    }
+    // A tab holds the search to its market; the last word may still be a beginning.
+    for (const [text, name, first] of [
+      ['usdi', 'Currency', /^USDINR.*FUT/],
+      ['gol', 'Commodity', /^GOLD.*FUT/],
+      ['gol', 'Equity', /^GOLD/],
+    ] as const) {
+      await type(page, text)
+      await tab(page, name)
+      await note(first)
+    }
+    await tab(page, 'Futures')
+    await expect(view.getByText(/\*\d+ Expiries available till/).first()).toBeVisible()
+    await tab(page, 'Options')
+    await expect(view.getByRole('button', { name: 'Option Chain' }).first()).toBeVisible()
+
+    await type(page, 'x'.repeat(100))
+    await expect(view.getByText('No matches found')).toBeVisible()
+    await type(page, '')
+    await expect(view.getByText('Trending')).toBeVisible()
     return found
   }
   const onPhone = await search()
   expect(asked).toEqual([])
   await broker.cause('switch', { name: 'SQLITE_OFF', userId: 'ZOLT01' })
-  await page.waitForTimeout(300)
+  await expect(async () => {
+    await type(page, '')
+    await type(page, 'tcs')
+    await expect.poll(() => asked.length, { timeout: 2000 }).toBeGreaterThan(0)
+  }).toPass()
   expect(await search()).toEqual(onPhone)
-  expect(asked.length).toBeGreaterThanOrEqual(texts.length)
-
-  await box.fill('x'.repeat(100))
-  await expect(screen(page).getByText('No matches found')).toBeVisible()
-  await box.fill('')
-  await expect(screen(page).getByText('Trending')).toBeVisible()
+  expect(asked.length).toBeGreaterThan(texts.length)
 })
 
-test('a download that is cut off begins anew at the next start; until then the gateway answers', async ({
+test('a download that is cut off, or fails, is made good; until then the gateway answers', async ({
   page,
   broker,
 }) => {
   test.slow()
   await broker.cause('fault', { call: 'SM.zip', delay: 60_000, times: 1 })
-  const asked = await openSearch(page)
-  await screen(page).getByRole('searchbox').fill('reliance')
+  const asked = await begin(page)
+  await type(page, 'reliance')
   await expect(hits(page).first()).toHaveText(/^RELIANCE/)
   expect(asked.length).toBeGreaterThan(0)
 
+  const state = () => page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))
+  await page.route('**/SM.zip', (route) => route.fulfill({ status: 503 }))
+  await page.reload()
+  await expect.poll(state).toContain('FAILED')
+  expect(await installedBuild(page)).toBeNull()
+
+  await page.unroute('**/SM.zip')
+  let downloads = 0
+  page.on('request', (request) => (downloads += Number(request.url().endsWith('SM.zip'))))
   await page.reload()
   await masterIsThere(page)
+  expect([downloads, await state()]).toEqual([1, expect.not.stringContaining('FAILED')])
 })
 
-test('a download that fails is made good at the login', async ({ page, broker }) => {
+test('hits come page by page with their prices, and none is asked for once the search is left', async ({
+  page,
+  broker,
+}) => {
   test.slow()
-  await broker.cause('fault', { call: 'SM.zip', status: 503, times: 1 })
-  await openSearch(page)
-  await masterIsThere(page)
-  expect(await page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))).not.toContain('FAILED')
-})
-
-test('each tab has hits of its own, and an option leads to its chain', async ({ page }) => {
-  await openSearch(page)
-  await masterIsThere(page)
+  let received = 0
+  page.on('websocket', (socket) => {
+    if (socket.url().includes('/broadcast')) socket.on('framereceived', () => received++)
+  })
+  await broker.cause('feed', { updatesPerSecond: 5 })
+  await begin(page)
   const view = screen(page)
-  await view.getByRole('searchbox').fill('gold')
-  await view.getByRole('tab', { name: 'Commodity' }).click()
-  await expect(hits(page).first()).toHaveText(/^GOLD.*FUT/)
-  await view.getByRole('tab', { name: 'Futures' }).click()
-  await expect(view.getByText(/^\*\d+ Expiries available till/).first()).toBeVisible()
-  await view.getByRole('tab', { name: 'Options' }).click()
-  await view.getByRole('button', { name: 'Option Chain' }).first().click()
-  await expect(view.getByRole('tab', { name: 'Options' })).toBeHidden()
+  await type(page, 'infy')
+  const far = view.locator('li[data-index="60"]')
+  await expect(async () => {
+    await hits(page).last().scrollIntoViewIfNeeded({ timeout: 2000 })
+    await expect(far).toBeAttached({ timeout: 300 })
+  }).toPass({ intervals: [100] })
+  await far.scrollIntoViewIfNeeded()
+  await expect(far.locator('.z-price')).toHaveText(/\d/)
+
+  await tab(page, 'Futures')
+  await expect(view.locator('.contract').first()).toHaveText(/\d\.\d\d/)
+  await tab(page, 'all')
+  await hits(page).first().click()
+  await expect(view.getByRole('heading', { level: 1 })).toHaveText('Quote')
+  await expect(async () => {
+    received = 0
+    await page.waitForTimeout(1500)
+    expect(received).toBe(0)
+  }).toPass()
+
+  await back(page)
+  await view.getByRole('button', { name: 'Clear' }).click()
+  await expect(view.getByText('Recently Searched')).toBeVisible()
+  await expect(hits(page)).toHaveText(['INFYEQ'])
+
+  // No scrip has such a name.
+  await type(page, 'savings fund')
+  await tab(page, 'Mutual funds')
+  await view
+    .getByRole('button', { name: /^Add .*Gold Savings/ })
+    .first()
+    .click()
+  await page.getByRole('radio', { name: 'MY FUNDS' }).click()
+  await expect(page.getByText('Scheme(s) added.')).toBeVisible()
 })
 
-test('scrips from the search are in the watchlist once it is saved', async ({ page }) => {
+test('picks reach the watchlist only when they are saved, and outlast a refusal', async ({
+  page,
+  broker,
+}) => {
+  test.slow()
   await page.goto('/')
   await logIn(page)
-  await screen(page).getByRole('button', { name: 'Add', exact: true }).click()
   const view = screen(page)
-  await view.getByRole('searchbox').fill('wipro')
-  await view.getByRole('button', { name: 'Add WIPRO' }).first().click()
+  const listed = view.locator('.z-row', { hasText: 'WIPRO' })
+  const pickAndLeave = async (answer: string) => {
+    await view.getByRole('button', { name: 'Add', exact: true }).click()
+    await type(page, 'wipro')
+    await view.getByRole('button', { name: 'Add WIPRO A BSE' }).click()
+    await view.getByRole('button', { name: 'Back' }).click()
+    await page.getByRole('button', { name: answer, exact: true }).click()
+  }
+  await pickAndLeave('No')
+  await expect(view.getByRole('searchbox')).toHaveCount(0)
+  await expect(listed).toHaveCount(0)
+
+  await broker.cause('fault', { call: 'appsync', method: 'PUT', status: 500, times: 1 })
+  await pickAndLeave('Yes')
+  await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
   await view.getByRole('button', { name: 'Done' }).click()
-  await expect(screen(page).locator('.z-row', { hasText: 'WIPRO' })).toHaveCount(1)
+  await expect(view.getByRole('searchbox')).toHaveCount(0)
+  await expect(listed).toHaveText([/BSE/])
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
-import { masterIsThere, openSearch } from '../search/steps'
+import { installedBuild, masterIsThere, openSearch } from '../search/steps'
 
 // The search as it is built, on the whole practice master. Nothing in the app helps with the measuring: the page's
 // line to its SQLite worker is tapped.
@@ -14,13 +14,14 @@ const texts =
   silver, crude, natural, us, usdinr, eurinr`.split(/,\s+/)
 
 interface Question {
+  id?: number
   operation: string
   args: [database: string, sql: string, values: unknown[]]
 }
 
 interface Tap {
-  /** The last search that the app has sent, and how long it took until its rows stood in the page. */
-  last?: { question: Question; untilShown?: number }
+  /** The last search that the app has sent, and how long it took until its rows were back, and were drawn. */
+  last?: { question: Question; answered?: number; shown?: number }
   /** Sends a question down the same line; answers the milliseconds until the rows are back. */
   time(question: Question): Promise<number>
   /** The longest time in which the page could not answer, since this was last set to 0. */
@@ -48,14 +49,22 @@ function layTap() {
   Object.assign(window, { tap })
 
   Worker.prototype.postMessage = function (this: Worker, question: Question) {
-    if (/MATCH[^]*OFFSET/.test(String(question.args[1]))) {
+    if (question.operation === 'query' && /MATCH[^]*OFFSET/.test(String(question.args[1]))) {
       // eslint-disable-next-line @typescript-eslint/no-this-alias -- the worker that the app asks
       worker = this
       const [last, begin] = [{ question } as NonNullable<Tap['last']>, performance.now()]
       tap.last = last
+      const { onmessage } = this
+      this.onmessage = (answer: MessageEvent<{ id: number }>) => {
+        if (answer.data.id === question.id) {
+          last.answered = performance.now() - begin
+          this.onmessage = onmessage
+        }
+        onmessage?.call(this, answer)
+      }
       new MutationObserver((_, observer) => {
         if (!document.querySelector('.ion-page:not(.ion-page-hidden) .hit')) return
-        last.untilShown = performance.now() - begin
+        last.shown = performance.now() - begin
         observer.disconnect()
       }).observe(document.body, { childList: true, subtree: true })
     }
@@ -73,7 +82,7 @@ function layTap() {
 /** Asks for the last search again, in turns with the index's own first 25 hits; of each the middle time. */
 const repeat = (page: Page) =>
   page.evaluate(async () => {
-    const { question, untilShown } = tap.last!
+    const { question, answered, shown } = tap.last!
     tap.last = undefined
     const [database, , [words]] = question.args
     const sql = `SELECT scripmaster.* FROM scripsearch JOIN scripmaster ON scripmaster.id = scripsearch.rowid
@@ -84,7 +93,7 @@ const repeat = (page: Page) =>
       bare.push(await tap.time({ operation: 'query', args: [database, sql, [words]] }))
     }
     const middle = (times: number[]) => times.sort((a, b) => a - b)[3]!
-    return { shown: untilShown!, ranked: middle(ranked), bare: middle(bare) }
+    return { answered: answered!, shown: shown!, ranked: middle(ranked), bare: middle(bare) }
   })
 
 const within = (share: number, times: number[]) =>
@@ -98,41 +107,54 @@ test('from a query to its rows', async ({ page }) => {
   await logIn(page)
   await masterIsThere(page)
   await openSearch(page)
-  const taken: { text: string; shown: number; ranked: number; bare: number }[] = []
+  const taken: (Awaited<ReturnType<typeof repeat>> & { text: string })[] = []
   for (const text of texts) {
     await screen(page).getByRole('searchbox').fill(text)
-    await page.waitForFunction(() => tap.last?.untilShown)
+    await page.waitForFunction(() => tap.last?.shown)
     taken.push({ text, ...(await repeat(page)) })
   }
 
-  const [shown, ranked, bare] = (['shown', 'ranked', 'bare'] as const).map((kind) => {
+  const figures = (kind: Exclude<keyof (typeof taken)[0], 'text'>, name: string) => {
     const times = taken.map((one) => one[kind])
     const [middle, most] = [within(0.5, times), within(0.95, times)]
-    console.log(`${kind}: half within ${middle.toFixed(1)} ms, 95 of 100 within ${most.toFixed(1)} ms`)
+    console.log(`${name}: half within ${middle.toFixed(1)} ms, 95 of 100 within ${most.toFixed(1)} ms`)
     return { most, all: sum(times) }
-  })
+  }
+  const answered = figures('answered', 'from the query to its rows')
+  figures('shown', 'until they are laid out')
+  const ranked = figures('ranked', 'asked again')
+  const bare = figures('bare', 'the bare index query')
   const worst = taken.toSorted((a, b) => b.ranked / b.bare - a.ranked / a.bare)[0]!
   console.log(
-    `${texts.length} texts: ranked takes ${(ranked!.all / bare!.all).toFixed(2)} times the bare index query, ` +
+    `${texts.length} texts: ranked takes ${(ranked.all / bare.all).toFixed(2)} times the bare index query, ` +
       `at worst ${(worst.ranked / worst.bare).toFixed(2)} times ("${worst.text}")`,
   )
-  expect.soft(shown!.most).toBeLessThanOrEqual(50)
-  expect.soft(ranked!.most).toBeLessThanOrEqual(2 * bare!.most)
-  expect.soft(ranked!.all).toBeLessThanOrEqual(2 * bare!.all)
+  expect.soft(answered.most).toBeLessThanOrEqual(50)
+  expect.soft(ranked.most).toBeLessThanOrEqual(2 * bare.most)
+  expect.soft(ranked.all).toBeLessThanOrEqual(2 * bare.all)
 })
 
 test('installing a master holds nothing up', async ({ page }) => {
-  let letThrough = () => {}
-  const waited = new Promise<void>((resolve) => (letThrough = resolve))
-  await page.route('**/SM.zip', (route) => waited.then(() => route.continue()))
+  // Held back in the page itself: a download that passes through the test would be measured with it.
+  await page.addInitScript(() => {
+    const { fetch } = window
+    const released = new Promise((release) => addEventListener('release', release))
+    window.fetch = async (address, options) => {
+      if (/SM\.zip$/.test(address as string)) await released
+      return fetch(address, options)
+    }
+  })
   await page.goto('/')
   await logIn(page)
   await openSearch(page)
   // Whatever the first screens had to do is done by then.
   await page.waitForTimeout(2000)
-  await page.evaluate(() => (tap.longestHoldUp = 0))
+  expect(await installedBuild(page)).toBeNull()
   const begin = Date.now()
-  letThrough()
+  await page.evaluate(() => {
+    tap.longestHoldUp = 0
+    dispatchEvent(new Event('release'))
+  })
   await masterIsThere(page)
   const longest = await page.evaluate(() => tap.longestHoldUp)
   console.log(

@@ -1,4 +1,4 @@
-import { checkmarkOutline } from 'ionicons/icons'
+import { checkmarkCircleOutline, ellipseOutline } from 'ionicons/icons'
 import { SpeechService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail, clsScripKey } from '@/core/records'
@@ -82,7 +82,7 @@ export class IndicelookupPage extends Screen {
   async selectPopup(tap: Event) {
     const exchanges = g.lstIndicesExchange.map((name) => ({
       ...{ text: name, value: name },
-      icon: name === this.currentExchange ? checkmarkOutline : undefined,
+      icon: name === this.currentExchange ? checkmarkCircleOutline : ellipseOutline,
     }))
     this.chosenExchange = (await menu(tap, exchanges)) ?? this.chosenExchange
   }
