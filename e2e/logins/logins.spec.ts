@@ -54,7 +54,7 @@ test('wrong passwords lock the account, and the app says how to get out of it', 
 })
 
 test('two clients share a phone: each gets into his own account', async ({ page }) => {
-  test.slow() // four logins
+  test.slow() // four logins, and a phone that starts anew
   await finger(page, 'missing')
   await comeBack(page)
   await tap(page, 'Switch Account')
@@ -71,6 +71,16 @@ test('two clients share a phone: each gets into his own account', async ({ page 
   await page.getByRole('radio', { name: /^Asha Rao/ }).click()
   await expect(screen(page).getByText('User ID : ZOLT01')).toBeVisible()
   await typeMpin(page, '1234')
+  await isIn(page, 'Asha Rao')
+
+  // A finger begins the login while the list of accounts is still closing.
+  await page.reload()
+  for (const name of [/^Vikram Mehta/, /^Asha Rao/]) {
+    await tap(page, 'Switch Account')
+    await page.evaluate(() => window.phone!.finger('accept'))
+    await page.getByRole('radio', { name }).click()
+    await expect(page.getByRole('radio', { name })).toBeHidden()
+  }
   await isIn(page, 'Asha Rao')
 })
 

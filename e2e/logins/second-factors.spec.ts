@@ -52,10 +52,11 @@ test('an old one-time password, a lost line and a session elsewhere: the client 
   await page.clock.runFor(32_000)
   await tap(page, 'Resend new OTP')
 
-  await broker.cause('fault', { call: 'user/session', status: 0, times: 1 })
+  await broker.cause('fault', { call: 'user/session', status: 0, times: 100 })
   await typeOtp(page)
   await expect(page.getByText('Unable to proceed')).toBeVisible()
   await shows(page, 'Resend OTP in')
+  await broker.cause('faults/clear')
 
   await tap(page, 'Verify')
   await page.getByRole('button', { name: 'cancel' }).click()

@@ -2,8 +2,7 @@ import { SqliteService } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
-import { AuthenticationService, type SavedUserRecord } from '../session'
+import { AuthenticationService, pictureOf, type SavedUserRecord } from '../session'
 
 /** The client whom the M-PIN screen shows, and whose login it sends. Answers that come late for another are dropped. */
 export class ShownAccount extends Model {
@@ -39,13 +38,10 @@ export class ShownAccount extends Model {
     Object.assign(g.User, { userId: this.userId, aliasID: this.aliasID, registerresponse: undefined })
   }
 
-  /** The picture that the client has chosen; older versions of the app kept one for the whole phone. */
   private async updateProfile() {
     const { userId } = this
-    const own = await LocalStorageService.getItem(`PROFILE_PICTURE_${userId}`)
-    if (own) await LocalStorageService.remove('PROFILE_PICTURE')
-    const picture = own ?? (await LocalStorageService.getItem('PROFILE_PICTURE'))
-    if (this.userId === userId) this.profilePic = typeof picture === 'string' ? picture : ''
+    const picture = await pictureOf(userId)
+    if (this.userId === userId) this.profilePic = picture
   }
 
   /** What the gateway has sent for the former client must not answer the calls of this one. */

@@ -50,6 +50,7 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
   }
 
   goBackOTP() {
+    withdrawComplaint()
     this.step.close()
   }
 
@@ -57,7 +58,7 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
   protected leaveStepOrApp(screen: 'SIGNIN' | 'MPIN') {
     const { step } = this
     if (step.ShowOTPConfirm && step.enterManualOTP && !this.isVerified) {
-      step.close()
+      this.goBackOTP()
       step.enterManualOTP = false
     } else void BackButtonService.backButton(screen)
   }
