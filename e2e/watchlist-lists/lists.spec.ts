@@ -2,6 +2,15 @@ import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
 import { begin, choose, rows, showList, storing, tap } from './steps'
 
+/** By key, until it is there: a key finds nobody while a sheet closes or the screen slides in. */
+const moveToTop = (page: Page, name: string) =>
+  expect(async () => {
+    await screen(page)
+      .getByRole('button', { name: `Move ${name}`, exact: true })
+      .press('ArrowUp')
+    expect(await rows(page).first().textContent()).toBe(name)
+  }).toPass({ intervals: [100] })
+
 /** A client without a list: he is helped to make one. */
 async function beginWithout(page: Page, broker: { cause(what: string, fields: object): Promise<void> }) {
   await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
@@ -21,8 +30,7 @@ test('scrips are taken out and moved; while the gateway refuses, nothing is lost
   await broker.cause('fault', { call: storing, method: 'PUT', status: 500, times: 1 })
   await choose(page, 'Reorder scrips')
   await screen(page).getByRole('button', { name: 'Remove TCS' }).click()
-  await screen(page).getByRole('button', { name: 'Move HDFCBANK', exact: true }).press('ArrowUp')
-  await screen(page).getByRole('button', { name: 'Move HDFCBANK', exact: true }).press('ArrowUp')
+  await moveToTop(page, 'HDFCBANK')
   await tap(page, 'Done')
   await tap(page, 'Yes')
   await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
@@ -168,10 +176,7 @@ test('the schemes of one list of funds are never saved as another, and a refusal
   await expect(screen(page).getByText('5 Schemes')).toBeVisible()
   await expect(screen(page).getByRole('button', { name: /^Move/ })).toHaveCount(5)
   const last = (await rows(page).last().textContent())!
-  for (let step = 0; step < 4; step++)
-    await screen(page)
-      .getByRole('button', { name: `Move ${last}`, exact: true })
-      .press('ArrowUp')
+  await moveToTop(page, last)
   await tap(page, 'Done')
   await expect(screen(page).getByRole('button', { name: 'MY FUNDS' })).toBeVisible()
   await expect(rows(page).first()).toHaveText(last, { ignoreCase: true })

@@ -1,5 +1,6 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
+import { back } from '@/ui/stack'
 import { FundListEdit } from './fund-list-edit'
 import type { FundListParams, ScripListParams } from './reorder.routes'
 import { ScripListEdit } from './scrip-list-edit'
@@ -26,6 +27,11 @@ export class WatchlistRemoveReorderPage extends Screen<ScripListParams | FundLis
 
   onDestroy() {
     this.list.isClosed = true
+  }
+
+  /** Nothing is saved. */
+  goBack() {
+    back()
   }
 
   scrollContent(top: number) {
