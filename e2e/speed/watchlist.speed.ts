@@ -3,20 +3,20 @@ import { expect, screen, test } from '../app'
 import { begin, heading, names, show } from '../watchlist/steps'
 import { countFrames, framesText } from './frames'
 
-/** Down and up again, by a row in every fourth frame, as a finger that keeps flicking. */
-const keepScrolling = (page: Page) =>
-  screen(page)
-    .locator('ion-content')
-    .evaluate(async (content: HTMLIonContentElement) => {
-      const list = await content.getScrollElement()
-      const pixelsPerMillisecond = 1
-      const begun = performance.now()
-      requestAnimationFrame(function move(now) {
-        const length = list.scrollHeight - list.clientHeight
-        list.scrollTop = length - Math.abs((((now - begun) * pixelsPerMillisecond) % (2 * length)) - length)
-        requestAnimationFrame(move)
-      })
-    })
+/** Counts the frames while the list is moved on by 1,000 px a second: sixteen new rows in each. */
+async function whileScrolling(page: Page, direction: 'down' | 'up', slowdown: number) {
+  const first = await names(page).first().textContent()
+  const browser = await page.context().newCDPSession(page)
+  const [frames] = await Promise.all([
+    countFrames(page, { seconds: 5, slowdown }),
+    browser.send('Input.synthesizeScrollGesture', {
+      ...{ x: 150, y: 400, yDistance: direction === 'down' ? -6000 : 6000 },
+      ...{ speed: 1000, gestureSourceType: 'mouse' },
+    }),
+  ])
+  await expect(names(page).first()).not.toHaveText(first!)
+  return frames
+}
 
 /** Milliseconds from the tap on a list until the frame with its first row has been drawn. */
 async function switchTo(page: Page, list: string, firstRow: string) {
@@ -39,7 +39,8 @@ test.beforeEach(async ({ page, broker }) => {
   await begin(page)
   await page.waitForTimeout(1500)
   await show(page, 'TWO HUNDRED')
-  await broker.cause('feed', { updatesPerSecond: 2000 })
+  // For each of the 200.
+  await broker.cause('feed', { updatesPerSecond: 10 })
   await page.waitForTimeout(2000)
 })
 
@@ -47,10 +48,9 @@ test('a list of 200 scrips scrolls at 2,000 updates a second', async ({ page }) 
   const price = screen(page).locator('.z-price').first()
   await expect(price).not.toHaveText((await price.textContent())!)
   console.log(`at rest:           ${framesText(await countFrames(page))}`)
-  await keepScrolling(page)
-  const scrolling = await countFrames(page)
+  const scrolling = await whileScrolling(page, 'down', 1)
   console.log(`scrolling:         ${framesText(scrolling)}`)
-  const slowed = await countFrames(page, { slowdown: 4 })
+  const slowed = await whileScrolling(page, 'up', 4)
   console.log(`four times slower: ${framesText(slowed)}`)
   expect(Math.round(scrolling.perSecond)).toBeGreaterThanOrEqual(59)
   expect(slowed.perSecond).toBeGreaterThanOrEqual(50)

@@ -1,25 +1,9 @@
-import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
+import { back, begin, heading, names, row, show, tap } from './steps'
 
-const row = (page: Page, name: string) => screen(page).locator('.z-rows li').filter({ hasText: name })
-const names = (page: Page) => screen(page).locator('.z-rows .z-name b')
-const heading = (page: Page) => screen(page).getByRole('heading', { level: 1 }).first()
-const tap = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).last().click()
-
-async function begin(page: Page) {
-  await page.goto('/')
-  await logIn(page)
-  await expect(names(page).first()).toHaveText('RELIANCE')
-}
-async function show(page: Page, list: string) {
-  await heading(page).getByRole('button').click()
-  await page.getByRole('radio', { name: list, exact: true }).click()
-  await expect(heading(page)).toHaveText(list)
-}
 const reliance = { exchange: 'NSE_EQ', token: '100' }
 
-test('a price moves; the order that it decides is kept for the list', async ({ page, broker }) => {
+test('a price moves; order and filter are kept for each list', async ({ page, broker }) => {
   await broker.cause('price', { ...reliance, price: 2900 })
   await begin(page)
   await expect(row(page, 'RELIANCE')).toContainText('2,900.00')
@@ -30,8 +14,16 @@ test('a price moves; the order that it decides is kept for the list', async ({ p
   await page.getByRole('button', { name: 'High to Low' }).first().click()
   await tap(page, 'Apply')
   await expect(names(page).first()).toHaveText('MARUTI')
-  await show(page, 'BANKS')
-  await expect(names(page).first()).toHaveText('HDFCBANK')
+  await show(page, 'TWO HUNDRED')
+  await names(page).last().scrollIntoViewIfNeeded()
+  await show(page, 'MY STOCKS')
+  await expect(names(page).first()).toBeInViewport()
+  await show(page, 'F&O')
+  await tap(page, 'Sort and filter')
+  for (const choice of ['Commodity', 'Currency', 'Z - A', 'Apply']) await tap(page, choice)
+  await expect(names(page)).toHaveText(['USDINR', 'GOLD', 'CRUDEOIL'])
+  await tap(page, /^Remove Currency/)
+  await expect(names(page)).toHaveText(['GOLD', 'CRUDEOIL'])
   await page.reload()
   await tap(page, 'Right finger')
   await expect(names(page).first()).toHaveText('MARUTI')
@@ -39,10 +31,12 @@ test('a price moves; the order that it decides is kept for the list', async ({ p
   await expect(names(page).first()).toHaveText('RELIANCE')
 })
 
-test('while the gateway refuses, a list keeps its name and stays', async ({ page, broker }) => {
+test('while the gateway refuses or is out of reach, a list keeps its name and stays', async ({
+  page,
+  broker,
+}) => {
   await begin(page)
   await show(page, 'BANKS')
-  await broker.cause('fault', { call: 'appsync/watchlist', status: 500, times: 2 })
   const rename = async () => {
     await tap(page, 'More actions')
     await tap(page, 'Rename watchlist')
@@ -54,14 +48,21 @@ test('while the gateway refuses, a list keeps its name and stays', async ({ page
     await tap(page, 'Delete watchlist')
     await tap(page, 'Confirm')
   }
-  await rename()
-  await expect(page.getByText('Cannot Rename Watchlist')).toBeVisible()
-  await page.keyboard.press('Escape')
-  await page.evaluate(() => window.phone!.back())
-  await expect(heading(page)).toHaveText('BANKS')
-  await remove()
-  await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
-  await expect(heading(page)).toHaveText('BANKS')
+  const nothingChanges = async () => {
+    await rename()
+    await expect(page.getByText('Cannot Rename Watchlist').last()).toBeVisible()
+    await tap(page, 'Close')
+    await expect(heading(page)).toHaveText('BANKS')
+    await remove()
+    await expect(page.getByText('Something went wrong, Kindly Try Again').last()).toBeVisible()
+    await expect(heading(page)).toHaveText('BANKS')
+    await expect(names(page).first()).toHaveText('HDFCBANK')
+  }
+  await broker.cause('fault', { call: 'appsync/watchlist', status: 500, times: 2 })
+  await nothingChanges()
+  await broker.cause('fault', { call: 'appsync/watchlist', status: 0 })
+  await nothingChanges()
+  await broker.cause('faults/clear')
 
   await rename()
   await expect(heading(page)).toHaveText('LENDERS')
@@ -72,16 +73,27 @@ test('while the gateway refuses, a list keeps its name and stays', async ({ page
   await expect(page.getByRole('radio', { name: 'LENDERS' })).toBeHidden()
 })
 
-test('a row opens the depth, the depth an order for what it shows', async ({ page }) => {
+test('a row opens the depth, which follows the card and the exchange in view', async ({ page, broker }) => {
+  await broker.cause('price', { ...reliance, price: 2900 })
   await begin(page)
   await row(page, 'TCS').locator('.z-row').click()
-  const card = page.getByRole('group').filter({ hasText: 'TCS' })
-  await expect(card.getByRole('table', { name: 'Bids' }).locator('tbody tr').first()).toHaveText(/\d/)
-  await page.evaluate(() => window.phone!.back())
-  await expect(card).toBeHidden()
+  const card = (name: string) => page.getByRole('group').filter({ hasText: name })
+  const bestBid = (name: string) => card(name).getByRole('table', { name: 'Bids' }).locator('td.p').first()
+  await expect(bestBid('TCS')).toHaveText(/\d/)
+  await card('RELIANCE').evaluate((one) => one.scrollIntoView())
+  await expect(bestBid('RELIANCE')).toHaveText(/^2,(89|90)\d\.\d\d$/)
+  await expect(bestBid('TCS')).toHaveText('-')
+  await card('RELIANCE').getByRole('radio', { name: 'BSE' }).click()
+  await expect(card('RELIANCE').getByRole('heading')).toContainText('BSE')
+  await expect(bestBid('RELIANCE')).toHaveText(/\d/)
+  await card('RELIANCE').getByRole('button', { name: 'Sell' }).click()
+  await expect(heading(page)).toHaveText('Order')
+  await expect(card('RELIANCE')).toBeHidden()
+  await back(page)
+
   await show(page, 'My Holdings')
   await names(page).first().click()
-  await expect(screen(page).getByRole('heading', { name: 'My Holdings' })).toBeHidden()
+  await expect(heading(page)).toHaveText('Quote')
 })
 
 test('a screen that has been left listens to no price', async ({ page, broker }) => {
@@ -90,7 +102,7 @@ test('a screen that has been left listens to no price', async ({ page, broker })
     if (socket.url().includes('/broadcast'))
       socket.on('framereceived', ({ payload }) => (received += payload.length))
   })
-  const perSecond = async () => {
+  const bytesInASecond = async () => {
     received = 0
     await page.waitForTimeout(1000)
     return received
@@ -98,14 +110,26 @@ test('a screen that has been left listens to no price', async ({ page, broker })
   await broker.cause('feed', { updatesPerSecond: 5 })
   await begin(page)
   await show(page, 'TWO HUNDRED')
-  const busy = await perSecond()
   await tap(page, /^Don't Miss/)
-  await screen(page).getByRole('button', { name: 'Recommendations' }).click()
-  await expect(screen(page).getByRole('heading', { name: 'TWO HUNDRED' })).toBeHidden()
-  await page.waitForTimeout(500)
-  expect(await perSecond()).toBeLessThan(busy / 50)
-  await page.evaluate(() => window.phone!.back())
-  await expect(heading(page)).toHaveText('TWO HUNDRED')
-  await page.waitForTimeout(500)
-  expect(await perSecond()).toBeGreaterThan(busy / 2)
+  await back(page)
+  await names(page).first().click()
+  await expect(page.getByRole('table', { name: 'Bids' }).locator('td.p').first()).toHaveText(/\d/)
+  await page.getByRole('group').first().getByRole('button', { name: 'Chart' }).click()
+  await expect(heading(page)).toHaveText('Chart')
+  // One scrip or index alone would be heard five times in every second.
+  await expect.poll(async () => (await bytesInASecond()) + (await bytesInASecond())).toBe(0)
+  await back(page)
+  await expect.poll(bytesInASecond).toBeGreaterThan(5000)
+})
+
+test('who has no list is offered one, and can come back without', async ({ page, broker }) => {
+  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
+  await page.goto('/')
+  await logIn(page, 'ZOLT02')
+  await expect(screen(page).getByPlaceholder('Name your watchlist')).toBeVisible()
+  await back(page)
+  await expect(screen(page).getByRole('button', { name: 'More actions' })).toBeVisible()
+  await heading(page).getByRole('button').click()
+  await tap(page, 'Create Watchlist (0/10)')
+  await expect(heading(page)).toContainText("Let's create")
 })

@@ -1,4 +1,5 @@
 /** The pieces that screens are put together from. `gallery/` shows each with a line on its use. */
+export { default as Icon } from './page/icon.vue'
 export { default as IconButton } from './page/icon-button.vue'
 export { default as PageFoot } from './page/page-foot.vue'
 export { default as PageHeader } from './page/page-header.vue'

@@ -1,14 +1,22 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ParamService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsScripKey, clsUser, type ScripMasterRow, type WatchlistProfile } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { AppsyncDbService } from '@/core/sync'
 import { FakeGateway } from '@/core/sync/fake-gateway'
 import { clsTouchlineResponse } from '@/feed/records'
 import { http } from '@/platform/http'
+import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
+import { filtered } from './filter-kinds'
+import { openOrder } from './order-handover'
+import type { WatchlistRow } from './watchlist-row'
 import { WatchlistPage } from './watchlist.page'
 
 const { go, modal } = vi.hoisted(() => ({ go: vi.fn(), modal: vi.fn() }))
@@ -38,6 +46,8 @@ let slow: Map<string, Promise<unknown>>
 
 beforeEach(async () => {
   vi.clearAllMocks()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  vi.spyOn(glbEvtService, 'fetchEvents').mockResolvedValue()
   await LocalStorageService.clearStorage()
   modal.mockReturnValue({ close: async () => {} })
   g.ClearGlobalObjects()
@@ -47,6 +57,8 @@ beforeEach(async () => {
   server = new FakeGateway(() => 'A_1')
   vi.spyOn(http, 'request').mockImplementation((request) => server.answer(request))
   slow = new Map()
+  g.EventList = []
+  g.EventListKeyValue.Clear()
   vi.spyOn(scripStore, 'getScrips').mockImplementation(async (_query, { scrips }) => {
     const tokens = scrips.map(({ token }) => String(token))
     for (const token of tokens) await slow.get(token)
@@ -55,13 +67,20 @@ beforeEach(async () => {
   has(list('x', 'C', 'A', 'B'), list('y', 'D'))
 })
 
+afterEach(() => {
+  for (const page of pages.splice(0)) page.lifespan.finish()
+  vi.useRealTimers()
+})
+
 const has = (...lists: WatchlistProfile[]) => {
   server.lists = new Map(lists.map((one) => [one.id, one]))
   g.User.watchlistProfile = new Map(server.lists)
 }
-const settled = () => new Promise((resolve) => setTimeout(resolve, 30))
+const settled = () => vi.advanceTimersByTimeAsync(150)
+const pages: WatchlistPage[] = []
 async function open() {
   const page = make(WatchlistPage)
+  pages.push(page)
   page.onCreate()
   page.lifespan.enter()
   await settled()
@@ -132,6 +151,41 @@ test('who has no list is helped to make one, but not while they are on their way
   expect(go).toHaveBeenCalledOnce()
 })
 
+test('a sync that ends without a list ends the wait; who comes back without one is left in peace', async () => {
+  has()
+  g.watchlistSyncDone = false
+  const page = await open()
+  g.pubsub.publish('SYNC_COMPLETE', 'A_1')
+  g.watchlistSyncDone = true
+  await settled()
+  expect([go.mock.calls.length, page.showInitLoader]).toEqual([1, false])
+  await page.lists.comeBack()
+  expect([go.mock.calls.length, page.showWatchlistLoader]).toEqual([1, false])
+})
+
+test('lists that can’t be read are not taken for none', async () => {
+  vi.spyOn(AppsyncDbService, 'getWatchListProfiles').mockRejectedValueOnce(new Error('storage'))
+  const page = await open()
+  expect([go.mock.calls, page.lists.failure]).toEqual([[], 'Your watchlists could not be loaded.'])
+  await page.lists.tryAgain()
+  expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+})
+
+test('"Don\'t Miss" has ten recommendations and the events of the own lists, each name once', async () => {
+  const event = (token: string, type = 'Dividend') => ({ mktid: 1, token, name: token, type, event: type })
+  const advice = ['A', ...'0123456789'].map((token) => event(token, 'Reco'))
+  g.EventList = [...advice, event('Z')]
+  g.EventListKeyValue.Add('1_A', [event('A'), event('A', 'Split'), event('A', 'AGM')])
+  g.EventListKeyValue.Add('1_D', [event('D')])
+  g.EventListKeyValue.Add('1_Z', [event('Z')])
+  g.User.HoldingHash.set('D', { TOTALFREEQUANTITY: 7 } as never)
+  const page = await open()
+  const cards = page.events.eventList.map(({ event, eventCount }) => `${event.name}:${eventCount}`)
+  expect(cards).toEqual(['A:3', ...[...'012345678'].map((name) => `${name}:0`), 'D:1'])
+  expect(page.watchListScripts.map(({ hots }) => hots.length)).toEqual([0, 3, 0])
+  expect(g.EventListScrip.map(({ holding }) => holding).slice(-2)).toEqual(['', 7])
+})
+
 test('holdings, events and lists may come in any order: each built-in list is there once', async () => {
   const page = await open()
   g.User.Holding = [{ nMapMarketSegmentId: 1, nToken: 'A' }]
@@ -183,27 +237,66 @@ test('by price: a row finds its place with its first price, and stays there', as
   await page.filter.goBack()
   for (const [token, last] of Object.entries({ A: '5.00', B: '20.00', C: '10.00' })) price(token, last)
   await settled()
-  await settled()
   expect(shown(page)).toEqual(['X', 'B', 'C', 'A'])
   price('A', '99.00')
   await settled()
-  await settled()
   expect(shown(page)).toEqual(['X', 'B', 'C', 'A'])
-  page.lifespan.finish()
 })
 
-test('a holding has a profit only once there is a price', async () => {
+test('the card in view stays in view when the rows change places under it, and a closed one takes no depth', async () => {
+  const page = await open()
+  page.overlay.open(page.filterWatchlistScripts[0]!)
+  page.filter.setSortType('symbol', 'ASC')
+  await page.filter.goBack()
+  expect([page.overlay.overlaySlideIndex, page.overlay.selectedScrip?.symbol]).toEqual([2, 'C'])
+  page.overlay.close()
+  page.overlay.onNextSlideStart(1)
+  expect(page.overlay.selectedScrip).toBeUndefined()
+})
+
+test.each([
+  [{}, 'nse bse future gold'],
+  [{ isEquity: true }, 'nse bse'],
+  [{ isEquity: true, isCommodity: true }, 'nse bse gold'],
+  [{ isNSE: true }, 'nse future'],
+  [{ isEquity: true, isNSE: true, isMCX: true }, 'nse'],
+])('the filters %o let pass: %s', (flags, passing) => {
+  const segments = {
+    ...{ nse: c.C_V_MAPPED_NSE_CASH, bse: c.C_V_MAPPED_BSE_CASH },
+    ...{ future: c.C_V_MAPPED_NSE_DERIVATIVES, gold: c.C_V_MAPPED_MCX_DERIVATIVES },
+  }
+  const rows = Object.entries(segments).map(
+    ([key, MapMktSegId]) => ({ key, scripDetail: { scripDet: { MapMktSegId } } }) as WatchlistRow,
+  )
+  expect(filtered(rows, flags).map(({ key }) => key)).toEqual(passing.split(' '))
+})
+
+test.each([
+  ['B', 0, 'orderentry', c.C_V_ORDER_BUY],
+  ['S', 0, 'orderentry', c.C_V_ORDER_SELL],
+  ['B', 1, 'spread-orderentry', c.C_V_ORDER_SELL],
+  ['S', 1, 'spread-orderentry', c.C_V_ORDER_BUY],
+] as const)('"%s" with spread %i opens %s with the side %s', (side, Spread, route, buySell) => {
+  const scrip = Object.assign(CommonMethods.getScripObject(row('A')).scripDetail, { Spread })
+  const isAllowed = vi.spyOn(CommonMethods, 'isLoginAllowed').mockReturnValueOnce(true)
+  openOrder(side, scrip)
+  expect(ParamService.myParam).toMatchObject({ buySell, scripDetl: { symbol: 'A' } })
+  isAllowed.mockReturnValueOnce(false)
+  openOrder(side, scrip)
+  expect(go.mock.calls).toEqual([[route]])
+})
+
+test('a holding, however late it comes, has a profit only once there is a price', async () => {
   const holding = { ISIN: 'A', nBuyAvgPrice: 100, TOTALFREEQUANTITY: 1500, InvestedValue: 150000 }
+  const page = await open()
   g.User.HoldingHash.set('A', holding as never)
   g.User.Holding = [{ ISIN: 'A' }]
-  const page = await open()
+  await settled()
   expect(page.watchListScripts.map((one) => one.holding?.ISIN)).toEqual([undefined, 'A', undefined])
   expect(g.User.HoldingHash.get('A')).not.toHaveProperty('PNL')
   price('A', '101.50')
   await settled()
-  await settled()
   expect(g.User.HoldingHash.get('A')).toMatchObject({ PNL: '+2,250.00', PNLPer: '+1.50%' })
-  page.lifespan.finish()
 })
 
 test('lists are deleted only when the gateway says so, and never the one that is the default', async () => {

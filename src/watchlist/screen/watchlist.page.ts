@@ -14,7 +14,7 @@ import { getBalanceInfo } from './buying-power'
 import { WatchlistEvents } from './events'
 import { WatchlistFilter } from './filter'
 import { WatchlistHoldings } from './holdings'
-import { eventProfile, holdingsProfile } from './kinds-of-list'
+import { eventProfile, holdingsProfile, isOwn } from './kinds-of-list'
 import { WatchlistLists } from './lists'
 import { WatchlistManagement } from './management'
 import { WatchlistPane } from './pane'
@@ -84,6 +84,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     const fits = ({ scripDetail: { Series, isIndex, Spread } }: WatchlistRow) =>
       Series !== 'SM' && !isIndex && Number(Spread) !== 1
     return this.isAppOrdercart && !this.isGuestUser && this.filterWatchlistScripts.some(fits)
+  }
+
+  /** An own list without a scrip, rather than one whose scrips are all filtered out. */
+  get waitsForScrips() {
+    return !!this.selProfile && isOwn(this.selProfile) && !this.watchListScripts.length
   }
 
   private get mayHaveFunds() {
