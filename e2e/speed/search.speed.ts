@@ -135,18 +135,24 @@ test('from a query to its rows', async ({ page }) => {
 })
 
 test('installing a master holds nothing up', async ({ page }) => {
-  // Held back in the page itself: a download that passes through the test would be measured with it.
+  // The zip is fetched beforehand and held back in the page: a browser under test copies every reply for its
+  // inspector, on the page's own thread.
   await page.addInitScript(() => {
     const { fetch } = window
     const released = new Promise((release) => addEventListener('release', release))
     window.fetch = async (address, options) => {
-      if (/SM\.zip$/.test(address as string)) await released
-      return fetch(address, options)
+      const reply = await fetch(address, options)
+      if (!reply.url.endsWith('SM.zip')) return reply
+      const zip = await reply.blob()
+      Object.assign(window, { hasZip: true })
+      await released
+      return new Response(zip)
     }
   })
   await page.goto('/')
   await logIn(page)
   await openSearch(page)
+  await page.waitForFunction(() => 'hasZip' in window)
   // Whatever the first screens had to do is done by then.
   await page.waitForTimeout(2000)
   expect(await installedBuild(page)).toBeNull()
