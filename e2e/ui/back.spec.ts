@@ -108,3 +108,23 @@ test('a root move takes menus and sheets with it and leaves dialogs and toasts',
   expect(await depth(page)).toBe(2)
   expect(errors).toEqual([])
 })
+
+test('toasts make room for each other, say nothing twice, and leave the arrow of a screen working', async ({
+  page,
+}) => {
+  await page.evaluate(async () => {
+    window.stage.go('later')
+    await window.stage.settled()
+    for (const text of ['No Internet.', 'No Internet.', 'A long reason. '.repeat(9)])
+      window.stage.toast(text, { duration: 60_000 })
+  })
+  const toasts = page.locator('ion-toast .toast-wrapper')
+  await expect(toasts).toHaveCount(2)
+  await expect(async () => {
+    const [older, newer] = [(await toasts.first().boundingBox())!, (await toasts.last().boundingBox())!]
+    expect(older.y + older.height).toBeLessThan(newer.y)
+  }).toPass()
+
+  await page.getByRole('button', { name: 'Back' }).tap()
+  await expect.poll(() => depth(page)).toBe(2)
+})

@@ -14,8 +14,7 @@ export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).len
 
 /**
  * The back key, as far as it concerns what lies above the screen: true when it has been used up. It closes the
- * topmost sheet or dialog, unless that must be answered; it never gets past a busy overlay, nor past a toast,
- * which it closes.
+ * topmost sheet or dialog, unless that must be answered; it never gets past a busy overlay.
  */
 export function closeOnBack(): boolean {
   if (open('ion-loading').length) return true
@@ -25,9 +24,15 @@ export function closeOnBack(): boolean {
     void closeMenu(menu)
     return true
   }
-  const overlay = top ?? open('ion-toast').at(-1)
-  if (overlay && overlay.backdropDismiss !== false) void overlay.dismiss(undefined, 'back')
-  return overlay !== undefined
+  if (top && top.backdropDismiss !== false) void top.dismiss(undefined, 'back')
+  return top !== undefined
+}
+
+/** True when there was a toast to close. */
+export function closeTopToast(): boolean {
+  const toast = open('ion-toast').at(-1)
+  void toast?.dismiss(undefined, 'back')
+  return toast !== undefined
 }
 
 /** Ionic refuses while the menu still moves. */

@@ -14,25 +14,63 @@ export interface ToastOptions<T> {
 /** A short message. Its result is the value of the tapped button; nothing when the time was over. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
   const { header, position = 'bottom', duration = 3000, buttons = [], stacked } = options
-  const made: Opened<T> = opened(
-    toastController.create({
-      header,
-      message,
-      position,
-      duration,
-      layout: stacked ? 'stacked' : 'baseline',
-      // What stands at the foot of the screen stays free.
-      positionAnchor: position === 'bottom' ? foot() : undefined,
-      buttons: buttons.map(({ text, value }) => ({
-        text,
-        handler: () => {
-          void made.close(value)
-          return false
-        },
-      })),
-    }),
-  )
+  const making = toastController.create({
+    header,
+    message,
+    position,
+    duration,
+    layout: stacked ? 'stacked' : 'baseline',
+    // What stands at the foot of the screen stays free.
+    positionAnchor: position === 'bottom' ? foot() : undefined,
+    buttons: buttons.map(({ text, value }) => ({
+      text,
+      handler: () => {
+        void made.close(value)
+        return false
+      },
+    })),
+  })
+  const made: Opened<T> = opened(making)
+  void making.then((element) => pile(element, made)).catch(() => {})
   return made
+}
+
+const standing = new Map<HTMLIonToastElement, Opened<unknown>>()
+const MOST = 3
+const GAP = 8
+
+/**
+ * Toasts at one place make room for each other: the newest stands at the edge. One that only tells something goes
+ * early when it is said again or the pile grows too high.
+ */
+async function pile(element: HTMLIonToastElement, toast: Opened<unknown>) {
+  const { position } = element
+  const others = at(position).filter(({ duration, buttons }) => duration && !buttons?.length)
+  const different = others.filter(({ message }) => message !== element.message).slice(0, MOST - 1)
+  for (const other of others) if (!different.includes(other)) end(other)
+  standing.set(element, toast)
+  // It has its height as soon as it begins to come in.
+  element.addEventListener('willPresent', () => requestAnimationFrame(() => arrange(position)))
+  await toast.result
+  standing.delete(element)
+  arrange(position)
+}
+
+/** Newest first. */
+const at = (position: string) => [...standing.keys()].filter((one) => one.position === position).reverse()
+
+function end(element: HTMLIonToastElement) {
+  element.style.visibility = 'hidden'
+  void standing.get(element)?.close()
+  standing.delete(element)
+}
+
+function arrange(position: string) {
+  let taken = 0
+  for (const element of at(position)) {
+    element.style.transform = `translateY(${position === 'bottom' ? -taken : taken}px)`
+    taken += (element.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight ?? 0) + GAP
+  }
 }
 
 const foot = () =>

@@ -1,4 +1,4 @@
-import { closeOnBack } from '@/ui/overlays/presented'
+import { closeOnBack, closeTopToast } from '@/ui/overlays/presented'
 import { ask, current, depth, isMoving } from './moves'
 
 let atRoot: () => unknown = () => {}
@@ -13,7 +13,16 @@ export function onBackAtRoot(handler: () => unknown) {
  * the way back.
  */
 export function pressBack() {
-  if (closeOnBack() || isMoving() || current.value?.back()) return
+  if (!closeOnBack() && !closeTopToast()) leave()
+}
+
+/** An arrow on the screen. It means the screen, whatever a toast is saying meanwhile. */
+export function tapBack() {
+  if (!closeOnBack()) leave()
+}
+
+function leave() {
+  if (isMoving() || current.value?.back()) return
   if (depth.value > 1) ask({ kind: 'back', steps: 1 })
   else atRoot()
 }

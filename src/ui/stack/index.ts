@@ -29,9 +29,9 @@ export function back(steps = 1) {
   ask({ kind: 'back', steps })
 }
 
-export { listenToBrowserBack, onBackAtRoot, pressBack } from './back'
+export { listenToBrowserBack, onBackAtRoot, pressBack, tapBack } from './back'
 export { entryKey, useParams, type Entry } from './entry'
 export { later } from './later'
-export { current, depth, settled, trouble } from './moves'
+export { current, depth, isMoving, settled, trouble } from './moves'
 export { route, routeNames, type Route } from './routes'
 export { default as Outlet } from './outlet'
