@@ -14,13 +14,14 @@ import { clsTouchlineResponse } from '@/feed/records'
 import { http } from '@/platform/http'
 import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
+import { WatchlistfilterPage } from '../filter/watchlistfilter.page'
 import { filtered } from './filter-kinds'
 import { openOrder } from './order-handover'
 import type { WatchlistRow } from './watchlist-row'
 import { WatchlistPage } from './watchlist.page'
 
 const { go, modal } = vi.hoisted(() => ({ go: vi.fn(), modal: vi.fn() }))
-vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go, back: vi.fn() }))
 vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), modal }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
@@ -229,6 +230,17 @@ test('each list keeps its own order and filter; taking the order away brings bac
   await page.filter.applySortingandFilter()
   await page.filter.removeSort()
   expect(shown(page)).toEqual(['X', 'C', 'A', 'B'])
+})
+
+test('the filter screen shares the choices of the lists, and clears only that of its own', async () => {
+  const page = await open()
+  const screenOf = (id: string) => make(WatchlistfilterPage, { params: { profile: entry(page, id) } })
+  const x = screenOf('x')
+  x.setSortType('symbol', 'ASC')
+  await x.goBack()
+  await screenOf('y').clearFilter()
+  await page.lists.comeBack()
+  expect(shown(page)).toEqual(['X', 'A', 'B', 'C'])
 })
 
 test('by price: a row finds its place with its first price, and stays there', async () => {
