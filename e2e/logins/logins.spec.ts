@@ -111,7 +111,7 @@ test('an M-PIN that has expired is changed before it opens anything', async ({ p
   await page.getByLabel('Enter New M-PIN').fill('1111')
   await expect(page.getByText('New MPIN should be different from Old MPIN.')).toBeVisible()
   await page.getByLabel('Enter New M-PIN').fill('8642')
-  await page.getByLabel('Confirm New M-PIN').fill('8642')
+  await page.keyboard.type('8642') // a full row hands on to the next
   await tap(page, 'Change M-PIN')
   await shows(page, 'Incorrect M-PIN.')
   await page.getByLabel('Enter Old M-PIN').pressSequentially('1234')

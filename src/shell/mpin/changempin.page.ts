@@ -18,6 +18,29 @@ export class ChangempinPage extends Screen {
   isSending = false
   isChanged = false
 
+  get rows() {
+    return [
+      {
+        label: 'Enter Old M-PIN',
+        code: this.oldMPIN,
+        error: this.oldmpinErr,
+        take: this.onOldPinCodeComplete,
+      },
+      {
+        label: 'Enter New M-PIN',
+        code: this.newMPIN,
+        error: this.newmpinErr,
+        take: this.onNewPinCodeComplete,
+      },
+      {
+        label: 'Confirm New M-PIN',
+        code: this.confirmMPIN,
+        error: this.confirmmpinErr,
+        take: this.onConfirmPinCodeComplete,
+      },
+    ]
+  }
+
   /** The three codes are complete and fit together. */
   get loginClicked() {
     const isComplete = [this.oldMPIN, this.newMPIN, this.confirmMPIN].every((code) => this.isFull(code))

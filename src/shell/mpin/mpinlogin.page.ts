@@ -198,7 +198,8 @@ export class MpinloginPage extends LoginScreen {
   private async recordOf(login_type: FirstFactor, password: string): Promise<LoginRecord> {
     const record = { user_id: this.who.loginId, login_type, password, UDID: d.DeviceUDID }
     if (login_type === 'PASSWORD') return { ...record, second_auth: '', second_auth_type: 'REGISTER' }
-    const token = settings.quickLogin === 'token' ? await sessionTokenOf(this.who.user) : ''
+    // A token that the phone can no longer read is none.
+    const token = settings.quickLogin === 'token' ? await sessionTokenOf(this.who.user).catch(() => '') : ''
     const registers = settings.quickLogin === 'registration'
     const second_auth_type = token ? 'SESSION_TOKEN' : registers ? 'REGISTER' : undefined
     return { ...record, second_auth: token, second_auth_type }

@@ -84,7 +84,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     if (this.isSending || !this.validateMPIN()) return
     this.isSending = true
     try {
-      const { status, code } = await this.send()
+      const { status, code } = await send(this.newMPIN, this.token, this.isFingerPrintSelected)
       if (status && code === 's-101') this.succeed()
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
@@ -100,21 +100,22 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     if (clsTradingMethod.handleErrorMsges(text)) root(c.C_S_PAGE_ROUTE_SIGNIN)
   }
 
-  private send() {
-    const path = g.Authentication + g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP
-    return HttpService.postJson<{ status?: string; code?: string }>(g.VirtualDirectory, path, {
-      user_id: g.User.userId,
-      mpin: this.newMPIN,
-      api_key: settings.loginApiKey,
-      source: c.PRODUCT_SOURCE,
-      otp: this.token,
-      mobile_udid: this.isFingerPrintSelected ? d.DeviceUDID : null,
-    })
-  }
-
   private succeed() {
     this.isVerified = true
     g.firstMPINSet = true
     this.after(2000, goOnAfterProof)
   }
+}
+
+/** Not a method: the guard of a screen would swallow the gateway's refusal. */
+function send(mpin: string, otp: string, enrolsFinger: boolean) {
+  const path = g.Authentication + g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP
+  return HttpService.postJson<{ status?: string; code?: string }>(g.VirtualDirectory, path, {
+    user_id: g.User.userId,
+    mpin,
+    api_key: settings.loginApiKey,
+    source: c.PRODUCT_SOURCE,
+    otp,
+    mobile_udid: enrolsFinger ? d.DeviceUDID : null,
+  })
 }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
@@ -33,7 +33,9 @@ async function open(loginType: string, data: object) {
   return page
 }
 
+afterEach(() => vi.useRealTimers())
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-07T12:00:00') })
   vi.spyOn(console, 'error').mockImplementation(() => {})
   await LocalStorageService.clearStorage()
   g.User = Object.assign(new clsUser(), { userId: 'A1', aliasID: 'ANNA' })

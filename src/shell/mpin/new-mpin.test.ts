@@ -1,0 +1,76 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { d, g } from '@/core/state'
+import { phone } from '@/platform/played-phone'
+import { ChangempinPage } from './changempin.page'
+import { SetmpinPage } from './setmpin.page'
+
+const { postJson, moved } = vi.hoisted(() => ({ postJson: vi.fn(), moved: vi.fn() }))
+vi.mock('@/core/http', async (load) => ({
+  ...(await load<object>()),
+  HttpService: { postJson, getStaticFile: async () => '' },
+}))
+vi.mock('@/core/log', async (load) => ({ ...(await load<object>()), logError: vi.fn() }))
+vi.mock('../session', () => ({ AuthenticationService: { changeMPIN: async () => ({ status: 'success' }) } }))
+vi.mock('@/ui/stack', async (load) => ({
+  ...(await load<object>()),
+  ...{ go: moved, root: moved, back: () => moved('back') },
+}))
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn() } }))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  g.User = Object.assign(new clsUser(), { userId: 'A1' })
+  d.NetWorkConnected = true
+  moved.mockClear()
+  postJson.mockReset().mockResolvedValue({ status: 'success', code: 's-101' })
+})
+afterEach(() => vi.useRealTimers())
+
+async function choose(mpin: string, again = mpin) {
+  ParamService.myParam = { data: 'proof' }
+  const page = make(SetmpinPage)
+  await page.onWillEnter()
+  page.onNewPinCodeComplete(mpin)
+  page.onConfirmPinCodeComplete(again)
+  return page
+}
+
+test('a first M-PIN goes out only when it was typed twice alike, and enrols no finger that was refused', async () => {
+  const page = await choose('2468', '2469')
+  phone.finger('refuse')
+  await page.checkFingerprint(true)
+  await page.setMPIN()
+  expect(page.confirmMpinErr).toBe('Confirm MPIN should be same as New MPIN.')
+  page.onConfirmPinCodeComplete('2468')
+  await page.setMPIN()
+  expect(postJson.mock.calls).toMatchObject([
+    [expect.anything(), expect.anything(), { user_id: 'A1', mpin: '2468', otp: 'proof', mobile_udid: null }],
+  ])
+})
+
+test.each([
+  [400, 'Too simple.', []],
+  [401, 'INCORRECT OTP TOKEN.', [[c.C_S_PAGE_ROUTE_SIGNIN]]],
+])('a first M-PIN refused with %i "%s" leads to %j', async (status, message, moves) => {
+  postJson.mockRejectedValue({ status, msg: '', error: { message } })
+  const page = await choose('1111')
+  await page.setMPIN()
+  expect(toastservice.showAtBottom).toHaveBeenLastCalledWith(message)
+  expect([page.isVerified, page.isSending, moved.mock.calls]).toEqual([false, false, moves])
+})
+
+test.each([
+  ['token', 'back'],
+  ['', c.C_S_PAGE_ROUTE_MPIN],
+])('with the session "%s" a changed M-PIN leads to: %s', async (sessionId, next) => {
+  g.User.sessionId = sessionId
+  await make(ChangempinPage).changeSetMPIN()
+  vi.advanceTimersByTime(2000)
+  expect(moved.mock.calls).toEqual([[next]])
+})
