@@ -57,13 +57,17 @@ export const clock = {
   today: (): string => dayText(clock.now()),
 }
 
-function indianMoment(text: string): number {
+/** A text without a zone is Indian time; what is no time gives NaN. */
+export function indianMoment(text: string): number {
   const local = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?$/.exec(text.trim())
   return local ? Date.parse(`${local[1]}T${local[2] ?? '00:00'}Z`) - INDIA : Date.parse(text)
 }
 
 /** The moment at which an Indian calendar day ("2025-06-27") begins, or an hour of it ("09:15"). */
 export const momentOf = (day: string, time = '00:00'): number => indianMoment(`${day} ${time}`)
+
+/** The moment at which a month begins; month 13 is January of the next year. */
+export const firstOfMonth = (year: number, month: number): number => Date.UTC(year, month - 1) - INDIA
 
 export function indianTime(moment: number = clock.now()): IndianTime {
   const date = new Date(moment + INDIA)
@@ -84,7 +88,23 @@ export const dayText = (moment: number): string => new Date(moment + INDIA).toIS
 /** "10:15:30" */
 export const timeText = (moment: number): string => new Date(moment + INDIA).toISOString().slice(11, 19)
 
-const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'] as const
+/** "2025-06-27 10:15:30"; nothing for 0, which stands for "not yet". */
+export const stamp = (moment: number): string => (moment ? `${dayText(moment)} ${timeText(moment)}` : '')
+
+export const MONTHS = [
+  'JAN',
+  'FEB',
+  'MAR',
+  'APR',
+  'MAY',
+  'JUN',
+  'JUL',
+  'AUG',
+  'SEP',
+  'OCT',
+  'NOV',
+  'DEC',
+] as const
 
 /** "27JUN2025", the form in which contracts name their expiry. */
 export function contractDay(moment: number): string {
@@ -105,9 +125,8 @@ export function momentOfDay(text: string): number | undefined {
   const [, day = '', name = '', year] =
     /^(\d{1,2})[-/](\d{1,2}|[A-Za-z]{3})[-/](\d{4})$/.exec(text.trim()) ?? []
   const month = Number(name) || monthNames.findIndex((one) => one.toLowerCase() === name.toLowerCase()) + 1
-  return year && month
-    ? momentOf(`${year}-${String(month).padStart(2, '0')}-${day.padStart(2, '0')}`)
-    : undefined
+  const moment = momentOf(`${year}-${String(month).padStart(2, '0')}-${day.padStart(2, '0')}`)
+  return year && Number.isFinite(moment) ? moment : undefined
 }
 
 /** Exchanges count seconds of the wall clock, and their count begins in 1980. */

@@ -21,8 +21,8 @@ export const practiceSeed = {
 }
 
 /** A stream of its own for every purpose, so that one purpose's use never shifts another's numbers. */
-export function chance(purpose: string): Chance {
-  let state = scatter(`${seed}/${purpose}`)
+export function chance(purpose: string, from = seed): Chance {
+  let state = scatter(`${from}/${purpose}`)
   const next = () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)

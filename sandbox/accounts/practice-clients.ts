@@ -6,7 +6,7 @@ import { forgetPayments } from '../exchange/payments'
 import { orderSip } from '../exchange/sips'
 import { placeStanding } from '../exchange/standing-orders'
 import { syncId, TENANT } from '../gateway/tenant'
-import { clock, DAY, indianTime, momentOfDay } from '../clock'
+import { clock, DAY, indianTime, momentOfDay, secondsSince1980 } from '../clock'
 import { tickOf, toTick, type Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { indices } from '../market/indices'
@@ -24,19 +24,22 @@ const PASSWORD = 'Practice@1'
 const MPIN = '1234'
 
 export function share(symbol: string, segment: Segment = segments.nse): Instrument {
-  const found = instruments
-    .bySymbol(symbol)
-    .find(({ nSegmentId, nExpiryDate, nIsIndex }) => nSegmentId === segment.id && !nExpiryDate && !nIsIndex)
+  const found = instruments.named(symbol, segment.id)
   if (!found) throw new Error(`There is no share ${symbol}`)
   return found
 }
 
-/** The next contract to expire: a future, or the option whose strike is nearest to the price. */
+/**
+ * The next contract to expire: a future, or the option whose strike is nearest to the price. It outlives tomorrow, so
+ * that it is there in the evening too, and in every time zone.
+ */
 function contract(symbol: string, segment: Segment, option: '' | 'CE' | 'PE' = ''): Instrument {
+  const soon = secondsSince1980(clock.now() + 2 * DAY)
   const rows = instruments
     .bySymbol(symbol)
     .filter(
-      (one) => one.nSegmentId === segment.id && one.nExpiryDate && !one.nSpread && one.sOptionType === option,
+      (one) =>
+        one.nSegmentId === segment.id && one.nExpiryDate > soon && !one.nSpread && one.sOptionType === option,
     )
   const spot = rows[0] && instruments.underlying(rows[0])
   const price = spot ? prices.last(spot) : 0
@@ -107,7 +110,7 @@ function addWatchlists(client: Client): void {
     contract('CRUDEOIL', segments.mcx),
   ]
   addList(owner, `${client.userId}-3`, 'F&O', derivatives)
-  const many = instruments.all.filter(
+  const many = instruments.lasting.filter(
     ({ nSegmentId, sSeries }) => nSegmentId === segments.nse.id && sSeries === 'EQ',
   )
   addList(owner, `${client.userId}-4`, 'TWO HUNDRED', many.slice(0, 200))
@@ -207,7 +210,7 @@ function trade(client: Client): void {
       product: 'DELIVERY',
       quantity: 4,
       type: 'RL',
-      price: near(titan, 0.93),
+      price: near(titan, 0.95),
     },
     20,
   )
@@ -218,7 +221,7 @@ function trade(client: Client): void {
 function investMonthly(client: Client): void {
   const instrument = share('NTPC')
   const { year, month, day: today } = indianTime(clock.now())
-  const latest = today > 5 ? 0 : 1
+  const latest = today >= 5 ? 0 : 1
   const fifth = (monthsAgo: number) => {
     const day = new Date(Date.UTC(year, month - 1 - monthsAgo, 5))
     return `05-${String(day.getUTCMonth() + 1).padStart(2, '0')}-${day.getUTCFullYear()}`

@@ -1,16 +1,14 @@
 // Run as a process of its own: writes the day's instruments into a zipped database.
-// Arguments: the file to write, the moment and the seed for which it is wanted.
+// Arguments: the file to write, and the moment for which it is wanted.
 import { renameSync, writeFileSync } from 'node:fs'
 import { zipSync } from 'fflate'
 import initSqlJs from 'sql.js'
 import { clock } from '../clock'
 import { instruments } from '../market/instruments'
-import { practiceSeed } from '../random'
 import { masterTable, masterValues } from './tables'
 
-async function build(file: string, moment: number, seed: number): Promise<void> {
+async function build(file: string, moment: number): Promise<void> {
   clock.set(moment, true)
-  practiceSeed.set(seed)
   const { Database } = await initSqlJs()
   const database = new Database()
   database.run(masterTable.create)
@@ -28,7 +26,7 @@ async function build(file: string, moment: number, seed: number): Promise<void> 
 // Nobody waits any more when the broker has ended.
 process.on('disconnect', () => process.exit(1))
 
-const [, , file = '', moment, seed] = process.argv
-await build(file, Number(moment), Number(seed))
+const [, , file = '', moment] = process.argv
+await build(file, Number(moment))
 // The line to the broker would keep this process waiting.
 process.exit()

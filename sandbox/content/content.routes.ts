@@ -2,6 +2,7 @@ import { zipSync } from 'fflate'
 import { clsConstants as c } from '../../src/core/constants'
 import { Refusal, type Call, type Reply, type Route } from '../http/router'
 import { instruments } from '../market/instruments'
+import { segmentByApi } from '../market/segments'
 import { apiCalls } from './api-calls'
 import { cacheRoutes } from './cache-routes'
 import { help } from './help'
@@ -40,8 +41,8 @@ const files: Readonly<Record<string, (call: Call) => Reply>> = {
 /** The instruments of one market as bare rows, for phones that load them exchange by exchange. */
 function exchangeFile(name: string): Reply | undefined {
   const [, exchange, kind] = /^([A-Z_]+)\.(json|zip)$/.exec(name) ?? []
+  if (!segmentByApi.has(exchange ?? '')) return undefined
   const rows = instruments.all.filter(({ ExchangeSegment }) => ExchangeSegment === exchange).map(masterValues)
-  if (!rows.length) return undefined
   if (kind === 'json') return { json: rows }
   return { bytes: zipSync({ [`${exchange}.json`]: Buffer.from(JSON.stringify(rows)) }) }
 }

@@ -1,15 +1,15 @@
 import { fork } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { clock, DAY } from '../clock'
-import { instruments } from '../market/instruments'
-import { practiceSeed } from '../random'
-import { masterTable, masterValues } from './tables'
+import { segmentList } from '../market/segments'
+import { masterTable } from './tables'
 
 const folder = fileURLToPath(new URL('../../.practice/master/', import.meta.url))
+const market = fileURLToPath(new URL('../market/', import.meta.url))
 const builder = fileURLToPath(new URL('./build-master.ts', import.meta.url))
 
 interface Build {
@@ -21,21 +21,18 @@ let current: (Build & { day: string }) | undefined
 /** Sets a build apart that was asked for although nothing had changed. */
 let again = ''
 
-/** Tells two masters of one day apart: by all their instruments, and by the whole rows of some. */
+/** Tells two masters of one day apart: it changes with the sources that the rows are made from. */
 function fingerprint(): string {
-  const hash = createHash('sha1').update(masterTable.create)
-  let tokens = ''
-  instruments.all.forEach((instrument, at) => {
-    tokens += `${instrument.nToken} `
-    if (at % 500 === 0) hash.update(JSON.stringify(masterValues(instrument, at)))
-  })
-  return hash.update(tokens).digest('hex').slice(0, 6)
+  const hash = createHash('sha1').update(masterTable.create).update(JSON.stringify(segmentList))
+  const sources = readdirSync(market).filter((name) => /^[^.]+\.ts$/.test(name))
+  for (const name of sources.sort()) hash.update(readFileSync(join(market, name)))
+  return hash.digest('hex').slice(0, 6)
 }
 
 /** Writes the database in another process, so that this one goes on answering meanwhile. */
 function write(file: string): Promise<string> {
   return new Promise((resolve, reject) => {
-    const child = fork(builder, [file, String(clock.now()), String(practiceSeed.get())], {
+    const child = fork(builder, [file, String(clock.now())], {
       execArgv: ['--import', import.meta.resolve('tsx')],
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
     })

@@ -2,12 +2,11 @@ import { clients, type Client } from '../accounts/client'
 import { newNotice } from '../accounts/notices'
 import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
-import { clock } from '../clock'
+import { clock, indianMoment } from '../clock'
 import { cancel, fill, refuse } from '../exchange/book'
-import { look } from '../exchange/exchange'
-import { halt, resume, resumeAll } from '../exchange/halts'
+import { look, resume } from '../exchange/exchange'
 import { isOpen, openQuantity, type Order } from '../exchange/order'
-import { behave, behaveAsUsual, type Behaviour } from '../feed/behaviour'
+import { behave, behaveAsUsual, behaviour } from '../feed/behaviour'
 import { messages, type EventKind, type Switch } from '../feed/message-socket'
 import { feed } from '../feed/server'
 import { expireOtps } from '../gateway/authentication/secrets'
@@ -18,8 +17,9 @@ import { renewKey } from '../gateway/payloads'
 import { interoperability } from '../gateway/transactional/portfolio.routes'
 import { instrumentAt } from '../gateway/transactional/requests'
 import { Refusal, type Route } from '../http/router'
+import { locatorOf } from '../market/instrument'
 import { prices } from '../market/prices'
-import { segmentByApi } from '../market/segments'
+import { segmentByApi, segmentList } from '../market/segments'
 import { practiceSeed } from '../random'
 import { addFault, clearFaults } from './faults'
 
@@ -48,8 +48,8 @@ function clientOf(fields: Fields): Client {
 /** The order by its number, or the client's latest open one. */
 function orderOf(client: Client, fields: Fields): Order {
   const id = textOf(fields.orderId)
-  const order = client.ledger.orders.findLast((one) => (id ? one.id === id : isOpen(one)))
-  if (!order) throw new Refusal(400, 'There is no such order')
+  const order = client.ledger.orders.findLast((one) => isOpen(one) && (!id || one.id === id))
+  if (!order) throw new Refusal(400, 'There is no such open order')
   return order
 }
 
@@ -61,19 +61,39 @@ function segmentOf({ exchange }: Fields): number {
   return segment.id
 }
 
+/** The first new issues and funds were offered in 2024. */
+function knownTime(moment: number): number {
+  if (moment >= indianMoment('2024-04-01') && moment < indianMoment('2100-01-01')) return moment
+  throw new Refusal(400, 'The time must lie between April 2024 and 2099')
+}
+
 function setClock({ time, stopped }: Fields): void {
   if (time === undefined) clock.reset()
-  else clock.set(typeof time === 'number' ? time : textOf(time), stopped === true)
+  else clock.set(knownTime(typeof time === 'number' ? time : indianMoment(textOf(time))), stopped === true)
+}
+
+function between(name: string, value: unknown, least: number, most: number): number {
+  const number = numberOf(value)
+  if (number < least || number > most) throw new Refusal(400, `${name} must lie between ${least} and ${most}`)
+  return number
+}
+
+/** Fields of a record that a test may set by name, each to a value of the kind that it has. */
+function assign<T extends object>(record: T, names: readonly (keyof T & string)[], fields: Fields): void {
+  const given = names.filter((name) => fields[name] !== undefined)
+  const wrong = given.find((name) => typeof fields[name] !== typeof record[name])
+  if (wrong) throw new Refusal(400, `${wrong} must be a ${typeof record[wrong]}`)
+  Object.assign(record, Object.fromEntries(given.map((name) => [name, fields[name]])))
 }
 
 /** Everything that a test may have changed; the prices' seed stays. */
 function resetAll(fields: Fields): void {
+  setClock(fields)
   clearFaults()
-  resumeAll()
+  for (const { id } of segmentList) prices.resume(id)
   behaveAsUsual()
   resetSettings()
   prices.release()
-  setClock(fields)
   // The accounts begin on the new day, so the old one has to end before.
   look()
   interoperability.on = false
@@ -103,13 +123,7 @@ const settable = [
 
 function changeClient(fields: Fields): void {
   const client = clientOf(fields)
-  for (const name of settable) {
-    const value = fields[name]
-    if (value === undefined) continue
-    if (typeof value !== typeof client[name])
-      throw new Refusal(400, `${name} must be a ${typeof client[name]}`)
-    Object.assign(client, { [name]: value })
-  }
+  assign(client, settable, fields)
   if (fields.cash !== undefined) client.ledger.cash = numberOf(fields.cash)
 }
 
@@ -124,24 +138,31 @@ export const routes: Route[] = [
 
   post('clock', (fields) => {
     if (fields.advance === undefined) setClock(fields)
-    else clock.advance(numberOf(fields.advance))
+    else clock.advance(knownTime(clock.now() + numberOf(fields.advance)) - clock.now())
     look()
     return new Date(clock.now()).toISOString()
   }),
   post('price', (fields) => {
     const instrument = scripOf(fields)
     if (fields.price === undefined) prices.release(instrument)
-    else prices.set(instrument, numberOf(fields.price))
+    else
+      prices.set(
+        instrument,
+        between('price', fields.price, instrument.nSpread ? -100 : 0.0025, 2e9 / locatorOf(instrument)),
+      )
     look()
     return prices.quote(instrument)
   }),
-  post('halt', (fields) => halt(segmentOf(fields))),
+  post('halt', (fields) => prices.halt(segmentOf(fields))),
   post('resume', (fields) => resume(segmentOf(fields))),
 
   post('fill', (fields) => {
     const client = clientOf(fields)
     const order = orderOf(client, fields)
-    const quantity = Math.min(numberOf(fields.quantity) || openQuantity(order), openQuantity(order))
+    const quantity = Math.min(
+      between('quantity', fields.quantity, 0, 1e9) || openQuantity(order),
+      openQuantity(order),
+    )
     fill(client, order, quantity, numberOf(fields.price) || order.price || prices.last(order.instrument))
     return { orderId: order.id }
   }),
@@ -183,15 +204,20 @@ export const routes: Route[] = [
     addFault({
       call: textOf(call),
       method: textOf(method),
-      delay: numberOf(delay),
-      status: status === undefined ? undefined : numberOf(status),
+      delay: between('delay', delay, 0, 3_600_000),
+      status: status === undefined ? undefined : status === 0 ? 0 : between('status', status, 200, 599),
       times: times === undefined ? undefined : numberOf(times),
       body,
     })
   }),
   post('faults/clear', clearFaults),
 
-  post('feed', (fields) => behave(fields as Partial<Behaviour>)),
+  post('feed', (fields) => {
+    const wanted = { ...behaviour }
+    between('updatesPerSecond', fields.updatesPerSecond, 0, 10_000)
+    assign(wanted, ['form', 'ragged', 'silent', 'compressed', 'updatesPerSecond'], fields)
+    behave(wanted)
+  }),
   post('drop', (fields) => {
     if (fields.socket !== 'messages') feed.drop(userOf(fields), fields.inTheMiddle === true)
     if (fields.socket !== 'broadcast') messages.drop(userOf(fields))

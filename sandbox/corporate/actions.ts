@@ -1,5 +1,5 @@
-import { clock, DAY, dayText, indianTime, momentOf } from '../clock'
-import { chance } from '../random'
+import { clock, DAY, dayText, firstOfMonth, indianTime } from '../clock'
+import { chance, practiceSeed } from '../random'
 import { characterOf, faceValueOf, lastMonthOf, perShare, quarterOf, type Quarter } from './figures'
 import type { Firm } from './firms'
 
@@ -26,14 +26,12 @@ function workday(moment: number): number {
   return moment + (weekday === 6 ? 2 : weekday === 0 ? 1 : 0) * DAY
 }
 
-const dayIn = (year: number, dayOfYear: number) => workday(momentOf(`${year}-01-01`) + dayOfYear * DAY)
+const dayIn = (year: number, dayOfYear: number) => workday(firstOfMonth(year, 1) + dayOfYear * DAY)
 
 /** When the results of a quarter are published. */
 export function resultsDay(firm: Firm, quarter: Quarter): number {
   const { year, month } = lastMonthOf(quarter)
-  const end = momentOf(
-    month === 12 ? `${year + 1}-01-01` : `${year}-${String(month + 1).padStart(2, '0')}-01`,
-  )
+  const end = firstOfMonth(year, month + 1)
   return workday(end + chance(`results ${firm.isin} ${quarter}`).whole(11, 43) * DAY)
 }
 
@@ -100,12 +98,22 @@ function planOf(firm: Firm, year: number): Action[] {
   return actions
 }
 
+const plans = new Map<string, Action[]>()
+
+/** Calendars ask for the same years of the same companies again and again. */
+function keptPlan(firm: Firm, year: number): Action[] {
+  const key = `${practiceSeed.get()} ${firm.isin} ${year}`
+  let plan = plans.get(key)
+  if (!plan) plans.set(key, (plan = planOf(firm, year)))
+  return plan
+}
+
 /** What a company has done or announced between two moments, the oldest first. */
 export function actionsOf(firm: Firm, from: number, to: number): Action[] {
   const [first, last] = [indianTime(from).year, indianTime(to).year]
   const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i)
   return years
-    .flatMap((year) => planOf(firm, year))
+    .flatMap((year) => keptPlan(firm, year))
     .filter(({ at, announcedAt }) => at >= from && at <= to && announcedAt <= clock.now())
     .sort((a, b) => a.at - b.at)
 }

@@ -89,7 +89,7 @@ export function mergersOf(from: number, to: number): Merger[] {
   const mergers: Merger[] = []
   for (let week = Math.ceil(from / WEEK); week * WEEK <= to; week++) {
     const luck = chance(`merger ${week}`)
-    const [gone, taken] = [luck.pick(firms()), firmOfSymbol(luck.pick(companies).symbol)]
+    const [gone, taken] = [luck.pick(firms), firmOfSymbol(luck.pick(companies).symbol)]
     if (luck.next() < 0.5 || !taken || gone === taken) continue
     const [at, parts] = [week * WEEK, luck.next() < 0.3]
     mergers.push({ from: gone, into: taken, at, parts, ratio: `${luck.whole(1, 9)}:${luck.whole(10, 40)}` })

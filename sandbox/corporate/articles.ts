@@ -1,12 +1,11 @@
 import { clock, DAY } from '../clock'
-import { companies } from '../market/companies'
 import type { Instrument } from '../market/instrument'
 import { movers } from '../market/movers'
 import { segments } from '../market/segments'
 import { chance, scatter } from '../random'
 import { actionsOf, latestQuarter, quarterName, resultsDay } from './actions'
 import { earningsOf } from './figures'
-import { firmOf, firmOfSymbol, type Firm } from './firms'
+import { firmOf, knownFirms, type Firm } from './firms'
 
 /** Something to read about a company. */
 export interface Article {
@@ -79,10 +78,7 @@ export function latestArticles(): Article[] {
   const hour = `${clock.today()} ${Math.floor(clock.now() / HOUR)}`
   if (shownFor !== hour) {
     shownFor = hour
-    shown = companies
-      .flatMap(({ symbol }) => firmOfSymbol(symbol) ?? [])
-      .flatMap((firm) => articlesOf(firm, clock.now() - 45 * DAY))
-      .sort((a, b) => b.at - a.at)
+    shown = knownFirms.flatMap((firm) => articlesOf(firm, clock.now() - 45 * DAY)).sort((a, b) => b.at - a.at)
   }
   return shown.filter(({ at }) => at <= clock.now())
 }

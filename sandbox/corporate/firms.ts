@@ -24,30 +24,6 @@ const titled = (text: string) =>
 const sectorOf = new Map(companies.map(({ symbol, sector }) => [symbol, titled(sector)]))
 const funds = new Set(tradedFunds.map(({ symbol }) => symbol))
 
-let known = new Map<string, Firm>()
-let knownFor: readonly Instrument[] | undefined
-
-/** All companies, the well-known ones first. */
-export function firms(): readonly Firm[] {
-  return [...byIsin().values()]
-}
-
-function byIsin(): Map<string, Firm> {
-  if (knownFor === instruments.all) return known
-  knownFor = instruments.all
-  known = new Map()
-  for (const row of knownFor) {
-    if (row.sInstrumentName !== 'EQUITIES' || !row.sISINCode || funds.has(row.sSymbol)) continue
-    const place =
-      row.nSegmentId === segments.nse.id ? 'nse' : row.nSegmentId === segments.bse.id ? 'bse' : undefined
-    if (!place) continue
-    const firm = known.get(row.sISINCode)
-    if (firm) firm[place] ??= row
-    else known.set(row.sISINCode, { ...detailsOf(row), [place]: row })
-  }
-  return known
-}
-
 const smallSectors = ['Chemicals', 'Consumer', 'Healthcare', 'Services', 'Textiles']
 
 const detailsOf = (row: Instrument): Firm => ({
@@ -59,15 +35,25 @@ const detailsOf = (row: Instrument): Firm => ({
   shares: row.nIssuedCapital,
 })
 
-export const firmOfSymbol = (symbol: string): Firm | undefined => {
-  const row = instruments.bySymbol(symbol).find(({ sISINCode }) => sISINCode)
-  return row && byIsin().get(row.sISINCode)
-}
+const byIsin = new Map<string, Firm>()
+for (const place of ['nse', 'bse'] as const)
+  for (const row of instruments.lasting) {
+    if (row.nSegmentId !== segments[place].id || !row.sISINCode || funds.has(row.sSymbol)) continue
+    byIsin.set(row.sISINCode, { ...(byIsin.get(row.sISINCode) ?? detailsOf(row)), [place]: row })
+  }
+
+export const firms: readonly Firm[] = [...byIsin.values()]
+
+const bySymbol = new Map(firms.map((firm) => [firm.symbol, firm]))
+export const firmOfSymbol = (symbol: string): Firm | undefined => bySymbol.get(symbol)
+
+/** Those that everybody has heard of. */
+export const knownFirms: readonly Firm[] = companies.flatMap(({ symbol }) => firmOfSymbol(symbol) ?? [])
 
 /** The company behind a share, or behind what a future or an option is about; nothing for anything else. */
 export function firmOf(instrument: Instrument): Firm | undefined {
   const share = instruments.underlying(instrument) ?? instrument
-  return byIsin().get(share.sISINCode)
+  return byIsin.get(share.sISINCode)
 }
 
 /** By the name of a segment, "NSE_EQ", and a token there. */

@@ -1,4 +1,4 @@
-import { clock, DAY, dayText, timeText } from '../clock'
+import { clock, DAY, stamp } from '../clock'
 import type { Cart } from '../exchange/carts'
 import { companies } from '../market/companies'
 import { locatorOf, toTick, type Instrument } from '../market/instrument'
@@ -23,8 +23,6 @@ const EVERY = DAY / 6
 const KEPT = 40
 /** A number with this in it belongs to a cart. */
 const CART = '1D'
-
-const stamp = (moment: number) => `${dayText(moment)} ${timeText(moment)}`
 
 const shares = () =>
   companies.filter(({ weight }) => weight).flatMap(({ symbol }) => firmOfSymbol(symbol)?.nse ?? [])

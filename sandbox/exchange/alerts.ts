@@ -37,7 +37,7 @@ const figures: Record<string, (quote: Quote) => number> = {
   PREVIOUSVOLUME: ({ volume }) => volume,
 }
 export const VALUE = 'USE_VALUE'
-export const isFigure = (name: string): boolean => name in figures
+export const isFigure = (name: string): boolean => Object.hasOwn(figures, name)
 
 const operators: Record<string, (a: number, b: number) => boolean> = {
   '>=': (a, b) => a >= b,
@@ -46,7 +46,7 @@ const operators: Record<string, (a: number, b: number) => boolean> = {
   '<': (a, b) => a < b,
   '=': (a, b) => a === b,
 }
-export const isOperator = (sign: string): boolean => sign in operators
+export const isOperator = (sign: string): boolean => Object.hasOwn(operators, sign)
 
 /** A new high or low moves the mark itself, so nothing is ever beyond it. */
 const reaches: Record<string, string> = { '>': '>=', '<': '<=' }

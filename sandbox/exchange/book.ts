@@ -6,19 +6,15 @@ import { objection } from './checks'
 import { isCountedInLots, valueOf } from './contract-value'
 import { reportOrder, reportTrade } from './events'
 import { balance, trailStop } from './families'
-import { isHalted } from './halts'
 import { positionOf } from './ledger'
 import { nextNumber } from './numbers'
-import { isOpen, openQuantity, signOf, type Order, type Status } from './order'
+import { isMarket, isOpen, isStop, openQuantity, signOf, type Order, type Status } from './order'
 
 /** An order as it is handed in; the book adds the rest. */
 export type Draft = Pick<Order, 'instrument' | 'side' | 'product' | 'type' | 'quantity' | 'price'> &
   Partial<Order>
 
-const isStop = ({ type }: Order) => type === 'SL' || type === 'SL-MKT'
-const isMarket = ({ type }: Order) => type === 'RL-MKT' || type === 'SL-MKT'
-
-export const newOrder = (draft: Draft): Order => ({
+export const newOrder = (draft: Draft, id = nextNumber('order')): Order => ({
   trigger: 0,
   disclosed: 0,
   validity: 'DAY',
@@ -27,7 +23,7 @@ export const newOrder = (draft: Draft): Order => ({
   identifier: '',
   leg: 'Main Leg',
   ...draft,
-  id: nextNumber('order'),
+  id,
   exchangeNo: '',
   traded: 0,
   triggered: false,
@@ -93,7 +89,7 @@ export function modify(client: Client, order: Order, amendment: Amendment): stri
 
 /** Called again and again for every open order. */
 export function tryFill(client: Client, order: Order): void {
-  if (order.status !== 'PENDING' || isHalted(order.instrument)) return
+  if (order.status !== 'PENDING' || prices.isHalted(order.instrument.nSegmentId)) return
   const quote = prices.quote(order.instrument)
   if (isStop(order) && !order.triggered) {
     trailStop(order, quote.last)

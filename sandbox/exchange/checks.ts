@@ -1,12 +1,11 @@
 import type { Client } from '../accounts/client'
 import { tickOf, type Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
-import { uncovered } from './authorisations'
+import { coverOf, uncovered } from './authorisations'
 import { isCountedInLots, isShare, priceText } from './contract-value'
 import { fundsOf, isDelivery, marginOfOrder } from './funds'
-import { findPosition, isSame, netQuantity, type Ledger } from './ledger'
-import { isHalted } from './halts'
-import { isOpen, openQuantity, type Order, type Status } from './order'
+import type { Ledger } from './ledger'
+import { isMarket, isStop, openQuantity, type Order, type Status } from './order'
 
 interface Case {
   order: Order
@@ -28,9 +27,6 @@ interface Check {
   /** Why the order is refused, if it is. */
   finds: (looked: Case) => string | false
 }
-
-const isMarket = ({ type }: Order) => type === 'RL-MKT' || type === 'SL-MKT'
-const isStopLoss = ({ type }: Order) => type === 'SL' || type === 'SL-MKT'
 
 const offTick = (instrument: Instrument, price: number) => {
   const ticks = price / tickOf(instrument)
@@ -96,11 +92,11 @@ const checks: readonly Check[] = [
   },
   {
     by: 'ADMINREJECT',
-    finds: ({ order, ledger }) =>
-      order.side === 'SELL' &&
-      isDelivery(order.instrument, order.product) &&
-      order.quantity > freeQuantity(ledger, order) &&
-      `Only ${freeQuantity(ledger, order)} can be sold for delivery`,
+    finds: ({ order, ledger }) => {
+      if (order.side === 'BUY' || !isDelivery(order.instrument, order.product)) return false
+      const { free } = coverOf(ledger, order.instrument)
+      return openQuantity(order) > free && `Only ${free} can be sold for delivery`
+    },
   },
   {
     by: 'ADMINREJECT',
@@ -120,13 +116,14 @@ const checks: readonly Check[] = [
   },
   {
     by: 'REJECTED',
-    finds: ({ order }) => !order.afterMarket && isHalted(order.instrument) && 'The market is halted',
+    finds: ({ order }) =>
+      !order.afterMarket && prices.isHalted(order.instrument.nSegmentId) && 'The market is halted',
   },
   {
     by: 'REJECTED',
     finds: ({ order }) => {
       const { lowest, highest } = prices.quote(order.instrument)
-      const outside = [isMarket(order) ? 0 : order.price, isStopLoss(order) ? order.trigger : 0].some(
+      const outside = [isMarket(order) ? 0 : order.price, isStop(order) ? order.trigger : 0].some(
         (price) => price !== 0 && (price < lowest || price > highest),
       )
       const text = (price: number) => priceText(order.instrument, price)
@@ -135,25 +132,17 @@ const checks: readonly Check[] = [
   },
 ]
 
-/** What of a share can still be sold for delivery: held and bought today, less what is already on offer. */
-export function freeQuantity(ledger: Ledger, { instrument, product }: Order): number {
-  const held = ledger.holdings
-    .filter((holding) => holding.instrument.sISINCode === instrument.sISINCode)
-    .reduce((sum, { quantity }) => sum + quantity, 0)
-  const position = findPosition(ledger, instrument, product)
-  const offered = ledger.orders
-    .filter((order) => order.side === 'SELL' && isOpen(order))
-    .filter((order) => isSame(order.instrument, instrument) && order.product === product)
-    .reduce((sum, order) => sum + openQuantity(order), 0)
-  return held + (position ? netQuantity(position) : 0) - offered
-}
-
 /** Why this order, new or changed, is not taken; nothing when it may go on. */
 export function objection({ order, client }: { order: Order; client: Client }): Refused | undefined {
   // The legs that close a cover or bracket order were covered when it was taken.
   if (order.leg !== 'Main Leg') return undefined
   const { segments: allowed, powerOfAttorney } = client
-  const ledger = { ...client.ledger, orders: client.ledger.orders.filter(({ id }) => id !== order.id) }
+  const others = <T extends { id: string }>(list: T[]) => list.filter(({ id }) => id !== order.id)
+  const ledger = {
+    ...client.ledger,
+    orders: others(client.ledger.orders),
+    multileg: others(client.ledger.multileg),
+  }
   for (const { by, finds } of checks) {
     const reason = finds({ order, ledger, allowed, powerOfAttorney })
     if (reason) return { status: by, reason }

@@ -8,6 +8,7 @@ const countedInLots = new Set<number>(
     segments.nsel,
     segments.icex,
     segments.msx,
+    segments.msxFo,
     segments.msxCurrency,
     segments.nseCurrency,
     segments.bseCurrency,

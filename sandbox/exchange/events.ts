@@ -6,7 +6,7 @@ import {
   VEDI_MESSAGETYPE_TRADE,
 } from '../../src/core/constants/message-socket'
 import type { Client } from '../accounts/client'
-import { dayText, timeText } from '../clock'
+import { stamp } from '../clock'
 import type { EventKind } from '../feed/message-socket'
 import { locatorOf, type Instrument } from '../market/instrument'
 import { openQuantity, type Order, type Trade } from './order'
@@ -20,8 +20,6 @@ export const onEvent = (listener: Listener): void => void listeners.add(listener
 
 const tell = (client: Client, kind: EventKind, message: object): void =>
   listeners.forEach((listener) => listener(client.userId, kind, message))
-
-const stamp = (moment: number) => `${dayText(moment)} ${timeText(moment)}`
 
 const scripOf = (instrument: Instrument) => ({
   Exchange: String(instrument.nSegmentId),

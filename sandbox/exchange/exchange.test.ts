@@ -18,7 +18,7 @@ beforeAll(async () => {
 afterAll(() => broker.stop())
 beforeEach(async () => {
   phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset')
+  await phone.control('reset', { time: '2025-06-27 11:00' })
   base = Math.round(prices.close(share('ITC')))
   await phone.signIn('ZOLT02')
   heard.length = 0
@@ -79,6 +79,28 @@ const available = async () => {
   return Number(normal?.data.find(({ sDescription }) => sDescription === 'Net Available Funds')?.nTotal)
 }
 
+const conversion = (fields: object) =>
+  phone.data('PUT', 'transactional/v1/portfolio/positions', {
+    exchange: 'NSE_EQ',
+    scrip_token: itc.token,
+    transaction_type: 'BUY',
+    old_product_type: 'INTRADAY',
+    new_product_type: 'DELIVERY',
+    bo_order_id: '',
+    Is_Spread: -1,
+    bo_gatewayorderno: -1,
+    deviceinfo,
+    ...fields,
+  })
+
+const bracket = () =>
+  phone.data<{ orderId: string }>('POST', 'transactional/v1/orders/bracket', {
+    ...order(),
+    main_leg: { quantity: 10, price: 0 },
+    stoploss_leg: { legs: [{ trigger_price: base - 5, price: base - 6 }], trail: { stoploss_jump_price: 1 } },
+    profit_leg: { legs: [{ price: base + 10 }] },
+  })
+
 test('an order rests, fills in part and whole, and position, funds and messages follow', async () => {
   await setPrice(base + 20)
   const before = await available()
@@ -138,16 +160,14 @@ test('lots, permission, the price band and a halt are looked at too', async () =
   expect(await latest()).toMatchObject({ status: 'REJECTED', error_reason: 'The market is halted' })
   await place({ is_amo: true })
   expect(await latest()).toMatchObject({ status: 'AMOACCEPTED' })
+  await setPrice(base + 1)
+  await phone.control('resume', { exchange: 'NSE_EQ' })
+  expect(await latest()).toMatchObject({ status: 'PENDING' })
 })
 
 test('a bracket order gets both exits, and the one that trades takes the other away', async () => {
   await setPrice(base)
-  const { orderId } = await phone.data<{ orderId: string }>('POST', 'transactional/v1/orders/bracket', {
-    ...order(),
-    main_leg: { quantity: 10, price: 0 },
-    stoploss_leg: { legs: [{ trigger_price: base - 5, price: base - 6 }], trail: { stoploss_jump_price: 1 } },
-    profit_leg: { legs: [{ price: base + 10 }] },
-  })
+  const { orderId } = await bracket()
   const legs = async () =>
     (await book())
       .filter(({ bracket_details }) => bracket_details.parent_order_id === orderId)
@@ -188,21 +208,8 @@ test('the next morning purchases are holdings, and a good-till-date order comes 
 test('a conversion moves the position, and says by message when it cannot', async () => {
   await setPrice(base)
   await place({ order_type: 'RL-MKT', price: 0, product_type: 'INTRADAY', quantity: 300 })
-  const conversion = (quantity: number) =>
-    phone.data('PUT', 'transactional/v1/portfolio/positions', {
-      exchange: 'NSE_EQ',
-      scrip_token: itc.token,
-      transaction_type: 'BUY',
-      quantity,
-      old_product_type: 'INTRADAY',
-      new_product_type: 'DELIVERY',
-      bo_order_id: '',
-      Is_Spread: -1,
-      bo_gatewayorderno: -1,
-      deviceinfo,
-    })
-  await conversion(50)
-  await conversion(250)
+  await conversion({ quantity: 50 })
+  await conversion({ quantity: 250 })
   const outcomes = () =>
     heard.filter(({ MessageType }) => MessageType === 'POS_CONV').map(({ Reason }) => Reason)
   await vi.waitFor(() => expect(outcomes()).toEqual(['', 'Insufficient funds for the new product']))
@@ -210,4 +217,72 @@ test('a conversion moves the position, and says by message when it cannot', asyn
     { product_type: 'INTRADAY', net_quantity: 250 },
     { product_type: 'DELIVERY', net_quantity: 50 },
   ])
+})
+
+test('shares are sold only once, on whichever exchange', async () => {
+  await setPrice(base)
+  await place({ order_type: 'RL-MKT' })
+  await phone.control('clock', { advance: 24 * 3_600_000 })
+  const sale = { transaction_type: 'SELL', price: base + 5 }
+  const { orderId } = (await place(sale)).body.data as { orderId: string }
+  const scrip_info = { exchange: 'BSE_EQ', scrip_token: share('ITC', segments.bse).nToken }
+  expect((await place({ ...sale, scrip_info })).body.errorString).toBe('Only 0 can be sold for delivery')
+
+  // What is traded already does not count twice against a change.
+  await phone.control('fill', { userId: 'ZOLT02', quantity: 6 })
+  const path = `transactional/v1/orders/regular/NSE_EQ/${orderId}`
+  await phone.data('PUT', path, order({ ...sale, quantity: 4, price: base + 6 }))
+})
+
+test('a bracket order is left even without its stop-loss, once; a converted one keeps no exits', async () => {
+  await setPrice(base)
+  const { orderId } = await bracket()
+  const stop = (await book()).find(({ leg_indicator_num }) => leg_indicator_num === 2)
+  await phone.data('DELETE', `transactional/v1/orders/regular/NSE_EQ/${stop?.order_id}`)
+  const exit = async () =>
+    (await phone.call('DELETE', `transactional/v1/orders/bracket/NSE_EQ/${orderId}`)).body
+  expect([(await exit()).status, (await exit()).status]).toEqual(['success', 'error'])
+  expect(await positions()).toMatchObject([{ net_quantity: 0 }, { net_quantity: 0 }])
+
+  await conversion({ quantity: 10, old_product_type: 'BRACKET', bo_order_id: (await bracket()).orderId })
+  expect(await book(1)).toEqual([])
+  expect((await positions()).at(-1)).toMatchObject({ product_type: 'DELIVERY', net_quantity: 10 })
+})
+
+test('a spread holds margin while it waits, and its trades are found by its number', async () => {
+  await phone.control('client', { userId: 'ZOLT02', cash: 1e6 })
+  const spread = instruments.bySymbol('NIFTY').find(({ nSpread }) => nSpread)
+  const body = (price: number) => ({
+    type: 'SPREAD',
+    validity: 'DAY',
+    deviceinfo,
+    leg_details: (spread ? instruments.legs(spread) : []).map(({ nToken }, i) => ({
+      scrip_info: { exchange: 'NSE_FO', scrip_token: nToken },
+      transaction_type: i ? 'BUY' : 'SELL',
+      quantity: 50,
+      price: i ? 0 : price,
+    })),
+  })
+  const { orderId } = await phone.data<{ orderId: string }>(
+    'POST',
+    'transactional/v1/orders/multileg',
+    body(1),
+  )
+  expect(await available()).toBeLessThan(8e5)
+  await vi.waitFor(() => expect(heard).toContainEqual(expect.objectContaining({ OrderNumber: orderId })))
+  await phone.data('PUT', `transactional/v1/orders/multileg/${orderId}/-`, body(500))
+  expect(await phone.data('GET', `transactional/v1/trades?order_id=${orderId}`)).toMatchObject([
+    { transaction_type: 'BUY', trade_quantity: 50 },
+    { transaction_type: 'SELL', trade_quantity: 50 },
+  ])
+})
+
+test('what was brought along from yesterday is converted without becoming a trade of today', async () => {
+  await phone.signIn('ZOLT01')
+  const future = (await positions()).find(({ instrument }) => instrument === 'FUTIDX')
+  const { exchange, scrip_token } = future ?? {}
+  const products = { old_product_type: 'CARRYFORWARD', new_product_type: 'INTRADAY' }
+  await conversion({ exchange, scrip_token, quantity: 50, ...products })
+  const half = { daily_or_expiry: 'EXPIRY', net_quantity: 50, net_price: future?.net_price }
+  expect((await positions()).filter(({ instrument }) => instrument === 'FUTIDX')).toMatchObject([half, half])
 })

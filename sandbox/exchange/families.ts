@@ -28,11 +28,18 @@ export function placeWithExits(client: Client, draft: Draft, exits: Exits): Orde
 }
 
 /** What the main leg has traded and no exit has closed yet. */
-const exposed = ({ orders: [main, ...exits] }: Family): number =>
-  (main?.traded ?? 0) - exits.reduce((sum, exit) => sum + exit.traded, 0)
+export const exposed = ({ orders: [main, ...exits], converted }: Family): number =>
+  converted ? 0 : (main?.traded ?? 0) - exits.reduce((sum, exit) => sum + exit.traded, 0)
 
 export const isAlive = (family: Family): boolean =>
   exposed(family) > 0 || family.orders.slice(0, 1).some(isOpen)
+
+const exitOf = ({ instrument, product, side, family }: Order) => ({
+  instrument,
+  product,
+  side: opposite(side),
+  family,
+})
 
 /** After every trade of a leg: the exits always close exactly what is exposed. */
 export function balance(client: Client, family: Family): void {
@@ -44,7 +51,7 @@ export function balance(client: Client, family: Family): void {
     else cancel(client, exit, 'The other leg is executed')
   }
   if (!main || open.length || quantity <= 0) return
-  const exit = { instrument: main.instrument, product: main.product, side: opposite(main.side), family }
+  const exit = exitOf(main)
   place(client, {
     ...exit,
     quantity,
@@ -65,10 +72,13 @@ export function balance(client: Client, family: Family): void {
 
 /** Leaves at the market: what rests is cancelled, what was traded is closed. */
 export function exitFamily(client: Client, family: Family): void {
-  const [main, stop, ...others] = family.orders
-  if (main) cancel(client, main, 'Exit')
-  for (const exit of others) cancel(client, exit, 'Exit')
-  if (stop) modify(client, stop, { type: 'RL-MKT', price: 0, trigger: 0 })
+  const [main] = family.orders
+  const stop = family.orders.find((order) => order.leg === 'Stop Loss Leg' && isOpen(order))
+  for (const order of family.orders) if (order !== stop) cancel(client, order, 'Exit')
+  const market = { type: 'RL-MKT', price: 0, trigger: 0 } as const
+  if (stop) modify(client, stop, market)
+  else if (main && exposed(family) > 0)
+    place(client, { ...exitOf(main), ...market, quantity: exposed(family), leg: 'Exit Leg' })
 }
 
 /** A trailing stop follows the price as long as the price goes our way. */

@@ -100,7 +100,9 @@ export function fundsOf(ledger: Ledger): Funds {
     booked += gain.booked
     open += gain.open
   }
-  for (const order of ledger.orders) if (isOpen(order)) used += marginOfOrder(ledger, order)
+  // The limit of a waiting spread is a difference, not a price.
+  const legs = ledger.multileg.flatMap(({ legs }) => legs.map((leg) => ({ ...leg, price: 0 })))
+  for (const order of [...ledger.orders, ...legs]) if (isOpen(order)) used += marginOfOrder(ledger, order)
   const own = ledger.cash + ledger.addedToday - ledger.withdrawnToday
   const available = own + booked + Math.min(open, 0) + creditForSale - used
   return {

@@ -108,12 +108,8 @@ export const emptyLedger = (cash: number): Ledger => ({
   funds: emptyFundAccount(),
 })
 
-/** The master is made anew every day, so records of one instrument are told by their numbers. */
-export const isSame = (one: Instrument, other: Instrument): boolean =>
-  one.nSegmentId === other.nSegmentId && one.nToken === other.nToken
-
 export const findPosition = (ledger: Ledger, wanted: Instrument, product: string): Position | undefined =>
-  ledger.positions.find((position) => position.product === product && isSame(position.instrument, wanted))
+  ledger.positions.find((position) => position.product === product && position.instrument === wanted)
 
 export function positionOf(ledger: Ledger, instrument: Instrument, product: string): Position {
   const known = findPosition(ledger, instrument, product)

@@ -87,8 +87,7 @@ export function callBack(ledger: Ledger, no: string): boolean {
 }
 
 export function moveMoney(ledger: Ledger, from: string, to: string, amount: number): Movement | undefined {
-  if (from === to || !productNames[from] || !productNames[to] || amount > balanceOf(ledger, from))
-    return undefined
+  if (from === to || amount > balanceOf(ledger, from)) return undefined
   change(ledger, from, -amount)
   change(ledger, to, amount)
   return record(ledger, { kind: 'moved', status: 'SUCCESS', amount, productId: to, fromProductId: from })

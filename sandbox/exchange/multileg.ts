@@ -4,6 +4,7 @@ import type { Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
 import { fill, newOrder, type Draft } from './book'
 import { objection } from './checks'
+import { reportOrder } from './events'
 import { nextNumber } from './numbers'
 import { signOf, type Order, type Status } from './order'
 
@@ -25,24 +26,50 @@ export function placeMultileg(
   client: Client,
   { legs, ...draft }: Pick<MultilegOrder, 'kind' | 'spread' | 'validity'> & { legs: Draft[] },
 ): MultilegOrder {
+  const id = nextNumber('order')
   const order: MultilegOrder = {
     ...draft,
-    id: nextNumber('order'),
-    legs: legs.map(newOrder),
+    id,
+    // The trades of all legs are found by the one number.
+    legs: legs.map((leg) => newOrder(leg, id)),
     status: 'PENDING',
     reason: '',
     placedAt: clock.now(),
   }
   client.ledger.multileg.push(order)
-  for (const leg of order.legs) {
-    const refused = objection({ order: { ...leg, price: 0, type: 'RL-MKT' }, client })
-    if (refused) return Object.assign(order, refused)
-  }
+  const refused = objectionTo(client, order.legs)
+  if (!refused) for (const leg of order.legs) leg.exchangeNo = nextNumber('exchange')
+  change(client, order, refused?.status ?? 'PENDING', refused?.reason)
   tryMultileg(client, order)
   // Only spreads have a book of their own in which they can wait.
-  if (order.status === 'PENDING' && (order.kind !== 'SPREAD' || order.validity === 'IOC'))
-    order.status = 'CANCELLED'
+  if (order.kind !== 'SPREAD' || order.validity === 'IOC') cancelMultileg(client, order)
   return order
+}
+
+const objectionTo = (client: Client, legs: readonly Order[]) =>
+  legs.map((leg) => objection({ order: { ...leg, price: 0, type: 'RL-MKT' }, client })).find(Boolean)
+
+function change(client: Client, order: MultilegOrder, status: Status, reason = ''): void {
+  Object.assign(order, { status, reason })
+  for (const leg of order.legs) reportOrder(client, Object.assign(leg, { status, reason }))
+}
+
+export function cancelMultileg(client: Client, order: MultilegOrder): void {
+  if (order.status === 'PENDING') change(client, order, 'CANCELLED')
+}
+
+/** Answers why the order stays as it was, or nothing. */
+export function modifyMultileg(client: Client, order: MultilegOrder, wanted: readonly Draft[]) {
+  const legs = order.legs.map((leg, i) => {
+    const { quantity, price } = wanted[i] ?? leg
+    return { ...leg, quantity, price }
+  })
+  const refused = objectionTo(client, legs)
+  if (refused) return refused.reason
+  order.legs = legs
+  change(client, order, 'PENDING')
+  tryMultileg(client, order)
+  return undefined
 }
 
 function fits({ kind, legs }: MultilegOrder): boolean {
@@ -57,7 +84,8 @@ function fits({ kind, legs }: MultilegOrder): boolean {
 }
 
 export function tryMultileg(client: Client, order: MultilegOrder): void {
-  if (order.status !== 'PENDING' || !fits(order)) return
+  const halted = order.legs.some(({ instrument }) => prices.isHalted(instrument.nSegmentId))
+  if (order.status !== 'PENDING' || halted || !fits(order)) return
   for (const leg of order.legs) fill(client, leg, leg.quantity, prices.last(leg.instrument))
   order.status = 'EXECUTED'
 }

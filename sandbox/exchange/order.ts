@@ -19,7 +19,7 @@ export type Status =
   /** Taken after the market's hours, sent when it opens. */
   | 'AMOACCEPTED'
 
-export type Leg = 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg'
+export type Leg = 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg' | 'Exit Leg'
 
 /** What ties the legs of a cover or bracket order together. */
 export interface Family {
@@ -32,6 +32,8 @@ export interface Family {
   profitPrice: number
   /** When the price has moved by `everyMove` to our side, the stop follows by `step`. */
   trail: { step: number; everyMove: number; from: number }
+  /** Its position has become one of another product, and has no exits any more. */
+  converted?: boolean
 }
 
 export interface Order {
@@ -73,5 +75,7 @@ export interface Trade {
   at: number
 }
 
+export const isMarket = ({ type }: Order): boolean => type === 'RL-MKT' || type === 'SL-MKT'
+export const isStop = ({ type }: Order): boolean => type === 'SL' || type === 'SL-MKT'
 export const openQuantity = (order: Order): number => order.quantity - order.traded
 export const isOpen = (order: Order): boolean => order.status === 'PENDING' || order.status === 'AMOACCEPTED'

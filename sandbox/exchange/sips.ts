@@ -81,5 +81,5 @@ function instalment(client: Client, { instrument, side, by, size, capPrice }: Si
   const order = place(client, { instrument, side, quantity, price: 0, type: 'RL-MKT', product: 'DELIVERY' })
   return order.reason
     ? missed(order.reason)
-    : { at: clock.now(), ordered: quantity, traded: quantity, price, remarks: '' }
+    : { at: clock.now(), ordered: quantity, traded: order.traded, price, remarks: '' }
 }

@@ -15,6 +15,9 @@ export interface StandingOrder {
   sent: Order[]
 }
 
+/** The longest that one may stand. */
+export const GTD_DAYS = 45
+
 export const tradedOf = (standing: StandingOrder): number =>
   standing.sent.reduce((sum, { traded }) => sum + traded, 0)
 
@@ -42,12 +45,21 @@ export function placeStanding(client: Client, draft: Draft, days: number): Order
 export function send(client: Client, standing: StandingOrder): Order {
   const { id, draft, daysLeft } = standing
   const quantity = draft.quantity - tradedOf(standing)
-  const order = place(client, { ...draft, quantity, validity: 'GTD', days: daysLeft, standing: id })
+  // Only the first waits for the market to open.
+  const afterMarket = draft.afterMarket === true && !standing.sent.length
+  const order = place(client, {
+    ...draft,
+    quantity,
+    afterMarket,
+    validity: 'GTD',
+    days: daysLeft,
+    standing: id,
+  })
   standing.sent.push(order)
   return order
 }
 
 export function withdraw(client: Client, standing: StandingOrder): void {
   standing.withdrawn = true
-  standing.sent.forEach((order) => cancel(client, order, 'Withdrawn'))
+  standing.sent.slice(-1).forEach((order) => cancel(client, order, 'Withdrawn'))
 }

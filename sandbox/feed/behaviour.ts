@@ -9,8 +9,6 @@ const usual = {
   /** Listens, and says nothing any more. */
   silent: false,
   compressed: true,
-  /** People without a session may listen too. */
-  freeStreaming: true,
   /** For each scrip; 0 stops the market's own movement. */
   updatesPerSecond: 1,
 }

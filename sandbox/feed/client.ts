@@ -52,9 +52,9 @@ export class FeedClient {
       if (!this.mayAsk(request)) return
       if (!behaviour.silent) this.say(answer(request) ?? [])
     } catch (error) {
-      if (!(error instanceof BadFrame)) throw error
-      console.warn(`Broadcast socket: ${error.message}`)
-      this.socket.close(1002, error.message.slice(0, 120))
+      if (error instanceof BadFrame) console.warn(`Broadcast socket: ${error.message.slice(0, 200)}`)
+      else console.error('Broadcast socket', error)
+      this.socket.close(1002, 'Not understood')
     }
   }
 
@@ -88,7 +88,7 @@ export class FeedClient {
   private logOn({ fields }: Request): string[] {
     this.userId = fields.get(c.C_S_TAG_USERID) ?? ''
     this.token = fields.get(c.C_S_TAG_SESSIONID) ?? ''
-    this.admitted = this.token ? this.admits(this.userId, this.token) : behaviour.freeStreaming
+    this.admitted = this.admits(this.userId, this.token)
     const answer = message(c.C_S_MSGCODE_SOCKETLOGONRESPONSE, feedTime(clock.now()), [
       [c.C_S_TAG_AUTHCODE, this.admitted ? '1' : undefined],
     ])

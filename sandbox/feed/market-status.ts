@@ -9,12 +9,14 @@ import { feedTime } from './quotes'
 const NORMAL_MARKET = 1
 const AFTER_MARKET_ORDERS = 7
 const OPEN = 1
-const CLOSED = 0
+const SHUT = 0
+/** For the normal market 0 means that it is about to open. */
+const CLOSED = 2
 
 /** Every segment with the state of its sessions. */
 export function marketStatus(): string {
   const states = segmentList.map(({ id }) => {
-    const [normal, after] = prices.isHalted(id) ? [CLOSED, OPEN] : [OPEN, CLOSED]
+    const [normal, after] = prices.isHalted(id) ? [CLOSED, OPEN] : [OPEN, SHUT]
     return [id, `${NORMAL_MARKET}:${normal},${AFTER_MARKET_ORDERS}:${after}`] as const
   })
   // The protocol version stands first: by it the status is found at the end of the answer to a logon.

@@ -13,7 +13,6 @@ import { feed, mountFeed } from './server'
 let server: Server
 beforeAll(async () => {
   clock.set('2025-06-27 10:15:30', true)
-  expect(instruments.all.length).toBeGreaterThan(0)
   server = createServer()
   mountFeed(server, (userId, token) => token === `token of ${userId}`)
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))

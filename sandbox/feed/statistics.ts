@@ -56,9 +56,10 @@ export function indexDetails(request: Request): string[] {
         [c.C_S_TAG_MKTCAPITALIZATION, Math.round(quote.last * 17_000)],
         [c.C_V_TAG_PERCENTAGECHANGE, ((100 * (quote.last - quote.close)) / quote.close).toFixed(2)],
       ])
-      return [
-        message(c.C_S_MSGCODE_INDEX_DETAILS_RESPONSE, now(), [[c.C_S_TAG_MKTSEGID, segment.id]], [details]),
-      ]
+      // The record is what follows the last delimiter, so none closes it.
+      return (
+        message(c.C_S_MSGCODE_INDEX_DETAILS_RESPONSE, now(), [[c.C_S_TAG_MKTSEGID, segment.id]]) + details
+      )
     })
 }
 
@@ -92,7 +93,7 @@ function list(code: string, request: Request, rows: readonly Mover[]): string {
 const wanted = (request: Request) =>
   [
     Number(request.fields.get(c.C_S_TAG_MKTSEGID)),
-    Math.min(Number(request.fields.get(c.C_S_TAG_NOOFRECORDS)) || 10, 100),
+    Math.min(Math.abs(Number(request.fields.get(c.C_S_TAG_NOOFRECORDS))) || 10, 100),
   ] as const
 
 export const topMovers = (request: Request): string =>

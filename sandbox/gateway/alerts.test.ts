@@ -11,7 +11,7 @@ let phone: PracticePhone
 beforeAll(async () => {
   broker = await startBroker(0)
   phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset')
+  await phone.control('reset', { time: '2025-06-27 11:00' })
   await phone.signIn('ZOLT02')
 }, 30_000)
 afterAll(() => broker.stop())

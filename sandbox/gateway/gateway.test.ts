@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterAll(() => broker.stop())
 beforeEach(async () => {
   phone = newPhone()
-  await phone.control('reset')
+  await phone.control('reset', { time: '2025-06-27 11:00' })
 })
 
 const holdings = '/gateway/transactional/1/v1/getStockView/ZOLT01/RETAIL/-1/%20/ZOLTAPI/1/HOLDINGS'

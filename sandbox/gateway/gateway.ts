@@ -100,3 +100,10 @@ export const numberOf = (value: unknown): number => {
   const number = typeof value === 'number' ? value : Number(textOf(value) || 'x')
   return Number.isFinite(number) ? number : 0
 }
+
+/** One page of a list; `page` counts from 1, and `usual` rows are sent when the size is not said. */
+export function pageOf<T>(list: readonly T[], page: unknown, size: unknown, usual = 10): T[] {
+  const count = numberOf(size) >= 1 ? Math.floor(numberOf(size)) : usual
+  const from = Math.max(0, Math.floor(numberOf(page)) - 1) * count
+  return list.slice(from, from + count)
+}

@@ -18,46 +18,50 @@ import { payloadKey } from '../../src/core/constants/payload-key'
 /** Kept between runs, because phones keep the public half. */
 const file = fileURLToPath(new URL('../../.practice/gateway-key.pem', import.meta.url))
 
-let current: KeyObject | undefined
+let current: { key: KeyObject; pem: string } | undefined
 
-function privateKey(): KeyObject {
+const withPem = (key: KeyObject) => ({ key, pem: key.export({ type: 'pkcs8', format: 'pem' }) as string })
+
+function privateKey(): NonNullable<typeof current> {
   if (current) return current
   try {
-    current = createPrivateKey(readFileSync(file))
+    current = withPem(createPrivateKey(readFileSync(file)))
   } catch {
     renewKey()
+    keep()
   }
   return privateKey()
 }
 
-/** A new key pair: phones that know the old one must ask for it again. */
+/** A new key pair: phones that know the old one must ask for it again. Other brokers on this machine keep theirs. */
 export function renewKey(): void {
-  current = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey
+  current = withPem(generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey)
+}
+
+function keep(): void {
   try {
     mkdirSync(dirname(file), { recursive: true })
-    writeFileSync(file, pemOf(current), { mode: 0o600 })
+    writeFileSync(file, privateKey().pem, { mode: 0o600 })
   } catch {
     // Without a place to keep it the key lasts as long as this run.
   }
 }
 
-const pemOf = (key: KeyObject) => key.export({ type: 'pkcs8', format: 'pem' }) as string
-
 /** Proves later that a text comes from this broker, also after a restart. */
 export const signature = (text: string): string =>
-  createHmac('sha256', pemOf(privateKey())).update(text).digest('hex')
+  createHmac('sha256', privateKey().pem).update(text).digest('hex')
 
 /** Tells the gateway under which of its keys a phone encrypted its own. */
 export const keyVersion = (): string => signature('version').slice(0, 8)
 
 export const publicKey = (): string =>
-  createPublicKey(privateKey()).export({ type: 'spki', format: 'pem' }) as string
+  createPublicKey(privateKey().key).export({ type: 'spki', format: 'pem' }) as string
 
 /** The phone's own key, which it sends under our public one. */
 export function openEnvelope(message: string): string {
   const bytes = Buffer.from(message, 'base64')
   return privateDecrypt(
-    { key: privateKey(), padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' },
+    { key: privateKey().key, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' },
     bytes,
   ).toString('utf8')
 }

@@ -62,12 +62,13 @@ export class Router {
     return this
   }
 
-  /** Answers the request; false when no route knows the address. Never throws. */
-  async answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+  /** Never throws. */
+  async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
-      const url = new URL(request.url ?? '/', 'http://localhost')
+      const url = request.url?.startsWith('/') && URL.parse(`http://localhost${request.url}`)
+      if (!url) throw new Refusal(400, 'Malformed address')
       const known = this.routes.filter((route) => route.pattern.test(url.pathname))
-      if (known.length === 0) return false
+      if (known.length === 0) throw new Refusal(404, 'There is nothing at this address')
       const method = request.method === 'HEAD' ? 'GET' : request.method
       const route = known.find((one) => one.method === method)
       if (!route) throw new Refusal(405, 'Method not allowed')
@@ -90,7 +91,6 @@ export class Router {
         send(response, { status: 500, json: { status: 'error', message: 'Internal server error' } })
       }
     }
-    return true
   }
 }
 
@@ -118,7 +118,8 @@ function parsed(bytes: Buffer, type = ''): unknown {
   const text = bytes.toString('utf8')
   if (!type.includes('json')) return text
   try {
-    return JSON.parse(text) as unknown
+    // What is nested too deeply to be walked could be kept, but never be sent back.
+    return JSON.parse(text, (_name, value: unknown) => value) as unknown
   } catch {
     throw new Refusal(400, 'Malformed request')
   }

@@ -1,6 +1,5 @@
 import { datedExpiries } from './expiries'
-import { future, instrumentOf, optionChain, type Underlying } from './contracts'
-import type { Instrument } from './instrument'
+import { instrumentOf, type Underlying } from './contracts'
 import { segments, type Segment } from './segments'
 import type { Listing } from './shares'
 import { strikeStep } from './strikes'
@@ -96,40 +95,24 @@ const spotRow = (
   }),
 })
 
-function* contractsOn(
-  segment: Segment,
-  commodities: readonly Commodity[],
-  firstToken: number,
-  now: number,
-  share = 1,
-): Generator<Instrument[]> {
-  for (const [index, commodity] of commodities.entries()) {
-    const of: Underlying = {
-      segment,
-      symbol: commodity.symbol,
-      name: commodity.name,
+/** `share` is the part of the usual months and strikes that this exchange lists. */
+const tradedOn = (segment: Segment, commodities: readonly Commodity[], firstToken: number, share = 1) =>
+  commodities.map(
+    ({ symbol, name, price, lot, tick, unit, day, step, months, options }, index): Underlying => ({
+      ...{ segment, symbol, name, price, lot, tick, unit },
       assetToken: firstToken + index,
       kind: 'COM',
       optionKind: 'FUT',
-      lot: commodity.lot,
-      tick: commodity.tick,
-      unit: commodity.unit,
-      freeze: commodity.lot * 100,
-    }
-    const expiries = datedExpiries(now, commodity.day, Math.ceil(commodity.months * share), commodity.step)
-    yield expiries.map((expiry) => future(of, expiry))
-    // Options end a few days before the future they are written on.
-    const days = datedExpiries(now, Math.max(1, commodity.day - 4), commodity.options, commodity.step)
-    for (const expiry of days)
-      yield optionChain(
-        of,
-        expiry,
-        commodity.price,
-        strikeStep(commodity.price, 0.008),
-        Math.round(40 * share),
-      )
-  }
-}
+      freeze: lot * 100,
+      futures: (now) => datedExpiries(now, day, Math.ceil(months * share), step),
+      options: {
+        // Options end a few days before the future they are written on.
+        expiries: (now) => datedExpiries(now, Math.max(1, day - 4), options, step),
+        step: strikeStep(price, 0.008),
+        strikes: Math.round(40 * share),
+      },
+    }),
+  )
 
 const MCX_TOKENS = 301
 const NCDEX_TOKENS = 401
@@ -139,10 +122,10 @@ export const commodityListings = (): Listing[] => [
   ...crops.map((commodity, index) => spotRow(segments.ncdexSpot, commodity, NCDEX_TOKENS + index)),
 ]
 
-export function* commodityDerivatives(now: number): Generator<Instrument[]> {
-  yield* contractsOn(segments.mcx, metalsAndEnergy, MCX_TOKENS, now)
-  yield* contractsOn(segments.ncdex, crops, NCDEX_TOKENS, now)
+export const commodityUnderlyings = (): Underlying[] => [
+  ...tradedOn(segments.mcx, metalsAndEnergy, MCX_TOKENS),
+  ...tradedOn(segments.ncdex, crops, NCDEX_TOKENS),
   // The stock exchanges list a few of the same commodities.
-  yield* contractsOn(segments.nseCommodity, metalsAndEnergy.slice(0, 10), MCX_TOKENS, now, 0.5)
-  yield* contractsOn(segments.bseCommodity, metalsAndEnergy.slice(0, 9), MCX_TOKENS, now, 0.4)
-}
+  ...tradedOn(segments.nseCommodity, metalsAndEnergy.slice(0, 10), MCX_TOKENS, 0.5),
+  ...tradedOn(segments.bseCommodity, metalsAndEnergy.slice(0, 9), MCX_TOKENS, 0.4),
+]

@@ -1,8 +1,8 @@
-import { contractDay, secondsSince1980 } from '../clock'
+import { contractDay, DAY, secondsSince1980 } from '../clock'
 import type { Instrument } from './instrument'
 import type { Segment } from './segments'
 
-/** What the rows of one underlying in one segment have in common. */
+/** What is traded on one underlying in one segment. */
 export interface Underlying {
   segment: Segment
   symbol: string
@@ -18,9 +18,18 @@ export interface Underlying {
   tick: number
   unit?: string
   freeze: number
-  series?: string
-  /** What only some exchanges fill. */
-  extra?: Partial<Instrument>
+  /** The price around which it wanders, and around which the strikes lie. */
+  price: number
+  /** When the futures end that are listed at a moment, the nearest first. */
+  futures: (now: number) => number[]
+  /** So many of the later futures make a calendar spread with the nearest. */
+  spreads?: number
+  options?: {
+    expiries: (now: number) => number[]
+    /** The gap between two strikes, and how many there are on each side of the price. */
+    step: number
+    strikes: number
+  }
 }
 
 /** Fields that hardly any row needs; written out once so that all rows have the same shape. */
@@ -70,106 +79,82 @@ export function instrumentOf(
   }
 }
 
-const taken = new Map<number, Set<number>>()
-
-/** Tokens are handed out anew for every day's master. */
-export const forgetTokens = (): void => taken.clear()
-
 /**
- * A contract keeps its token as long as it lives, whatever else is listed beside it: the token comes from its name.
- * Currency contracts have the same token on every exchange, as some do in life.
+ * A token says what it stands for: the underlying's number, the day of expiry and the contract's place on that day. So
+ * a contract keeps it as long as it lives, and is found without listing the others. It is used again after `DAYS`.
  */
-function tokenOf({ segment, kind }: Underlying, name: string): number {
-  const used = taken.get(segment.id) ?? new Set<number>()
-  taken.set(segment.id, used)
-  const text = kind === 'CUR' ? name : `${segment.id}${name}`
-  let hash = 0x811c9dc5
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193)
-  let token = 1_000_000 + ((hash >>> 0) % 8_388_593)
-  while (used.has(token)) token++
-  used.add(token)
-  return token
-}
+const FIRST_TOKEN = 1_000_000
+const DAYS = 512
+const PLACES = 320
+/** The first places are those of the future and its spreads; calls and puts lie on both sides of this one. */
+const AT_THE_MONEY = 160
 
-interface Day {
-  text: string
-  seconds: number
-}
-
-const daysOfExpiry = new Map<number, Day>()
-
-/** A hundred thousand contracts share a few dozen expiries. */
-function dayOf(expiry: number): Day {
-  let day = daysOfExpiry.get(expiry)
-  if (!day) daysOfExpiry.set(expiry, (day = { text: contractDay(expiry), seconds: secondsSince1980(expiry) }))
-  return day
-}
-
-const priceText = (segment: Segment, price: number) => price.toFixed(segment.locator > 100 ? 4 : 2)
+/** The number of the underlying to which a token belongs; below 0 when it is no contract's. */
+export const numberIn = (token: number): number => Math.floor((token - FIRST_TOKEN) / (DAYS * PLACES))
 
 /** The description's parts are separated by "-", so the symbol may have none. */
 const plain = (symbol: string) => symbol.replaceAll('-', ' ')
 
-function contract(of: Underlying, expiry: number, name: string, fields: Partial<Instrument>): Instrument {
-  const day = dayOf(expiry)
-  return instrumentOf(of.segment, {
-    nToken: tokenOf(of, name),
-    sSymbol: of.symbol,
-    sInstrumentName: `FUT${of.kind}`,
-    sSeries: of.series,
-    nExpiryDate: day.seconds,
-    nExpiryDate1: day.text,
-    nRegularLot: of.lot,
-    nPriceTick: Math.round(of.tick * of.segment.locator),
-    nAssetToken: of.assetToken,
-    sQtyUnit: of.unit,
-    nMaxSingleTransactionQty: of.freeze,
-    ...of.extra,
-    ...fields,
-  })
-}
+/** What makes the contracts of one expiry. */
+function expiring(of: Underlying, number: number, expiry: number) {
+  const day = contractDay(expiry)
+  const firstToken = FIRST_TOKEN + (number * DAYS + (Math.floor(expiry / DAY) % DAYS)) * PLACES
+  const contract = (place: number, kind: string, code: string, name: string): Instrument =>
+    instrumentOf(of.segment, {
+      nToken: firstToken + place,
+      sSymbol: of.symbol,
+      sInstrumentName: kind,
+      sSecurityDesc: `${plain(of.symbol)}-${kind}-${code}`,
+      sDerivitiveDesc: `${of.name}--${of.symbol} ${day} ${name}`,
+      nExpiryDate: secondsSince1980(expiry),
+      nExpiryDate1: day,
+      nRegularLot: of.lot,
+      nPriceTick: Math.round(of.tick * of.segment.locator),
+      nAssetToken: of.assetToken,
+      sQtyUnit: of.unit,
+      nMaxSingleTransactionQty: of.freeze,
+    })
 
-export function future(of: Underlying, expiry: number): Instrument {
-  const day = dayOf(expiry).text
-  return contract(of, expiry, `${of.symbol}${day}FUT`, {
-    sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${day}`,
-    sDerivitiveDesc: `${of.name}--${of.symbol} ${day} FUT`,
-  })
-}
-
-/** Sells the near month and buys the far one in a single order. */
-export function spread(of: Underlying, near: number, far: number): Instrument {
-  const nearDay = dayOf(near).text
-  const farDay = dayOf(far).text
-  return contract(of, near, `${of.symbol}${nearDay}${farDay}`, {
-    sSecurityDesc: `${plain(of.symbol)}-FUT${of.kind}-${nearDay.slice(2, 5)}-${farDay.slice(2, 5)}`,
-    sDerivitiveDesc: `${of.name}--${of.symbol} ${nearDay} ${farDay} SPREAD`,
-    nSpread: 1,
-  })
-}
-
-export function option(of: Underlying, expiry: number, strike: number, type: 'CE' | 'PE'): Instrument {
-  const day = dayOf(expiry).text
-  const strikeText = priceText(of.segment, strike)
-  const instrument = `OPT${of.optionKind ?? of.kind}`
-  return contract(of, expiry, `${of.symbol}${day}${strikeText}${type}`, {
-    sInstrumentName: instrument,
-    nStrikePrice: Math.round(strike * of.segment.locator),
-    nStrikePrice1: strikeText,
-    sOptionType: type,
-    sSecurityDesc: `${plain(of.symbol)}-${instrument}-${day}-${strikeText}-${type}`,
-    sDerivitiveDesc: `${of.name}--${of.symbol} ${day} ${strikeText} ${type}`,
-  })
-}
-
-/** Calls and puts at `count` strikes on each side of the price, and at the one nearest to it. */
-export function optionChain(of: Underlying, expiry: number, price: number, step: number, count: number) {
-  const middle = Math.round(price / step) * step
-  const chain: Instrument[] = []
-  for (let i = -count; i <= count; i++) {
-    const strike = Number((middle + i * step).toFixed(4))
-    if (strike <= 0) continue
-    chain.push(option(of, expiry, strike, 'CE'), option(of, expiry, strike, 'PE'))
+  const option = (away: number, strike: number, sOptionType: 'CE' | 'PE') => {
+    const text = strike.toFixed(of.segment.locator > 100 ? 4 : 2)
+    const place = AT_THE_MONEY + 2 * away + (sOptionType === 'CE' ? 0 : 1)
+    const kind = `OPT${of.optionKind ?? of.kind}`
+    return Object.assign(contract(place, kind, `${day}-${text}-${sOptionType}`, `${text} ${sOptionType}`), {
+      nStrikePrice: Math.round(strike * of.segment.locator),
+      nStrikePrice1: text,
+      sOptionType,
+    })
   }
-  return chain
+
+  return {
+    future: () => contract(0, `FUT${of.kind}`, day, 'FUT'),
+
+    /** Sells this month and buys the far one in a single order. */
+    spread: (far: number, place: number): Instrument => {
+      const farDay = contractDay(far)
+      const months = `${day.slice(2, 5)}-${farDay.slice(2, 5)}`
+      return { ...contract(1 + place, `FUT${of.kind}`, months, `${farDay} SPREAD`), nSpread: 1 }
+    },
+
+    chain({ step, strikes }: NonNullable<Underlying['options']>): Instrument[] {
+      const middle = Math.round(of.price / step) * step
+      return Array.from({ length: 2 * strikes + 1 }, (_, i) => i - strikes).flatMap((away) => {
+        const strike = Number((middle + away * step).toFixed(4))
+        return strike > 0 ? [option(away, strike, 'CE'), option(away, strike, 'PE')] : []
+      })
+    },
+  }
+}
+
+/** The futures, spreads and options that are listed on the day of this moment. */
+export function contractsOn(of: Underlying, number: number, now: number): Instrument[] {
+  const { options, spreads = 0 } = of
+  const on = (expiry: number) => expiring(of, number, expiry)
+  const months = of.futures(now)
+  const [near = 0, ...later] = months
+  return [
+    ...months.map((expiry) => on(expiry).future()),
+    ...later.slice(0, spreads).map(on(near).spread),
+    ...(options ? [...new Set(options.expiries(now))].flatMap((expiry) => on(expiry).chain(options)) : []),
+  ]
 }

@@ -1,6 +1,5 @@
-import { future, instrumentOf, optionChain, spread, type Underlying } from './contracts'
+import { instrumentOf, type Underlying } from './contracts'
 import { monthlyExpiries, weeklyExpiries } from './expiries'
-import type { Instrument } from './instrument'
 import { segments, type Segment } from './segments'
 import type { Listing } from './shares'
 
@@ -37,25 +36,21 @@ const markets: readonly { segment: Segment; strikes: number; weeks: number }[] =
   { segment: segments.msxCurrency, strikes: 8, weeks: 0 },
 ]
 
-export function* currencyDerivatives(now: number): Generator<Instrument[]> {
-  for (const { segment, strikes, weeks } of markets) {
-    for (const [index, { symbol, name, price, step }] of pairs.entries()) {
-      const of: Underlying = {
-        segment,
-        symbol,
-        name,
-        assetToken: FIRST_TOKEN + index,
-        kind: 'CUR',
-        lot: 1000,
-        tick: 0.0025,
-        freeze: 10_000,
-      }
-      const months = monthlyExpiries(now, 12, FRIDAY)
-      const [near, next] = months
-      yield months.map((expiry) => future(of, expiry))
-      if (near && next) yield [spread(of, near, next)]
-      for (const expiry of new Set([...weeklyExpiries(now, FRIDAY, weeks), ...months.slice(0, 3)]))
-        yield optionChain(of, expiry, price, step, strikes)
-    }
-  }
-}
+export const currencyUnderlyings = (): Underlying[] =>
+  markets.flatMap(({ segment, strikes, weeks }) =>
+    pairs.map(({ symbol, name, price, step }, index) => ({
+      ...{ segment, symbol, name, price },
+      assetToken: FIRST_TOKEN + index,
+      kind: 'CUR',
+      lot: 1000,
+      tick: 0.0025,
+      freeze: 1_000_000,
+      futures: (now) => monthlyExpiries(now, 12, FRIDAY),
+      spreads: 1,
+      options: {
+        expiries: (now) => [...weeklyExpiries(now, FRIDAY, weeks), ...monthlyExpiries(now, 3, FRIDAY)],
+        step,
+        strikes,
+      },
+    })),
+  )

@@ -3,7 +3,7 @@ import { scatter } from '../random'
 import { companies } from './companies'
 import { indices } from './indices'
 import type { Instrument } from './instrument'
-import { instruments, keyOf } from './instruments'
+import { instruments } from './instruments'
 import { segments } from './segments'
 import { dice, wander } from './wandering'
 
@@ -29,9 +29,7 @@ function indexRule(instrument: Instrument, close: number): Rule {
   if (!index?.members.length)
     return ownWay(instrument, close, /VIX/.test(instrument.sSymbol) ? 0.03 : undefined)
   const members = index.members.flatMap(({ company, weight }) => {
-    const share = instruments
-      .bySymbol(company.symbol)
-      .find(({ nSegmentId }) => nSegmentId === segments.nse.id)
+    const share = instruments.named(company.symbol, segments.nse.id)
     return share ? [{ share, part: weight / 100 / company.price }] : []
   })
   return (moment, priceAt) =>
@@ -95,8 +93,7 @@ function optionRule(instrument: Instrument, spot: Instrument): Rule {
   }
 }
 
-let rules = new Map<number, Rule>()
-let rulesFor: readonly Instrument[] | undefined
+const rules = new WeakMap<Instrument, Rule>()
 
 function makeRule(instrument: Instrument): Rule {
   const spot = instruments.underlying(instrument)
@@ -108,12 +105,7 @@ function makeRule(instrument: Instrument): Rule {
 
 /** What an instrument is worth, in rupees and not yet in whole ticks. */
 export function fairPrice(instrument: Instrument, moment: number, priceAt: PriceAt): number {
-  if (rulesFor !== instruments.all) {
-    rules = new Map()
-    rulesFor = instruments.all
-  }
-  const key = keyOf(instrument.nSegmentId, instrument.nToken)
-  let rule = rules.get(key)
-  if (!rule) rules.set(key, (rule = makeRule(instrument)))
+  let rule = rules.get(instrument)
+  if (!rule) rules.set(instrument, (rule = makeRule(instrument)))
   return rule(moment, priceAt)
 }

@@ -4,7 +4,7 @@ import { locatorOf, tickOf, type Instrument } from './instrument'
 import { instruments, keyOf } from './instruments'
 import { prices } from './prices'
 import { search } from './search'
-import { segments } from './segments'
+import { segmentList, segments } from './segments'
 import { isin } from './shares'
 
 beforeAll(() => clock.set('2025-06-27 11:00', true))
@@ -22,6 +22,7 @@ describe('instruments', () => {
     expect(keys.size).toBeGreaterThan(150_000)
     const tokens = new Set(instruments.all.map(({ nToken }) => nToken))
     expect(tokens.size).toBeLessThan(keys.size)
+    expect(new Set(instruments.all.map(({ nSegmentId }) => nSegmentId)).size).toBe(segmentList.length)
   })
 
   test('agree with themselves', () => {
@@ -46,9 +47,14 @@ describe('instruments', () => {
   })
 
   test('keep their tokens from day to day, and one company has one ISIN', () => {
-    const future = only('RELIANCE', (row) => row.nExpiryDate1 === '29JUL2025' && !row.nSpread)
-    clock.set('2025-06-30 11:00', true)
-    expect(instruments.find(future.nSegmentId, future.nToken)?.sDerivitiveDesc).toBe(future.sDerivitiveDesc)
+    const july = instruments
+      .bySymbol('RELIANCE')
+      .filter((row) => row.nExpiryDate1 === '29JUL2025' && !row.nSpread)
+    const found = () => july.filter((row) => instruments.find(row.nSegmentId, row.nToken) === row)
+    clock.set('2025-07-29 23:59', true)
+    expect(found()).toHaveLength(july.length)
+    clock.set('2025-07-30 00:00', true)
+    expect(found()).toEqual([])
     clock.set('2025-06-27 11:00', true)
     const listings = instruments.byIsin(only('INFY').sISINCode)
     expect(listings.map(({ ExchangeSegment }) => ExchangeSegment)).toEqual(['NSE_EQ', 'BSE_EQ'])
@@ -124,6 +130,7 @@ test.each([
   ['banknifty 48000 ce', 'BANKNIFTY 29JUL2025 48000.00 CE'],
   ['nifty jul fut', 'NIFTY 29JUL2025 FUT'],
   ['GOLD COMMDTY', 'GOLD 04JUL2025 FUT'],
+  ['48000 pe jul bankn', 'BANKNIFTY 29JUL2025 48000.00 PE'],
   ['usdinr', 'USDINR 27JUN2025 FUT'],
   ['', undefined],
   ['%/..', undefined],

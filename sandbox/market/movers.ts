@@ -16,15 +16,11 @@ export interface Mover {
 
 /** What people watch in a segment: the well-known shares, or the nearest future of everything. */
 function candidates(segmentId: number): Instrument[] {
-  const shares = companies.flatMap(({ symbol }) =>
-    instruments
-      .bySymbol(symbol)
-      .filter((row) => row.nSegmentId === segmentId && row.sInstrumentName === 'EQUITIES'),
-  )
+  const shares = companies.flatMap(({ symbol }) => instruments.named(symbol, segmentId) ?? [])
   if (shares.length) return shares
   const nearest = new Map<string, Instrument>()
-  for (const row of instruments.all) {
-    if (row.nSegmentId !== segmentId || row.nSpread || !row.sInstrumentName.startsWith('FUT')) continue
+  for (const row of instruments.contracts(({ segment }) => segment.id === segmentId)) {
+    if (row.nSpread || row.sOptionType) continue
     const known = nearest.get(row.sSymbol)
     if (!known || row.nExpiryDate < known.nExpiryDate) nearest.set(row.sSymbol, row)
   }

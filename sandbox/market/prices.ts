@@ -43,7 +43,7 @@ export interface Candle {
 }
 
 interface Day {
-  day: string
+  start: number
   open: number
   high: number
   low: number
@@ -69,7 +69,7 @@ const key = (instrument: Instrument) => keyOf(instrument.nSegmentId, instrument.
 const MINUTE = 60_000
 
 /** When today's trading began. The practice market never closes, so the night has a day of its own. */
-function dayStart(moment: number): number {
+export function dayStart(moment: number): number {
   const day = dayText(moment)
   const bell = momentOf(day, '09:15')
   return moment >= bell ? bell : momentOf(day)
@@ -92,14 +92,13 @@ function traded(instrument: Instrument, price: number): number {
 function dayOf(instrument: Instrument, now: number): Day {
   const known = days.get(key(instrument))
   const start = dayStart(now)
-  const today = `${start}`
-  if (known?.day === today && known.seenUntil <= now) return known
+  if (known?.start === start && known.seenUntil <= now) return known
   const open = traded(instrument, pricePast(instrument, start))
   const past = Array.from({ length: 12 }, (_, month) =>
     pricePast(instrument, start - month * 30 * 86_400_000),
   )
   const day: Day = {
-    day: today,
+    start,
     open,
     high: open,
     low: open,
@@ -132,10 +131,11 @@ function extend(instrument: Instrument, day: Day, now: number, last: number): vo
   day.yearLow = Math.min(day.yearLow, day.low)
 }
 
-/** Shares with derivatives may move 10 % a day, others 20 %; an option may lose everything. */
-function band(instrument: Instrument, close: number): [number, number] {
-  if (instrument.nSpread) return [-close * 3 - 50, close * 3 + 50]
-  if (instrument.sOptionType) return [tickOf(instrument), close * 3 + 100 * tickOf(instrument)]
+/** Shares with derivatives may move 10 % a day, others 20 %; an option may lose everything, and its band grows with it. */
+function band(instrument: Instrument, { close, high, low }: Day): [number, number] {
+  const room = Math.abs(close) * 3 + 100 * tickOf(instrument)
+  if (instrument.nSpread) return [low - room, high + room]
+  if (instrument.sOptionType) return [tickOf(instrument), Math.max(room, 2 * high)]
   const width = instrument.nFOExists || instrument.nAssetToken ? 0.1 : 0.2
   return [close * (1 - width), close * (1 + width)]
 }
@@ -148,7 +148,7 @@ export const prices = {
     extend(instrument, day, now, last)
     const lastTime = atHaltOr(instrument, now)
     const volume = instrument.nIsIndex ? 0 : volumeAt(instrument, dayStart(now), lastTime) + day.traded
-    const [lowest, highest] = band(instrument, day.close)
+    const [lowest, highest] = band(instrument, day)
     const openInterest = openInterestAt(instrument, lastTime)
     return {
       last,
@@ -215,9 +215,9 @@ export const prices = {
     prices.tick(instrument)
   },
 
-  /** Prices of a halted segment stand still. */
+  /** A halted segment takes no orders and fills none, and its prices stand still. */
   halt(segmentId: number): void {
-    halted.set(segmentId, clock.now())
+    if (!halted.has(segmentId)) halted.set(segmentId, clock.now())
     haltListeners.forEach((listener) => listener())
   },
 

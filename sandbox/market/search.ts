@@ -1,3 +1,4 @@
+import { MONTHS } from '../clock'
 import type { Instrument } from './instrument'
 import { instruments } from './instruments'
 import { searchText } from './search-text'
@@ -39,13 +40,6 @@ const scopes: Readonly<Record<string, (row: Instrument) => boolean>> = {
   ),
 }
 
-interface Entry {
-  row: Instrument
-  kind: number
-  /** " RELIANCE INDUSTRIES RELIANCE EQ ": a word is found with the blank before it. */
-  words: string
-}
-
 const wordsOf = (text: string) =>
   text
     .toUpperCase()
@@ -61,23 +55,19 @@ const byRank = (a: Instrument, b: Instrument) =>
   (a.sOptionType < b.sOptionType ? -1 : a.sOptionType > b.sOptionType ? 1 : 0) ||
   (a.sSymbol < b.sSymbol ? -1 : a.sSymbol > b.sSymbol ? 1 : 0)
 
-let index: Entry[] = []
-let indexed: readonly Instrument[] | undefined
+/** " RELIANCE INDUSTRIES RELIANCE EQ ": a word is found with the blank before it. */
+const spaced = (text: string) => ` ${wordsOf(text).join(' ')} `
 
-/** Everything that can be found, in the part of its order that no search text changes. */
-function entries(): Entry[] {
-  if (indexed === instruments.all) return index
-  indexed = instruments.all
-  index = indexed
-    .filter(({ nIsIndex }) => !nIsIndex)
-    .sort(byRank)
-    .map((row) => ({
-      row,
-      kind: place(kinds, row.sInstrumentName),
-      words: ` ${wordsOf(searchText(row)).join(' ')} `,
-    }))
-  return index
+const known = new WeakMap<Instrument, string>()
+
+function wordsOfRow(row: Instrument): string {
+  let words = known.get(row)
+  if (!words) known.set(row, (words = spaced(searchText(row))))
+  return words
 }
+
+/** Beside numbers, these are the words of a contract that do not come from its underlying. */
+const ofContracts = [...kinds, ...Object.keys(scopes), ...MONTHS, 'FUTSPT', 'CE', 'PE'].join(' ')
 
 /** The instruments that fit a text, those first that people most likely mean. Indices are never among them. */
 export function search({ text, segments = -1, skip = 0, count = 25 }: Search): Instrument[] {
@@ -87,13 +77,26 @@ export function search({ text, segments = -1, skip = 0, count = 25 }: Search): I
   const last = words.pop()
   if (!last) return []
   const sought = [...words.map((word) => ` ${word} `), ` ${last}`]
-  const key = text.trim().toUpperCase().split(' ')[0] ?? ''
-  const ranks: Instrument[][] = []
-  for (const { row, kind, words: there } of entries()) {
-    if (!(segments & row.nMarketSegmentId)) continue
-    if (!sought.every((word) => there.includes(word)) || !filters.every((fits) => fits(row))) continue
-    const rank = kind * 4 + (row.sSymbol.startsWith(key) ? 0 : 2) + (key.startsWith(row.sSymbol) ? 0 : 1)
-    ;(ranks[rank] ??= []).push(row)
+  const fits = (row: Instrument) =>
+    !row.nIsIndex &&
+    segments & row.nMarketSegmentId &&
+    filters.every((narrows) => narrows(row)) &&
+    sought.every((word) => wordsOfRow(row).includes(word))
+
+  const found = instruments.lasting.filter(fits)
+  // Shares come first: a page that they fill needs no contracts.
+  if (found.filter((row) => row.sInstrumentName === 'EQUITIES').length < skip + count) {
+    const candidates = instruments.contracts(({ segment, symbol, name }) => {
+      const there = spaced(`${symbol} ${name} ${segment.exchange} ${ofContracts}`)
+      return (
+        (segments & segment.mask) !== 0 && sought.every((word) => /^ \d/.test(word) || there.includes(word))
+      )
+    })
+    for (const row of candidates) if (fits(row)) found.push(row)
   }
-  return ranks.flat().slice(skip, skip + count)
+
+  const key = text.trim().toUpperCase().split(' ')[0] ?? ''
+  const rankOf = ({ sInstrumentName, sSymbol }: Instrument) =>
+    place(kinds, sInstrumentName) * 4 + (sSymbol.startsWith(key) ? 0 : 2) + (key.startsWith(sSymbol) ? 0 : 1)
+  return found.sort((a, b) => rankOf(a) - rankOf(b) || byRank(a, b)).slice(skip, skip + count)
 }

@@ -74,6 +74,7 @@ export const segments = {
   ),
   msxSpot: segment(ids.C_V_MSX_SPOT, masks.C_V_MAPPED_MSX_SPOT, names.C_S_MCXSX_SPOT_API, 'MSX', 10_000),
   msx: segment(ids.C_V_MSX_CASH, masks.C_V_MAPPED_MSX_CASH, names.C_S_MCXSX_EQ_API, 'MSX'),
+  msxFo: segment(ids.C_V_MSX_FAO, masks.C_V_MAPPED_MSX_FAO, names.C_S_MCXSX_DERV_API, 'MSX'),
   nseCommodity: segment(
     ids.C_V_NSECOMM_DERIVATIVES,
     masks.C_V_MAPPED_NSECOMM_DERIVATIVES,
@@ -99,8 +100,6 @@ export const segments = {
 
 export const segmentList: readonly Segment[] = Object.values(segments)
 
-export const segmentById = new Map(segmentList.map((segment) => [segment.id, segment]))
-
 /** By the name in the gateway's requests. */
 export const segmentByApi = new Map(segmentList.map((segment) => [segment.api, segment]))
 
@@ -108,6 +107,7 @@ export const segmentByApi = new Map(segmentList.map((segment) => [segment.api, s
 export const spotSegment = new Map<number, Segment>([
   [segments.nseFo.id, segments.nse],
   [segments.bseFo.id, segments.bse],
+  [segments.msxFo.id, segments.msx],
   [segments.mcx.id, segments.mcxSpot],
   [segments.ncdex.id, segments.ncdexSpot],
   [segments.nseCurrency.id, segments.nseCurrencySpot],

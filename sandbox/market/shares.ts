@@ -10,6 +10,9 @@ export interface Listing {
   close: number
 }
 
+/** Another seed moves the prices; what is listed stays. */
+const LASTING = 1
+
 /** The last digit of an ISIN proves the others: letters count as 10 to 35, every second digit is doubled. */
 export function isin(body: string): string {
   const digits = [...body].map((sign) => parseInt(sign, 36)).join('')
@@ -37,7 +40,7 @@ const trade =
 
 /** Companies that exist only here; they fill the lists as the many small ones do in life. */
 function* smallCompanies(): Generator<Company> {
-  const luck = chance('small companies')
+  const luck = chance('small companies', LASTING)
   const seen = new Set([...companies, ...tradedFunds].map(({ symbol }) => symbol))
   for (const what of trade)
     for (const who of first) {
@@ -62,7 +65,7 @@ function* smallCompanies(): Generator<Company> {
 const measures = ['GSM STAGE I', 'ASM STAGE I', 'ASM STAGE II', 'ASM STAGE IV', 'ESM STAGE I']
 
 export function listShares(): Listing[] {
-  const luck = chance('shares')
+  const luck = chance('shares', LASTING)
   const listings: Listing[] = []
   const list = (company: Company, number: number, known: boolean) => {
     const { symbol, name, price, lot } = company
@@ -117,5 +120,18 @@ export function listShares(): Listing[] {
   known.forEach((company, number) => list(company, number, true))
   let number = known.length
   for (const company of smallCompanies()) list(company, number++, false)
-  return listings
+  return [...listings, ...listings.flatMap(onMsx)]
+}
+
+const alsoOnMsx = new Set(
+  companies
+    .filter(({ lot, weight }) => lot && !weight)
+    .slice(-12)
+    .map(({ symbol }) => symbol),
+)
+
+/** The third stock exchange lists a few shares of the first, under the same tokens. */
+function onMsx({ instrument, close }: Listing): Listing[] {
+  if (instrument.nSegmentId !== segments.nse.id || !alsoOnMsx.has(instrument.sSymbol)) return []
+  return [{ close, instrument: instrumentOf(segments.msx, instrument) }]
 }

@@ -1,5 +1,5 @@
 import { DAY, secondsSince1980 } from '../clock'
-import { future, instrumentOf } from './contracts'
+import { instrumentOf, type Underlying } from './contracts'
 import { datedExpiries } from './expiries'
 import { segments, type Segment } from './segments'
 import { isin, type Listing } from './shares'
@@ -16,16 +16,12 @@ const contracts: readonly { segment: Segment; symbol: string; name: string; pric
   ]
 
 /** These have no underlying of their own: each contract has its own price. */
-export const smallMarketListings = (now: number): Listing[] =>
-  contracts.flatMap(({ segment, symbol, name, price, kind }) =>
-    datedExpiries(now, 15, 3, 1, '17:00').map((expiry) => ({
-      close: price,
-      instrument: future(
-        { segment, symbol, name, assetToken: 0, kind, lot: 1, tick: 1, freeze: 500, unit: 'UNIT' },
-        expiry,
-      ),
-    })),
-  )
+export const smallMarketUnderlyings = (): Underlying[] =>
+  contracts.map((contract) => ({
+    ...contract,
+    ...{ assetToken: 0, lot: 1, tick: 1, freeze: 500, unit: 'UNIT' },
+    futures: (now) => datedExpiries(now, 15, 3, 1, '17:00'),
+  }))
 
 /** Shares that the owners of a company offer on the exchange's own platform, and bonds. */
 const offers = [

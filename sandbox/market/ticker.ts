@@ -34,7 +34,13 @@ function run(): void {
   timer = undefined
   if (!watched.size || !watchers.size || rate <= 0) return
   const milliseconds = rate > 4 ? BUSY_STEP : CALM_STEP
-  timer = setInterval(() => step(milliseconds), milliseconds)
+  timer = setInterval(() => {
+    try {
+      step(milliseconds)
+    } catch (error) {
+      console.error('ticker', error)
+    }
+  }, milliseconds)
   timer.unref()
 }
 

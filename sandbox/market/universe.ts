@@ -1,13 +1,13 @@
-import { monthlyExpiries, weeklyExpiries } from './expiries'
+import { clock } from '../clock'
+import { commodityListings, commodityUnderlyings } from './commodities'
 import { companies } from './companies'
-import { forgetTokens, future, instrumentOf, optionChain, spread, type Underlying } from './contracts'
+import { instrumentOf, type Underlying } from './contracts'
+import { currencyListings, currencyUnderlyings } from './currencies'
+import { monthlyExpiries, weeklyExpiries } from './expiries'
 import { indices } from './indices'
-import type { Instrument } from './instrument'
-import { commodityDerivatives, commodityListings } from './commodities'
-import { currencyDerivatives, currencyListings } from './currencies'
-import { segments, type Segment } from './segments'
+import { segments } from './segments'
 import { listShares, type Listing } from './shares'
-import { offerListings, smallMarketListings } from './small-markets'
+import { offerListings, smallMarketUnderlyings } from './small-markets'
 import { strikeStep } from './strikes'
 
 const TUESDAY = 2
@@ -45,88 +45,58 @@ const indexContracts: Record<string, IndexContracts> = {
   SENSEX50: { lot: 25, step: 100, strikes: 40, weeks: 0 },
 }
 
-function futures(of: Underlying, expiries: readonly number[]): Instrument[] {
-  const [near, next, far] = expiries
-  const rows = expiries.map((expiry) => future(of, expiry))
-  if (near && next) rows.push(spread(of, near, next))
-  if (near && far) rows.push(spread(of, near, far))
-  return rows
-}
+/** Where the contracts on the shares and indices of a stock exchange are traded, and on which weekday they end. */
+const markets = new Map([
+  [segments.nse.id, { segment: segments.nseFo, weekday: TUESDAY, strikes: 36 }],
+  [segments.bse.id, { segment: segments.bseFo, weekday: THURSDAY, strikes: 24 }],
+  [segments.msx.id, { segment: segments.msxFo, weekday: TUESDAY, strikes: 8 }],
+])
 
-function* indexDerivatives(now: number): Generator<Instrument[]> {
-  for (const index of indices) {
-    const plan = indexContracts[index.symbol]
-    if (!plan) continue
-    const onNse = index.segment === segments.nse
-    const weekday = onNse ? TUESDAY : THURSDAY
-    const of: Underlying = {
-      segment: onNse ? segments.nseFo : segments.bseFo,
-      symbol: index.symbol,
-      name: index.name,
-      assetToken: index.token,
-      kind: 'IDX',
-      lot: plan.lot,
-      tick: 0.05,
-      freeze: plan.lot * 36,
+const indexUnderlyings = (): Underlying[] =>
+  indices.flatMap(({ segment, symbol, name, token, close }) => {
+    const [plan, market] = [indexContracts[symbol], markets.get(segment.id)]
+    if (!plan || !market) return []
+    const { lot, step, strikes, weeks } = plan
+    const months = (now: number) => monthlyExpiries(now, 3, market.weekday)
+    const expiries = (now: number) => [...weeklyExpiries(now, market.weekday, weeks), ...months(now)]
+    return {
+      ...{ segment: market.segment, symbol, name, assetToken: token, kind: 'IDX', price: close },
+      ...{ lot, tick: 0.05, freeze: lot * 36 },
+      ...{ futures: months, spreads: 2, options: { expiries, step, strikes } },
     }
-    const months = monthlyExpiries(now, 3, weekday)
-    yield futures(of, months)
-    const expiries = new Set([...weeklyExpiries(now, weekday, plan.weeks), ...months])
-    for (const expiry of expiries) yield optionChain(of, expiry, index.close, plan.step, plan.strikes)
-  }
-}
+  })
 
-function* shareDerivatives(now: number, shares: readonly Listing[]): Generator<Instrument[]> {
+function shareUnderlyings(shares: readonly Listing[]): Underlying[] {
   const known = new Map(companies.map((company) => [company.symbol, company]))
-  const markets = new Map<number, { segment: Segment; weekday: number; strikes: number }>([
-    [segments.nse.id, { segment: segments.nseFo, weekday: TUESDAY, strikes: 36 }],
-    [segments.bse.id, { segment: segments.bseFo, weekday: THURSDAY, strikes: 24 }],
-  ])
-  for (const { instrument, close } of shares) {
-    const market = markets.get(instrument.nSegmentId)
-    const company = known.get(instrument.sSymbol)
-    if (!market || !company?.lot) continue
-    const of: Underlying = {
-      segment: market.segment,
-      symbol: company.symbol,
-      name: company.name,
-      assetToken: instrument.nToken,
-      kind: 'STK',
-      lot: company.lot,
-      tick: 0.05,
-      freeze: company.lot * 40,
+  return shares.flatMap(({ instrument, close }) => {
+    const [company, market] = [known.get(instrument.sSymbol), markets.get(instrument.nSegmentId)]
+    if (!market || !company?.lot) return []
+    const { symbol, name, lot } = company
+    const { segment, weekday, strikes } = market
+    const months = (now: number) => monthlyExpiries(now, 3, weekday)
+    return {
+      ...{ segment, symbol, name, assetToken: instrument.nToken, kind: 'STK', price: close },
+      ...{ lot, tick: 0.05, freeze: lot * 40 },
+      ...{ futures: months, spreads: 2, options: { expiries: months, step: strikeStep(close), strikes } },
     }
-    const months = monthlyExpiries(now, 3, market.weekday)
-    yield futures(of, months)
-    for (const expiry of months) yield optionChain(of, expiry, close, strikeStep(close), market.strikes)
-  }
+  })
 }
 
-export interface Universe {
-  instruments: Instrument[]
-  /** What has a price of its own, with yesterday's close; everything else follows one of these. */
-  listings: Listing[]
-}
+const shares = listShares()
 
-/** Everything that can be traded, or looked at, on the day of this moment. */
-export function buildUniverse(now: number): Universe {
-  forgetTokens()
-  const shares = listShares()
-  const listings = [
-    ...indexRows(),
-    ...shares,
-    ...commodityListings(),
-    ...currencyListings(),
-    ...smallMarketListings(now),
-    ...offerListings(now),
-  ]
-  const instruments = listings.map(({ instrument }) => instrument)
-  const chains = [
-    indexDerivatives(now),
-    shareDerivatives(now, shares),
-    commodityDerivatives(now),
-    currencyDerivatives(now),
-  ]
-  for (const generator of chains) for (const chain of generator) instruments.push(...chain)
-  return { instruments, listings }
-}
+/** What never expires and has a price of its own; nearly everything else follows one of these. */
+export const listings: readonly Listing[] = [
+  ...indexRows(),
+  ...shares,
+  ...commodityListings(),
+  ...currencyListings(),
+  ...offerListings(clock.now()),
+]
+
+export const underlyings: readonly Underlying[] = [
+  ...indexUnderlyings(),
+  ...shareUnderlyings(shares),
+  ...commodityUnderlyings(),
+  ...currencyUnderlyings(),
+  ...smallMarketUnderlyings(),
+]

@@ -1,6 +1,6 @@
-import { clock, momentOf } from '../clock'
+import { clock } from '../clock'
 import { instruments } from '../market/instruments'
-import { prices } from '../market/prices'
+import { dayStart, prices } from '../market/prices'
 import { page, pageAt, scriptValue } from './page'
 
 /** Draws the points, and every price that the app hands over to the frame in which this page stands. */
@@ -37,9 +37,9 @@ export const routes = [
   pageAt('chart', ({ query }) => {
     const instrument = instruments.find(query.mktsegid ?? '', query.tkn ?? '')
     if (!instrument) return page('Chart', '<p>There is no such scrip.</p>')
-    const bell = momentOf(clock.today(), '09:15')
-    const start = clock.now() > bell ? bell : momentOf(clock.today())
-    const closes = prices.history(instrument, start, clock.now(), 120_000).map(({ close }) => close)
+    const closes = prices
+      .history(instrument, dayStart(clock.now()), clock.now(), 120_000)
+      .map(({ close }) => close)
     return page(instrument.sSymbol, script([...closes, prices.last(instrument)], query.theme === 'd'))
   }),
 ]

@@ -2,6 +2,7 @@ import { C_S_EDIS_ODRREQ_DEPOSITORY_CDSL } from '../../../src/core/constants/dep
 import type { Client } from '../../accounts/client'
 import type { Session } from '../../accounts/sessions'
 import { spelledDay, timeText } from '../../clock'
+import { GTD_DAYS } from '../../exchange/standing-orders'
 import type { Call } from '../../http/router'
 import { segmentList, segments, type Segment } from '../../market/segments'
 import { withAddresses } from '../masters'
@@ -101,7 +102,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       dynamicProductTypes: [],
       facilities: { ORDERSLICING: '1', POSCONV: '1', IPO: '1', PLEDGE: '1', SIPORSWP: '1', MUTUALFUND: '1' },
       marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300', '512': '250', '268435456': '100' },
-      gtdDays: 45,
+      gtdDays: GTD_DAYS,
       maxOrderSlices: 20,
       maxFundAmount: {
         add: '1000000.00',

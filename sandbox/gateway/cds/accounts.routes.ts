@@ -118,7 +118,7 @@ const trends: Record<string, [amount: (of: Earnings) => number, margin: (of: Ear
 }
 
 function trend(firm: Firm, kind = ''): Row[] {
-  const figures = trends[kind.replace('QuarterlyTrend-', '')]
+  const [, figures] = Object.entries(trends).find(([name]) => kind === `QuarterlyTrend-${name}`) ?? []
   if (!figures) return []
   const [amount, margin] = figures
   return [4, 3, 2, 1, 0].map((step) => {

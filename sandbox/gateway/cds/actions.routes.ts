@@ -1,10 +1,10 @@
 import { clock, DAY, spelledDay } from '../../clock'
 import { actionsOf, isUpcoming, type Action, type ActionKind } from '../../corporate/actions'
 import { faceValueOf } from '../../corporate/figures'
-import { firmOfSymbol, type Firm } from '../../corporate/firms'
+import { knownFirms, type Firm } from '../../corporate/firms'
 import type { Route } from '../../http/router'
-import { companies } from '../../market/companies'
-import { aboutCompany, company, corporate, decimal, pageOf, rows, scripsOf, spanOf, type Row } from './reply'
+import { pageOf } from '../gateway'
+import { aboutCompany, company, corporate, decimal, rows, scripsOf, spanOf, type Row } from './reply'
 
 /** Closed for a week, so that it is clear who may vote and who gets the dividend. */
 const closure = ({ at }: Action) => ({ from: spelledDay(at - 6 * DAY), to: spelledDay(at) })
@@ -80,10 +80,7 @@ const allOf = (kind: keyof typeof rowOf, method: string): Route =>
 
 /** What the well-known companies do in a while; the earliest first. */
 export const marketActions = ([from, to]: [number, number]): Action[] =>
-  companies
-    .flatMap(({ symbol }) => firmOfSymbol(symbol) ?? [])
-    .flatMap((firm) => actionsOf(firm, from, to))
-    .sort((a, b) => a.at - b.at)
+  knownFirms.flatMap((firm) => actionsOf(firm, from, to)).sort((a, b) => a.at - b.at)
 
 export const eventRow = ({ firm, kind, at, text }: Action): Row => ({
   Title: firm.name,

@@ -6,7 +6,8 @@ import {
   C_S_IPO_ORDERSTATUS_ONGOING,
   C_S_IPO_ORDERSTATUS_UPCOMMING,
 } from '../../../src/core/constants/public-issues'
-import { corporate, pageOf, record, rows, type Row } from './reply'
+import { pageOf } from '../gateway'
+import { corporate, record, rows, type Row } from './reply'
 
 const kindOf = (issue: Issue) => (isFixed(issue) ? C_S_IPO_APP_TYPE_FIXED : 'Book Built')
 

@@ -1,8 +1,8 @@
 import { clock, dayText, spelledDay, timeText } from '../../clock'
 import { articlesOf, latestArticles, talkOfTheDay, type Article } from '../../corporate/articles'
-import { companies } from '../../market/companies'
-import { firmOfSymbol } from '../../corporate/firms'
-import { aboutCompany, company, corporate, pageOf, rows, scripsOf, type Row } from './reply'
+import { knownFirms } from '../../corporate/firms'
+import { pageOf } from '../gateway'
+import { aboutCompany, company, corporate, rows, scripsOf, type Row } from './reply'
 
 const clockHour = (moment: number) => {
   const [hour = 0, minute = 0, second = 0] = timeText(moment).split(':').map(Number)
@@ -37,7 +37,7 @@ const sectorNews = ({ no, firm, at, caption, heading }: Article): Row => ({
 })
 
 const sectors = () =>
-  [...new Set(companies.flatMap(({ symbol }) => firmOfSymbol(symbol)?.sector ?? []))].map((name, i) => ({
+  [...new Set(knownFirms.map(({ sector }) => sector))].map((name, i) => ({
     SectorName: name,
     SectorCode: String(i + 1),
   }))

@@ -7,10 +7,9 @@ import {
   yearlyEarningsOf,
   type Earnings,
 } from '../../corporate/figures'
-import { firmOfSymbol, shareOf, type Firm } from '../../corporate/firms'
+import { knownFirms, shareOf, type Firm } from '../../corporate/firms'
 import { ownersOf } from '../../corporate/holders'
 import type { Route } from '../../http/router'
-import { companies } from '../../market/companies'
 import { prices } from '../../market/prices'
 import { corporate, decimal, rows, scripsOf } from './reply'
 
@@ -18,8 +17,7 @@ import { corporate, decimal, rows, scripsOf } from './reply'
 const ranking = (method: string, figure: (firm: Firm) => number): Route =>
   corporate(`*tail/${method}`, () =>
     rows(
-      companies
-        .flatMap(({ symbol }) => firmOfSymbol(symbol) ?? [])
+      knownFirms
         .map((firm) => ({ firm, value: figure(firm) }))
         .sort((a, b) => b.value - a.value)
         .slice(0, 25)

@@ -1,4 +1,4 @@
-import { DAY, momentOfDay } from '../../clock'
+import { clock, DAY, momentOfDay } from '../../clock'
 import { firmAt, type Firm } from '../../corporate/firms'
 import { Refusal, type Call, type Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
@@ -62,13 +62,6 @@ export const scripsOf = ({ nse, bse }: Firm) => ({
   ScripData_BSE: reference(bse),
 })
 
-/** `page` counts from 1. */
-export function pageOf<T>(list: readonly T[], page = '1', size = '10'): T[] {
-  const count = Number(size) || 10
-  const from = (Math.max(1, Number(page) || 1) - 1) * count
-  return list.slice(from, from + count)
-}
-
 export const decimal = (amount: number): string => amount.toFixed(2)
 
 /** Days in addresses are written as in the replies. */
@@ -78,8 +71,8 @@ function dayOf(text = ''): number {
   return moment
 }
 
-/** The two days between which somebody asks, both of them included. */
+/** The two days between which somebody asks, both of them included. Records go five years back and one ahead. */
 export const spanOf = ({ from, to }: Record<string, string>): [from: number, to: number] => [
-  dayOf(from),
-  dayOf(to) + DAY - 1,
+  Math.max(dayOf(from), clock.now() - 5 * 366 * DAY),
+  Math.min(dayOf(to) + DAY - 1, clock.now() + 366 * DAY),
 ]

@@ -1,33 +1,36 @@
-import { dayText, timeText } from '../../clock'
+import { priceText } from '../../exchange/contract-value'
+import { feedTime } from '../../feed/quotes'
 import type { Call, Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segmentByApi } from '../../market/segments'
 import { fieldsOf, listOf, open, textOf } from '../gateway'
+import { percentage } from '../reference/reference'
 import { TENANT } from '../tenant'
 import { checkTenant, decimal, rows, type Row } from './reply'
 
 function rowOf(instrument: Instrument): Row {
   const quote = prices.quote(instrument)
+  const price = (amount: number) => priceText(instrument, amount)
   const change = quote.last - quote.close
   const [buy, sell] = [quote.buy[0], quote.sell[0]]
   return {
     MarketSegment: instrument.ExchangeSegment,
     Token: String(instrument.nToken),
-    UpdateTime: `${dayText(quote.lastTime)} ${timeText(quote.lastTime).replaceAll(':', '')}`,
-    Price: decimal(quote.last),
-    Change: decimal((100 * change) / quote.close),
-    PriceDifference: decimal(change),
-    OldPrice: decimal(quote.close),
-    OpenPrice: decimal(quote.open),
-    HighPrice: decimal(quote.high),
-    LowPrice: decimal(quote.low),
-    FiftyTwoWeekHigh: decimal(quote.yearHigh),
-    FiftyTwoWeekLow: decimal(quote.yearLow),
-    BestBuyPrice: buy ? decimal(buy.price) : '-',
+    UpdateTime: feedTime(quote.lastTime),
+    Price: price(quote.last),
+    Change: decimal(percentage(quote.last, quote.close)),
+    PriceDifference: price(change),
+    OldPrice: price(quote.close),
+    OpenPrice: price(quote.open),
+    HighPrice: price(quote.high),
+    LowPrice: price(quote.low),
+    FiftyTwoWeekHigh: price(quote.yearHigh),
+    FiftyTwoWeekLow: price(quote.yearLow),
+    BestBuyPrice: buy ? price(buy.price) : '-',
     BestBuyQuantity: buy ? String(buy.quantity) : '-',
-    BestSellPrice: sell ? decimal(sell.price) : '-',
+    BestSellPrice: sell ? price(sell.price) : '-',
     Volume: String(quote.volume),
   }
 }

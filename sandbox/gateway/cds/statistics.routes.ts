@@ -7,7 +7,8 @@ import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
-import { corporate, decimal, pageOf, reference, rows, scripsOf, spanOf, type Row } from './reply'
+import { pageOf } from '../gateway'
+import { corporate, decimal, reference, rows, scripsOf, spanOf, type Row } from './reply'
 
 /** "06/27/2025 09:15:03" */
 const slashedStamp = (moment: number): string => {
@@ -18,11 +19,9 @@ const slashedStamp = (moment: number): string => {
 /** Futures that cost more, or less, than what they are about; the greatest difference first. */
 function premiums(mode: string): { future: Instrument; difference: number }[] {
   const sign = mode === 'discount' ? -1 : 1
-  return instruments.all
-    .filter(
-      ({ nSegmentId, sInstrumentName, nSpread }) =>
-        nSegmentId === segments.nseFo.id && /^FUT(IDX|STK)$/.test(sInstrumentName) && !nSpread,
-    )
+  return instruments
+    .contracts(({ segment }) => segment === segments.nseFo)
+    .filter(({ sOptionType, nSpread }) => !sOptionType && !nSpread)
     .flatMap((future) => {
       const spot = instruments.underlying(future)
       const difference = spot ? sign * (prices.last(future) - prices.last(spot)) : 0

@@ -1,7 +1,7 @@
 import { chartSymbols } from '../../../src/core/constants/chart-symbols'
 import { clock, DAY, dayText, indianTime, momentOf, secondsSince1980 } from '../../clock'
 import { locatorOf } from '../../market/instrument'
-import { prices, type Candle } from '../../market/prices'
+import { dayStart, prices, type Candle } from '../../market/prices'
 import { fieldsOf, numberOf } from '../gateway'
 import { byMask, known, reference, result } from './reference'
 
@@ -41,11 +41,9 @@ export const routes = [
   reference('POST', 'v1/getChartData', ({ body }) => {
     const { MktSegId, Token, TimeInterval } = fieldsOf(body)
     const instrument = known(byMask(MktSegId, Token))
-    const step = (numberOf(TimeInterval) || 1) * MINUTE
+    const step = Math.max(1, numberOf(TimeInterval)) * MINUTE
     const now = clock.now()
-    const bell = momentOf(clock.today(), '09:15')
-    const start = now > bell ? bell : momentOf(clock.today())
-    const candles = prices.history(instrument, start, now, step)
+    const candles = prices.history(instrument, dayStart(now), now, step)
     const [last, price] = [candles.at(-1), prices.last(instrument)]
     if (last)
       Object.assign(last, { close: price, high: Math.max(last.high, price), low: Math.min(last.low, price) })

@@ -1,9 +1,9 @@
-import { clock, DAY, momentOf, secondsSince1980 } from '../../clock'
+import { clock, DAY, secondsSince1980 } from '../../clock'
 import { instruments } from '../../market/instruments'
 import { openInterestAt } from '../../market/volumes'
-import { prices } from '../../market/prices'
+import { dayStart, prices } from '../../market/prices'
 import type { Instrument } from '../../market/instrument'
-import { byMask, reference, result, segmentByMask } from './reference'
+import { byMask, reference, result } from './reference'
 
 const STRIKES = 10
 
@@ -42,8 +42,7 @@ const words = { up: ['Short Covering', 'Long Build Up'], down: ['Long Unwinding'
 
 /** What price and open interest say together about every step of the day, the earliest first. */
 function buildUp(contract: Instrument, minutes: number) {
-  const bell = momentOf(clock.today(), '09:15')
-  const start = clock.now() > bell ? bell : momentOf(clock.today())
+  const start = dayStart(clock.now())
   const step = minutes * MINUTE
   return prices.history(contract, start, clock.now(), step).map(({ time, open, close }) => {
     const grows = openInterestAt(contract, time + step) > openInterestAt(contract, time)
@@ -59,7 +58,7 @@ export const routes = [
     result(nearest(Number(params.mask), params.symbol ?? '').map(optionText)),
   ),
   reference('GET', 'v1/OIDataForScrip/:mask/:token/:column', ({ params }) => {
-    const contract = segmentByMask.has(Number(params.mask)) ? byMask(params.mask, params.token) : undefined
+    const contract = byMask(params.mask, params.token)
     if (!contract) return result([])
     return result([
       {

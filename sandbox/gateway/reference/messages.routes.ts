@@ -1,23 +1,22 @@
 import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
 import type { Client } from '../../accounts/client'
-import { clock, DAY, spelledDay, timeText } from '../../clock'
+import { clock, DAY, spelledDay, stamp, timeText } from '../../clock'
 import { latestArticles } from '../../corporate/articles'
 import { companies } from '../../market/companies'
 import { segmentByApi } from '../../market/segments'
 import { chance } from '../../random'
 import type { Route } from '../../http/router'
-import { fieldsOf, numberOf, secured } from '../gateway'
+import { fieldsOf, numberOf, pageOf, secured } from '../gateway'
 import { TENANT } from '../tenant'
-import { stamp } from '../transactional/order-rows'
 
 const MINUTE = DAY / 1440
 
 /** The lists come in pages, and say how long they are in all. */
-function paged(rows: readonly unknown[], { pageNo, pageSize }: Record<string, string>) {
-  const size = Number(pageSize) || 25
-  const from = (Math.max(1, Number(pageNo) || 1) - 1) * size
-  return { status: true, metaData: { totalRecords: rows.length }, result: rows.slice(from, from + size) }
-}
+const paged = (rows: readonly unknown[], { pageNo, pageSize }: Record<string, string>) => ({
+  status: true,
+  metaData: { totalRecords: rows.length },
+  result: pageOf(rows, pageNo, pageSize, 25),
+})
 
 const words: Record<string, string> = {
   PENDING: 'is waiting at the exchange',

@@ -1,9 +1,8 @@
 import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
 import { isAnswered, type Answer, type Notice } from '../../accounts/notices'
-import { clock } from '../../clock'
+import { clock, stamp } from '../../clock'
 import { Refusal } from '../../http/router'
 import { fieldsOf, secured, success, textOf } from '../gateway'
-import { stamp } from '../transactional/order-rows'
 
 const row = ({ id, title, text, checkbox, mayReject, logOffQuestion }: Notice) => ({
   notice_id: id,

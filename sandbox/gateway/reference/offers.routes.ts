@@ -39,7 +39,7 @@ export const routes = [
   reference('GET', 'v1/scripmaster', ({ query }) => {
     if (query.exchanges !== C_S_NSE_OTS_API && query.mktSegId !== String(C_V_OFS_IPO_BONDS))
       throw new Refusal(400, 'This market has no such list')
-    const offers = instruments.all.filter(({ nSegmentId }) => nSegmentId === segments.offers.id)
+    const offers = instruments.lasting.filter(({ nSegmentId }) => nSegmentId === segments.offers.id)
     return { status: 'SUCCESS', data: offers.map(row) }
   }),
 ]

@@ -1,7 +1,8 @@
 import { spelledDay } from '../../clock'
 import { recommendations, type Recommendation } from '../../corporate/recommendations'
-import { reference, result } from './reference'
+import { pageOf } from '../gateway'
 import { withAddresses } from '../masters'
+import { reference, result } from './reference'
 
 const quoted = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('"', '&quot;').replaceAll('<', '&lt;')
@@ -41,9 +42,7 @@ export const routes = [
       ({ share }) =>
         !token || (String(share?.nToken) === token && String(share?.nMarketSegmentId) === mktSegId),
     )
-    const size = Number(pageSize) || 25
-    const from = (Math.max(1, Number(pageNo) || 1) - 1) * size
-    return result(all.slice(from, from + size).map(row(all.length)))
+    return result(pageOf(all, pageNo, pageSize, 25).map(row(all.length)))
   }),
   /** Services of others in which the client is signed in at once. */
   reference('GET', 'v1/getSsoLinks', ({ headers }) =>

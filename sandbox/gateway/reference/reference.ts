@@ -2,8 +2,8 @@ import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
 import { Refusal, type Call, type Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
-import { segmentById, segmentList } from '../../market/segments'
-import { open } from '../gateway'
+import { segmentList } from '../../market/segments'
+import { numberOf, open, textOf } from '../gateway'
 import { TENANT } from '../tenant'
 
 /** What is the same for everybody; guests and visitors ask too. */
@@ -17,12 +17,12 @@ export const segmentByMask = new Map(segmentList.map((segment) => [segment.mask,
 
 /** By the segment's bit, as the scrip master writes it. */
 export function byMask(mask: unknown, token: unknown): Instrument | undefined {
-  const segment = segmentByMask.get(Number(mask))
-  return segment && instruments.find(segment.id, String(token))
+  const segment = segmentByMask.get(numberOf(mask))
+  return segment && instruments.find(segment.id, textOf(token))
 }
 
 export const byId = (id: unknown, token: unknown): Instrument | undefined =>
-  segmentById.has(Number(id)) ? instruments.find(Number(id), String(token)) : undefined
+  instruments.find(numberOf(id), textOf(token))
 
 export function known(instrument: Instrument | undefined): Instrument {
   if (!instrument) throw new Refusal(400, 'There is no such scrip')

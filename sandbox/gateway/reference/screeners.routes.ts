@@ -1,4 +1,5 @@
-import { clock, momentOfSeconds, secondsSince1980 } from '../../clock'
+import { clock, secondsSince1980 } from '../../clock'
+import { priceText } from '../../exchange/contract-value'
 import { companies } from '../../market/companies'
 import { indices } from '../../market/indices'
 import type { Instrument } from '../../market/instrument'
@@ -43,23 +44,18 @@ function shares(mask: number, name: string): Instrument[] {
   const wanted = index
     ? index.members.map(({ company }) => company)
     : companies.filter(({ sector }) => name === 'All' || sector === name)
-  return wanted.flatMap(
-    ({ symbol }) =>
-      instruments
-        .bySymbol(symbol)
-        .find((row) => row.nSegmentId === segment?.id && row.sInstrumentName === 'EQUITIES') ?? [],
-  )
+  return wanted.flatMap(({ symbol }) => instruments.named(symbol, segment?.id ?? 0) ?? [])
 }
 
-const months: Record<string, number> = { Near: 0, Next: 1, Far: 2 }
-const kinds: Record<string, (row: Instrument) => boolean> = {
-  FUT: ({ sOptionType }) => !sOptionType,
-  OPT: ({ sOptionType }) => sOptionType !== '',
-  CE: ({ sOptionType }) => sOptionType === 'CE',
-  PE: ({ sOptionType }) => sOptionType === 'PE',
-}
+const months = ['Near', 'Next', 'Far']
+const kinds = new Map<string, (row: Instrument) => boolean>([
+  ['FUT', ({ sOptionType }) => !sOptionType],
+  ['OPT', ({ sOptionType }) => sOptionType !== ''],
+  ['CE', ({ sOptionType }) => sOptionType === 'CE'],
+  ['PE', ({ sOptionType }) => sOptionType === 'PE'],
+])
 
-const monthOf = (seconds: number) => new Date(momentOfSeconds(seconds)).toISOString().slice(0, 7)
+const monthOf = ({ nExpiryDate1 }: Instrument) => nExpiryDate1.slice(2)
 
 /** Options that nobody trades are left out, and there are many of those. */
 const isNearMoney = (row: Instrument) => {
@@ -69,11 +65,12 @@ const isNearMoney = (row: Instrument) => {
 }
 
 function contracts(mask: number, kind: string, expiry: string): Instrument[] {
-  const all = instruments.all.filter(
-    (row) => row.nMarketSegmentId === mask && row.nExpiryDate && !row.nSpread && (kinds[kind]?.(row) ?? true),
-  )
-  const wanted = [...new Set(all.map((row) => monthOf(row.nExpiryDate)))].sort()[months[expiry] ?? 0]
-  return all.filter((row) => monthOf(row.nExpiryDate) === wanted && isNearMoney(row))
+  const all = instruments
+    .contracts(({ segment }) => segment.mask === mask)
+    .filter((row) => !row.nSpread && (kinds.get(kind)?.(row) ?? true))
+  const inOrder = new Set(all.sort((a, b) => a.nExpiryDate - b.nExpiryDate).map(monthOf))
+  const wanted = [...inOrder][Math.max(0, months.indexOf(expiry))]
+  return all.filter((row) => monthOf(row) === wanted && isNearMoney(row))
 }
 
 const resultRow = ({ instrument, quote, change }: Found, scan: Scan) => ({
@@ -84,7 +81,7 @@ const resultRow = ({ instrument, quote, change }: Found, scan: Scan) => ({
   sSectorName: companies.find(({ symbol }) => symbol === instrument.sSymbol)?.sector ?? '',
   nMarketSegmentId: instrument.nMarketSegmentId,
   nToken: instrument.nToken,
-  nLTP: quote.last.toFixed(2),
+  nLTP: priceText(instrument, quote.last),
   nClose: quote.close,
   nOpen: quote.open,
   nHigh: quote.high,

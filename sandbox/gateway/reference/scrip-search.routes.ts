@@ -18,7 +18,8 @@ function chains(options: readonly Instrument[]): Chain[] {
   const groups = new Map<string, Instrument[]>()
   for (const row of options) {
     const name = `${row.sExchange} ${row.sSymbol}`
-    groups.set(name, [...(groups.get(name) ?? []), row])
+    if (!groups.has(name)) groups.set(name, [])
+    groups.get(name)?.push(row)
   }
   return [...groups.values()].flatMap((rows) => {
     const [first] = rows
@@ -64,9 +65,9 @@ const contracts = ({ instrument = 'null', expiry = 'null', symbol = '', mask }: 
     .filter(seenBy(mask))
 
 const ofAsset = (token: string, kind: string) =>
-  instruments.all.filter(
-    ({ nAssetToken, sInstrumentName }) => nAssetToken === Number(token) && sInstrumentName.startsWith(kind),
-  )
+  instruments
+    .contracts(({ assetToken }) => assetToken === Number(token))
+    .filter(({ sInstrumentName }) => sInstrumentName.startsWith(kind))
 
 export const routes = [
   reference('GET', 'v1/getScripLookUp/:text/:mask/:skip/:count/:indices', ({ params }) => {

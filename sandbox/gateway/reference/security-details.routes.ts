@@ -3,7 +3,7 @@ import { clock, DAY, momentOf, momentOfSeconds, secondsSince1980 } from '../../c
 import { actionsOf } from '../../corporate/actions'
 import { faceValueOf } from '../../corporate/figures'
 import { firmOf } from '../../corporate/firms'
-import { isCountedInLots, multiplierOf } from '../../exchange/contract-value'
+import { isCountedInLots, multiplierOf, priceText } from '../../exchange/contract-value'
 import { marginFor } from '../../exchange/funds'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
@@ -16,7 +16,7 @@ import { byMask, known, reference, result } from './reference'
 function yesterday(instrument: Instrument) {
   const bell = momentOf(clock.today(), '09:15') - DAY
   const [day] = prices.history(instrument, bell, bell + 6.25 * 3_600_000, 6.25 * 3_600_000)
-  const text = (price = 0) => price.toFixed(2)
+  const text = (price = 0) => priceText(instrument, price)
   return {
     PrevOpen: text(day?.open),
     PrevHigh: text(day?.high),

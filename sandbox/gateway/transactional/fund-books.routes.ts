@@ -5,7 +5,7 @@ import { change, fundStates, isWaiting, type FundOrder, type FundPlan } from '..
 import type { Ledger } from '../../exchange/ledger'
 import { expectPayment, paymentPage } from '../../exchange/payments'
 import type { Call } from '../../http/router'
-import { refusal, success } from '../gateway'
+import { pageOf, refusal, success } from '../gateway'
 import { withAddresses } from '../masters'
 import { holdingRow, orderRow, planRow, totalOf } from './fund-rows'
 import { trading } from './requests'
@@ -40,9 +40,7 @@ function chosen<T extends FundOrder | FundPlan>(list: readonly T[], query: Recor
     .filter((one) => all(query.orderStatus) || String(one.state) === query.orderStatus)
     .filter((one) => all(query.subOrderStatus) || isWaiting(one) === (query.subOrderStatus === '1'))
     .reverse()
-  const size = Number(query.noOfRecordPerPage) || 10
-  const first = (Math.max(1, Number(query.pageNo) || 1) - 1) * size
-  return rows.slice(first, first + size)
+  return pageOf(rows, query.pageNo, query.noOfRecordPerPage)
 }
 
 const group = (ledger: Ledger, name: string, keyOf: (scheme: Scheme) => string) =>
@@ -69,9 +67,7 @@ export const routes = [
   ),
   trading('GET', 'v1/mutualfund/order/systematicdetails', ({ query }, { ledger }) => {
     const plan = ledger.funds.plans.find(({ registration }) => registration === query.SIPRegNo)
-    const size = Number(query.noOfRecordPerPage) || 10
-    const from = (Math.max(1, Number(query.pageNo) || 1) - 1) * size
-    const done = [...(plan?.done ?? [])].reverse().slice(from, from + size)
+    const done = pageOf([...(plan?.done ?? [])].reverse(), query.pageNo, query.noOfRecordPerPage)
     return success({
       SIPChildOrders: done.map(({ day, units, amount }) => ({
         units,

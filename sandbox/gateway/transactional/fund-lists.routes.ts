@@ -41,11 +41,15 @@ export const routes = [
     const { profile_id, profile_name, scheme_list, update_type } = fieldsOf(body)
     const content = schemesOf(scheme_list)
     const id = textOf(profile_id)
-    const list = id === '-1' ? fundLists.add(client.userId, textOf(profile_name), []) : find(id, client)
-    const kept = update_type === 'R' ? [] : list.schemes.filter((scheme) => !content.includes(scheme))
+    const name = textOf(profile_name)
+    const old = id === '-1' ? undefined : find(id, client)
+    if (!old && !name) throw new Refusal(400, 'A list needs a name')
+    const isNew = ({ code }: Scheme) => content.some((scheme) => scheme.code === code)
+    const kept = update_type === 'R' ? [] : (old?.schemes ?? []).filter((scheme) => !isNew(scheme))
     if (kept.length + content.length > LONGEST) return refusal(`A list holds ${LONGEST} schemes at most`)
+    const list = old ?? fundLists.add(client.userId, name, [])
     list.schemes = [...kept, ...content]
-    list.name = textOf(profile_name) || list.name
+    list.name = name || list.name
     return success({ ProfileDetail: [{ nProfileId: list.id, sProfileName: list.name }] })
   }),
   trading('DELETE', 'v1/mutualfund/profile/delete', ({ query }, client) => {

@@ -1,6 +1,6 @@
 import * as mf from '../../../src/core/constants/mutual-funds'
 import type { Client } from '../../accounts/client'
-import { clock } from '../../clock'
+import { clock, momentOf } from '../../clock'
 import { findScheme, navOf, type Scheme } from '../../corporate/schemes'
 import {
   blockedUnits,
@@ -16,6 +16,7 @@ import { startPlan } from '../../exchange/fund-plans'
 import type { Ledger } from '../../exchange/ledger'
 import { Refusal } from '../../http/router'
 import { refusal, success, textOf, fieldsOf, numberOf } from '../gateway'
+import { LARGEST_PURCHASE } from './fund-rows'
 import { trading, type Fields } from './requests'
 
 function schemeOf(code: unknown): Scheme {
@@ -34,8 +35,10 @@ const wantedOf = (body: Fields) => ({
 })
 type Wanted = ReturnType<typeof wantedOf>
 
-const tooSmall = ({ scheme, amount }: Wanted, least = scheme.minimum) =>
-  amount < least && `The amount must be at least Rs. ${least.toFixed(2)}`
+const amountFault = ({ scheme, amount }: Wanted, least = scheme.minimum) =>
+  amount > LARGEST_PURCHASE
+    ? `The amount must not be above Rs. ${LARGEST_PURCHASE.toFixed(2)}`
+    : amount < least && `The amount must be at least Rs. ${least.toFixed(2)}`
 
 /** Why units cannot be sold or moved; the folio is found by itself when none is named. */
 function unitsFault(ledger: Ledger, wanted: Wanted): string | false {
@@ -56,11 +59,14 @@ function oneTime({ ledger }: Client, body: Fields) {
   const isPurchase = body.OrderType === mf.C_S_MF_TRANSACTION_TYPE_PURCHASE
   const isChange = body.TransactionType === 'MOD'
   const old = ledger.funds.orders.find(({ no }) => no === textOf(body.GatewayOrderNumber))
-  if (isChange && !(old && isWaiting(old))) return refusal('This order cannot be changed any more')
+  // What is paid for keeps its amount.
+  const changeable =
+    old?.kind === (isPurchase ? 'P' : 'R') && old.state === (isPurchase ? fundStates.unpaid : fundStates.open)
+  if (isChange && !changeable) return refusal('This order cannot be changed any more')
   // What the old order asks for is free again for the new one.
   const state = old?.state
   if (isChange && old) old.state = fundStates.cancelled
-  const fault = isPurchase ? tooSmall(wanted) : unitsFault(ledger, wanted)
+  const fault = isPurchase ? amountFault(wanted) : unitsFault(ledger, wanted)
   if (isChange && old && state) old.state = state
   if (fault) return refusal(fault)
   if (isChange && old) {
@@ -99,9 +105,10 @@ function repeat({ ledger }: Client, body: Fields, kind: FundPlan['kind']) {
   const instalments = numberOf(body.NOOfInstallment) || numberOf(body.NoOfTransfers)
   const fault =
     (kind === 'SIP'
-      ? tooSmall(wanted, wanted.scheme.minimum / 2)
+      ? amountFault(wanted, wanted.scheme.minimum / 2)
       : unitsFault(ledger, { ...wanted, units: wanted.units || 0.001 })) ||
-    (!/^\d{4}-\d\d-\d\d$/.test(start) && 'Please choose a start date') ||
+    (!(/^\d{4}-\d\d-\d\d$/.test(start) && momentOf(start) >= momentOf(clock.today())) &&
+      'Please choose a start date') ||
     (instalments < 1 && 'Please enter the number of instalments')
   if (fault) return refusal(fault)
   const isToday = body.FirstOrderToday === 'Y'
@@ -134,7 +141,11 @@ export const routes = [
       ledger.funds.orders.find((order) => order.no === no) ??
       ledger.funds.plans.find((plan) => plan.no === no || plan.registration === registration)
     if (!found || !isWaiting(found)) return refusal('This order cannot be cancelled any more')
-    change(found, fundStates.cancelled)
+    // Both halves of a switch stand or fall together.
+    const out = ledger.funds.orders.find(
+      (order) => order.into && [order, order.into].some((half) => half === found),
+    )
+    for (const one of out?.into ? [out, out.into] : [found]) change(one, fundStates.cancelled)
     return success({ gatewayOrderNo: found.no })
   }),
 ]

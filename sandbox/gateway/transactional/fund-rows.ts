@@ -9,11 +9,18 @@ import { clock, DAY, dayText, indianTime, timeText } from '../../clock'
 import { navAt, navDay, navOf, optionNames, type Offer, type Scheme } from '../../corporate/schemes'
 import { pastDays } from '../../corporate/activity'
 import { paise } from '../../exchange/contract-value'
-import { blockedUnits, type FundHolding, type FundOrder, type FundPlan } from '../../exchange/fund-account'
+import {
+  blockedUnits,
+  isWaiting,
+  type FundHolding,
+  type FundOrder,
+  type FundPlan,
+} from '../../exchange/fund-account'
 import type { Ledger } from '../../exchange/ledger'
 
 /** The exchange on which funds are ordered. */
 const EXCHANGE = 3
+export const LARGEST_PURCHASE = 10_000_000
 
 /** Fund calls write India's time as if it were that of Greenwich. */
 export const fundTime = (moment: number): string => `${dayText(moment)}T${timeText(moment)}.000Z`
@@ -52,7 +59,7 @@ export const schemeRow = (scheme: Scheme) => ({
     ]),
   ),
   minimum_purchase_amount: scheme.minimum,
-  maximum_purchase_amount: 10_000_000,
+  maximum_purchase_amount: LARGEST_PURCHASE,
   purchase_amount_multiplier: 1,
   additional_purchase_amount_multiple: 100,
   min_redeem_amount: 500,
@@ -165,7 +172,7 @@ export function totalOf(holdings: readonly FundHolding[]) {
 
 export function holdingRow(ledger: Ledger, holding: FundHolding) {
   const { scheme, folio, mode, units } = holding
-  const plan = ledger.funds.plans.find((one) => one.scheme.code === scheme.code)
+  const plan = ledger.funds.plans.find((one) => one.scheme.code === scheme.code && isWaiting(one))
   const blocked = blockedUnits(ledger, holding)
   const isDemat = mode === C_S_MF_TRANSMODE_DEMAT_VALUE
   return {

@@ -1,5 +1,5 @@
 import { findScheme, houses, newFunds, schemes, type Scheme } from '../../corporate/schemes'
-import { secured, success } from '../gateway'
+import { pageOf, secured, success } from '../gateway'
 import { TRANSACTIONAL } from '../services'
 import { offerRow, planTerms, schemeRow } from './fund-rows'
 import { trading } from './requests'
@@ -26,9 +26,7 @@ function fits(scheme: Scheme, query: Record<string, string>): boolean {
 export const routes = [
   secured('GET', `${TRANSACTIONAL}v1/mutualfund/master/scheme`, ({ query }) => {
     const found = everything().filter((scheme) => fits(scheme, query))
-    const size = Number(query.pageSize) || found.length
-    const from = (Math.max(1, Number(query.pageNo) || 1) - 1) * size
-    return success(found.slice(from, from + size).map(schemeRow), {
+    return success(pageOf(found, query.pageNo, query.pageSize, found.length).map(schemeRow), {
       metadata: { total_count: found.length },
     })
   }),

@@ -1,5 +1,5 @@
 import type { Bank, Client } from '../../accounts/client'
-import { dayText, momentOfDay, timeText } from '../../clock'
+import { dayText, momentOfDay, stamp, timeText } from '../../clock'
 import { isShare, paise } from '../../exchange/contract-value'
 import { fundsOf, gainOf, marginOfPosition, type Funds } from '../../exchange/funds'
 import type { Ledger, Position } from '../../exchange/ledger'
@@ -19,7 +19,6 @@ import { Refusal } from '../../http/router'
 import { locatorOf } from '../../market/instrument'
 import { fieldsOf, numberOf, refusal, success, textOf } from '../gateway'
 import { withAddresses } from '../masters'
-import { stamp } from './order-rows'
 import { priceOf, trading, withDevice } from './requests'
 
 /** One limit line: what the whole account has, and what of it trading may use. */
@@ -145,6 +144,8 @@ const gateways = [
   },
 ]
 
+const LARGEST_PAYMENT = 5_000_000
+
 const kinds = { added: 'A', moved: 'AL', withdrawn: 'W' }
 
 const movementRow = (movement: Movement) => ({
@@ -234,13 +235,14 @@ export const routes = [
   /** Begins a payment: the client confirms it on the page that the answer names. */
   trading('POST', 'v1/fundsAdd', (call, client) => {
     const { amount, productId, bankId, accNo } = withDevice(call.body)
-    const bank = client.banks.find(({ id, account }) => id === bankId && account === accNo) ?? client.banks[0]
-    const product = textOf(productId) || TRADING
+    const bank = bankOf(client, bankId, accNo)
+    const product = productOf(productId)
+    if (amountOf(amount) > LARGEST_PAYMENT) return refusal('The amount is above the limit')
     const payment = expectPayment({
       payer: client.name,
       amount: amountOf(amount),
       purpose: productNames[product] ?? '',
-      settle: (paid) => addMoney(client.ledger, payment.amount, product, bank?.name ?? '', paid),
+      settle: (paid) => addMoney(client.ledger, payment.amount, product, bank.name, paid),
     })
     return success({ TxnRefNo: payment.ref, url: withAddresses(paymentPage(payment), call.headers) })
   }),
@@ -251,16 +253,16 @@ export const routes = [
     const { moveFromProductID, moveToProductID, transferAmount } = withDevice(body)
     const moved = moveMoney(
       ledger,
-      textOf(moveFromProductID),
-      textOf(moveToProductID),
+      productOf(moveFromProductID),
+      productOf(moveToProductID),
       amountOf(transferAmount),
     )
     return moved ? success({ TxnRefNo: moved.no }) : refusal('There is not enough free balance')
   }),
-  trading('POST', 'v1/fundsWithdrawal', (call, { ledger, banks }) => {
+  trading('POST', 'v1/fundsWithdrawal', (call, client) => {
     const { amount, productId, bankId, accNo } = withDevice(call.body)
-    const bank = banks.find(({ id, account }) => id === bankId && account === accNo) ?? banks[0]
-    const paid = withdrawMoney(ledger, amountOf(amount), textOf(productId) || TRADING, bank?.name ?? '')
+    const bank = bankOf(client, bankId, accNo)
+    const paid = withdrawMoney(client.ledger, amountOf(amount), productOf(productId), bank.name)
     return paid ? success({ TxnRefNo: paid.no }) : refusal('The amount is more than you can withdraw')
   }),
   trading('POST', 'v1/fundsWithdrawalCancellation', ({ body }, { ledger }) =>
@@ -270,6 +272,20 @@ export const routes = [
   ),
   trading('POST', 'v1/fundsReport', ({ body }, client) => success(report(client, body))),
 ]
+
+/** Money comes from, and goes to, the client's own accounts only; without a word the first. */
+function bankOf({ banks }: Client, bankId: unknown, accNo: unknown): Bank {
+  const fits = (asked: unknown, own: string) => [own, ''].includes(textOf(asked))
+  const bank = banks.find(({ id, account }) => fits(bankId, id) && fits(accNo, account))
+  if (!bank) throw new Refusal(400, 'This bank account is not yours')
+  return bank
+}
+
+function productOf(value: unknown): string {
+  const id = textOf(value) || TRADING
+  if (id !== TRADING && id !== FUNDS) throw new Refusal(400, 'There is no such product')
+  return id
+}
 
 function amountOf(value: unknown): number {
   const amount = paise(priceOf(value))

@@ -1,7 +1,7 @@
 import type { Client } from '../../accounts/client'
 import { DAY, momentOfDay, secondsSince1980 } from '../../clock'
 import type { Draft } from '../../exchange/book'
-import { placeMultileg, tryMultileg, type MultilegOrder } from '../../exchange/multileg'
+import { cancelMultileg, modifyMultileg, placeMultileg, type MultilegOrder } from '../../exchange/multileg'
 import { Refusal } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
@@ -79,12 +79,9 @@ function enter(client: Client, value: unknown) {
 function change(client: Client, order: MultilegOrder, value: unknown) {
   const body = withDevice(value)
   if (!isWaiting(order)) return refusal('The order is not open any more')
-  if (body.status === 'CANCEL') order.status = 'CANCELLED'
-  else {
-    legsOf(body).forEach(({ quantity, price }, i) => Object.assign(order.legs[i] ?? {}, { quantity, price }))
-    tryMultileg(client, order)
-  }
-  return success({ orderId: order.id })
+  if (body.status === 'CANCEL') cancelMultileg(client, order)
+  const objection = isWaiting(order) && modifyMultileg(client, order, legsOf(body))
+  return objection ? refusal(objection) : success({ orderId: order.id })
 }
 
 export const routes = [
@@ -109,15 +106,15 @@ export const routes = [
     if (!order) throw new Refusal(404, `There is no order ${params.id}`)
     return change(client, order, body)
   }),
-  trading('POST', 'v1/cancelAllMultilegorders', ({ body }, { ledger }) => {
+  trading('POST', 'v1/cancelAllMultilegorders', ({ body }, client) => {
     const { orders, flag, status } = withDevice(body)
     const named = new Set(listOf(orders).map((one) => textOf(fieldsOf(one).gateway_order_no)))
-    const chosen = ledger.multileg.filter(
+    const chosen = client.ledger.multileg.filter(
       (order) =>
         isWaiting(order) &&
         (numberOf(flag) ? named.has(order.id) : isSpread(order) === (status === 'spread')),
     )
-    for (const order of chosen) order.status = 'CANCELLED'
+    for (const order of chosen) cancelMultileg(client, order)
     return success(chosen.map(({ id }) => ({ orderId: id })))
   }),
 ]

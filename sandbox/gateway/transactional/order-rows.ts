@@ -1,15 +1,14 @@
-import { dayText, momentOfDay, spelledDay, timeText } from '../../clock'
+import { momentOfDay, spelledDay, stamp } from '../../clock'
 import { isShare, priceText } from '../../exchange/contract-value'
-import { isAlive } from '../../exchange/families'
+import { exposed, isAlive } from '../../exchange/families'
 import type { MultilegOrder } from '../../exchange/multileg'
-import { isOpen, openQuantity, type Order, type Trade } from '../../exchange/order'
+import { isOpen, openQuantity, type Family, type Order, type Trade } from '../../exchange/order'
 import { nextInstalment, type Sip } from '../../exchange/sips'
 import { stateOf, tradedOf, type StandingOrder } from '../../exchange/standing-orders'
 import { locatorOf, type Instrument } from '../../market/instrument'
+import { pageOf } from '../gateway'
 
 const NONE = 'NA'
-
-export const stamp = (moment: number): string => (moment ? `${dayText(moment)} ${timeText(moment)}` : '')
 
 /** How rows name an instrument. */
 export const scripOf = (instrument: Instrument) => ({
@@ -23,6 +22,9 @@ export const scripOf = (instrument: Instrument) => ({
   option_type: instrument.sOptionType || NONE,
   market_lot: instrument.nRegularLot,
 })
+
+const familyStatus = (family: Family) =>
+  family.converted ? 'CONVERTED' : isAlive(family) ? 'PENDING' : 'COMPLETED'
 
 export function orderRow(order: Order) {
   const { instrument, family, leg } = order
@@ -61,13 +63,13 @@ export function orderRow(order: Order) {
     cover_modify_main_qty: isCover ? (main?.quantity ?? 0) : 0,
     leg_indicator_num: leg === 'Stop Loss Leg' ? 2 : 1,
     main_leg_transaction_type: main?.side ?? order.side,
-    remaining_quantity: openQuantity(order),
+    remaining_quantity: family ? exposed(family) : 0,
     netposition_display_prod: isShare(instrument) ? 'DELIVERY' : 'CARRYFORWARD',
     bracket_details: {
       parent_order_id: order.product === 'BRACKET' && main && main !== order ? main.id : '',
       leg_indicator: leg,
       bo_order_id: family?.id ?? '',
-      bo_order_status: family ? (isAlive(family) ? 'PENDING' : 'COMPLETED') : '',
+      bo_order_status: family ? familyStatus(family) : '',
       bo_modify_flag: 0,
       profit_price: money(family?.profitPrice ?? 0),
       stoploss_price: money(family?.stopPrice ?? 0),
@@ -115,7 +117,7 @@ export const standingHistory = ({ id, sent }: StandingOrder) =>
     order_price: priceText(order.instrument, order.price),
   }))
 
-const legRow = (order: Order, isOpenNow: boolean) => ({
+const legRow = (order: Order) => ({
   ...scripOf(order.instrument),
   dec_loc: locatorOf(order.instrument),
   price_tick: order.instrument.nPriceTick,
@@ -123,7 +125,7 @@ const legRow = (order: Order, isOpenNow: boolean) => ({
   transaction_type: order.side,
   order_price: priceText(order.instrument, order.price),
   total_quantity: order.quantity,
-  pending_quantity: isOpenNow ? openQuantity(order) : 0,
+  pending_quantity: isOpen(order) ? openQuantity(order) : 0,
   traded_quantity: order.traded,
   exchange_order_no: order.exchangeNo,
 })
@@ -145,9 +147,7 @@ export const multilegRow = (order: MultilegOrder) => ({
   ordertime: stamp(order.placedAt),
   // Two legs leave an empty third one.
   leg_no_3: {},
-  ...Object.fromEntries(
-    order.legs.map((leg, i) => [`leg_no_${i + 1}`, legRow(leg, order.status === 'PENDING')]),
-  ),
+  ...Object.fromEntries(order.legs.map((leg, i) => [`leg_no_${i + 1}`, legRow(leg)])),
 })
 
 /** "2024-MAR-05" */
@@ -197,10 +197,8 @@ export function page<T>(query: Record<string, string>, rows: readonly T[], open:
   const wanted = query.orderStatus ?? '-1'
   const opened = rows.filter(open)
   const chosen = wanted === '1' ? opened : wanted === '2' ? rows.filter((row) => !open(row)) : rows
-  const size = Number(query.limit) || 20
-  const from = (Math.max(1, Number(query.offset) || 1) - 1) * size
   return {
-    rows: [...chosen].reverse().slice(from, from + size),
+    rows: pageOf([...chosen].reverse(), query.offset, query.limit, 20),
     metadata: {
       open_records: opened.length,
       completed_records: rows.length - opened.length,

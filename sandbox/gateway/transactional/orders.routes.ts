@@ -1,8 +1,8 @@
 import type { Client } from '../../accounts/client'
 import { cancel, modify, place, type Draft } from '../../exchange/book'
-import { exitFamily, placeWithExits, type Exits } from '../../exchange/families'
+import { exitFamily, isAlive, placeWithExits, type Exits } from '../../exchange/families'
 import { isOpen, type Order } from '../../exchange/order'
-import { placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
+import { GTD_DAYS, placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
 import { Refusal, type Call, type Route } from '../../http/router'
 import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
 import { isWorking, orderRow, page, standingHistory, standingRow, tradeRow } from './order-rows'
@@ -28,6 +28,7 @@ const placed = ({ id }: Order) => ({ orderId: id, clientOrderNumber: id.slice(-5
 function enter(client: Client, body: unknown): Order {
   const draft = draftOf(body)
   const days = numberOf(fieldsOf(body).validity_days)
+  if (days > GTD_DAYS) throw new Refusal(400, `validity_days must not be above ${GTD_DAYS}`)
   return draft.validity === 'GTD' && days > 0 ? placeStanding(client, draft, days) : place(client, draft)
 }
 
@@ -48,7 +49,8 @@ export function placeAll(client: Client, value: unknown) {
 /** A good-till-date order answers with the order that works for it today. */
 function findOrder({ ledger }: Client, id: string): Order {
   const order =
-    ledger.orders.find((one) => one.id === id) ?? ledger.standing.find((one) => one.id === id)?.sent.at(-1)
+    [...ledger.orders, ...ledger.standing.flatMap(({ sent }) => sent)].find((one) => one.id === id) ??
+    ledger.standing.find((one) => one.id === id)?.sent.at(-1)
   if (!order) throw new Refusal(404, `There is no order ${id}`)
   return order
 }
@@ -93,15 +95,19 @@ function placeFamily(client: Client, value: unknown, product: 'COVER' | 'BRACKET
 function changeFamily(client: Client, order: Order, value: unknown) {
   const { family } = order
   if (!family) throw new Refusal(400, 'This is no cover or bracket order')
+  if (!isAlive(family)) return refusal('The order is not open any more')
   const body = withDevice(value)
   const { stopTrigger, stopPrice, profitPrice = 0, step = 0, everyMove = 0 } = exitsOf(body)
   const [main, stop, profit] = family.orders
   const wanted = fieldsOf(body.main_leg)
+  const price = priceOf(wanted.price)
   const objections = [
     main && isOpen(main) && wanted.quantity !== undefined
-      ? modify(client, main, { quantity: quantityOf(wanted.quantity), price: priceOf(wanted.price) })
+      ? modify(client, main, { quantity: quantityOf(wanted.quantity), price, type: price ? 'RL' : 'RL-MKT' })
       : undefined,
-    stop && isOpen(stop) ? modify(client, stop, { trigger: stopTrigger, price: stopPrice }) : undefined,
+    stop && isOpen(stop)
+      ? modify(client, stop, { trigger: stopTrigger, price: stopPrice, type: stopPrice ? 'SL' : 'SL-MKT' })
+      : undefined,
     profit && isOpen(profit) && profitPrice ? modify(client, profit, { price: profitPrice }) : undefined,
   ]
   const objection = objections.find(Boolean)
@@ -118,6 +124,7 @@ const familyRoutes = (name: 'cover' | 'bracket', product: 'COVER' | 'BRACKET'): 
   trading('DELETE', `v1/orders/${name}/:exchange/:id`, (call, client) => {
     const order = orderOf(call, client)
     if (!order.family) throw new Refusal(400, 'This is no cover or bracket order')
+    if (!isAlive(order.family)) return refusal('The order is not open any more')
     exitFamily(client, order.family)
     return success({ orderId: order.id })
   }),
@@ -126,8 +133,10 @@ const familyRoutes = (name: 'cover' | 'bracket', product: 'COVER' | 'BRACKET'): 
 function cancelRegular(call: Call, client: Client) {
   const id = call.params.id ?? ''
   const standing = client.ledger.standing.find((one) => one.id === id)
-  if (call.query.validity === 'GTD' && standing) withdraw(client, standing)
-  else {
+  if (call.query.validity === 'GTD' && standing) {
+    if (stateOf(standing) !== 'PENDING') return refusal('The order is not open any more')
+    withdraw(client, standing)
+  } else {
     const order = findOrder(client, id)
     if (!isOpen(order)) return refusal('The order is not open any more')
     cancel(client, order)
@@ -152,11 +161,16 @@ export const routes = [
       ...body,
     })
     const change = { type, price, trigger, disclosed, validity, quantity: order.traded + quantity }
+    const standing = client.ledger.standing.find(({ id }) => id === order.standing)
+    // Counted before the change, which may fill it at once.
+    const whole = (standing ? tradedOf(standing) : 0) + quantity
     const objection = modify(client, order, change)
     if (objection) return refusal(objection)
-    const standing = client.ledger.standing.find(({ id }) => id === order.standing)
-    if (standing)
-      Object.assign(standing.draft, { type, price, trigger, quantity: tradedOf(standing) + quantity })
+    if (standing) {
+      Object.assign(standing.draft, { type, price, trigger, quantity: whole })
+      const days = Math.min(numberOf(body.validity_days), GTD_DAYS)
+      if (days > 0) standing.daysLeft = order.days = days
+    }
     return success({ orderId: order.id })
   }),
   trading('DELETE', 'v1/orders/regular/:exchange/:id', cancelRegular),

@@ -157,7 +157,13 @@ export const routes = [
     const instrument = instrumentAt(textOf(body.exchange), textOf(body.scrip_token))
     const from = productOf(body.old_product_type, instrument)
     const to = productOf(body.new_product_type, instrument)
-    convert(client, instrument, sideOf(body.transaction_type), quantityOf(body.quantity), from, to)
+    const { family } =
+      client.ledger.orders.find(
+        (order) =>
+          order.id === textOf(body.bo_order_id) && order.instrument === instrument && order.product === from,
+      ) ?? {}
+    const [side, quantity] = [sideOf(body.transaction_type), quantityOf(body.quantity)]
+    convert(client, { instrument, side, quantity, from, to, family })
     return success(undefined, { message: 'Conversion request submitted' })
   }),
   trading('GET', `${TENANT}/v1/getStockView/:user/:group/-1/:isin/ZOLTAPI/1/:type`, ({ params }, client) => {

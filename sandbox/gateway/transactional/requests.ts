@@ -82,8 +82,10 @@ export function draftOf(value: unknown): Draft {
   const order = fieldsOf(value)
   const instrument = instrumentOf(order.scrip_info)
   const type = typeOf(order.order_type)
-  const price = priceOf(order.price)
-  if (type === 'RL' && !price && !instrument.nSpread) throw new Refusal(400, 'price is missing')
+  // A spread costs a difference, which may be below zero.
+  const price = instrument.nSpread ? numberOf(order.price) : priceOf(order.price)
+  if ((type === 'RL' || type === 'SL') && !price && !instrument.nSpread)
+    throw new Refusal(400, 'price is missing')
   if (type.startsWith('SL') && !priceOf(order.trigger_price))
     throw new Refusal(400, 'trigger_price is missing')
   return {

@@ -1,4 +1,5 @@
 import type { Client } from '../../accounts/client'
+import { momentOfDay } from '../../clock'
 import { orderSip, weekdays, type Sip, type SipDraft } from '../../exchange/sips'
 import { Refusal } from '../../http/router'
 import { segments } from '../../market/segments'
@@ -22,7 +23,8 @@ function draftOf(value: unknown): SipDraft {
   )
   const instalments = quantityOf(plan.no_of_installments)
   const start = textOf(plan.frequency_start_date)
-  if (!frequency || !/^\d\d-\d\d-\d{4}$/.test(start)) throw new Refusal(400, 'frequency_details is not valid')
+  if (!frequency || !/^\d\d-\d\d-\d{4}$/.test(start) || !momentOfDay(start))
+    throw new Refusal(400, 'frequency_details is not valid')
   const { installment_min, installment_max } = frequencies[frequency]
   if (instalments < installment_min || instalments > installment_max)
     throw new Refusal(400, `no_of_installments must lie between ${installment_min} and ${installment_max}`)
@@ -30,7 +32,7 @@ function draftOf(value: unknown): SipDraft {
     instrument: instrumentOf(body.scrip_info),
     side: sideOf(body.transaction_type),
     by: body.invested_by === 'VALUE' ? 'VALUE' : 'QUANTITY',
-    size: priceOf(body.quantity_or_value),
+    size: (body.invested_by === 'VALUE' ? priceOf : quantityOf)(body.quantity_or_value),
     capPrice: priceOf(body.cap_price),
     frequency,
     weekday: textOf(plan.frequency_days).toUpperCase(),
