@@ -19,6 +19,8 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
+      // The first screens have routes like all others, and come with the first file on purpose.
+      checks: { ineffectiveDynamicImport: false },
       // These packages only define things; what nobody asks for can go.
       treeshake: {
         moduleSideEffects: (id) =>

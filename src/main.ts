@@ -11,6 +11,7 @@ import { toast } from '@/ui/overlays'
 import { listenToBrowserBack, pressBack, root, route, trouble } from '@/ui/stack'
 import App from './app.vue'
 import { announceComingScreens } from './shell/coming.routes'
+import './shell/start/first-screens'
 import { launch } from './shell/start/launch'
 
 // Each folder announces its own screens; those that are still to be built come after them.

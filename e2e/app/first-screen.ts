@@ -7,7 +7,8 @@ export const watchFirstScreen = (page: Page) =>
   page.addInitScript((mark) => {
     const look = () => {
       const field = document.querySelector('.ion-page:not(.ion-page-invisible) > ion-content.hydrated input')
-      if (field) performance.mark(mark)
+      // When this frame has been laid out and painted.
+      if (field) setTimeout(() => performance.mark(mark))
       else requestAnimationFrame(look)
     }
     requestAnimationFrame(look)

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import { build } from 'vite'
+import { SCRIP_ONBOARD_DATE } from '../../src/core/constants/scrip-onboarding'
 import { expect, logIn, screen, startBroker, test } from '../app'
 import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
 
@@ -32,6 +33,7 @@ test.afterAll(async () => {
 
 async function start(page: Page, url: string, slowdown: number) {
   await page.goto('about:blank')
+  await page.waitForTimeout(150) // until the start before has been cleared away
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   await page.goto(url, { waitUntil: 'commit' })
@@ -48,7 +50,9 @@ test('with a mirror of the configuration the first screen stands as soon as may 
 }) => {
   await watchFirstScreen(page)
   await page.goto('/')
-  await page.waitForFunction(() => localStorage.getItem('zolt.configurationCopy'))
+  // A phone that has been used before: it has its configuration and its scrip master.
+  for (const key of ['configurationCopy', SCRIP_ONBOARD_DATE])
+    await page.waitForFunction((key) => localStorage.getItem(`zolt.${key}`), key)
 
   const compare = async (name: string) => {
     for (const slowdown of [1, 4]) {

@@ -1,7 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { route } from '@/ui/stack'
 
-export const initialize = route(
+export const initialize = route<{ isUnderWay?: boolean }>(
   clsConstants.C_S_PAGE_ROUTE_INIT,
   () => import('./initialize/initialize.page.vue'),
 )

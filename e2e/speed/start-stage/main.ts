@@ -1,14 +1,21 @@
 import '@/ui/design'
-import { IonApp, IonContent, IonicVue } from '@ionic/vue'
+import { Capacitor } from '@capacitor/core'
+import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js'
+import { IonApp, IonContent, IonicVue, IonMenu, IonModal, toastController } from '@ionic/vue'
 import { createApp, h } from 'vue'
 
-// The least that a page of the app's libraries and look can be: one field, and nothing behind it.
+// The app's libraries and its look, with the frame that every screen stands in, and in it one field.
+
+Object.assign(window, { Capacitor, IonModal, toastController })
+defineCustomElement()
 const page = () =>
-  h(
-    'div',
-    { class: 'ion-page' },
-    h(IonContent, () => h('input')),
-  )
-createApp(() => h(IonApp, { class: 'z' }, page))
+  h('ion-router-outlet', { id: 'screens' }, [
+    h(
+      'div',
+      { class: 'ion-page' },
+      h(IonContent, () => h('input', { placeholder: 'Nothing' })),
+    ),
+  ])
+createApp(() => h(IonApp, { class: 'z' }, () => [h(IonMenu, { contentId: 'screens' }), page()]))
   .use(IonicVue, { mode: 'md' })
   .mount('#app')

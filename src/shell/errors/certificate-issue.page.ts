@@ -1,7 +1,7 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { app } from '@/platform/app'
-import { hideSplash } from '../start/first-route'
+import { hideSplash } from '../start/splash'
 
 /** The server could not prove who it is. There is no way on from here but out of the app. */
 export class CertificateIssuePage extends Screen {

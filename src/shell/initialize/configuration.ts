@@ -8,8 +8,15 @@ import { hasConfiguration } from '../start/kept-data'
 import { getCacheRoutes, loadTabInfo } from './content-files'
 import { loadDescriptor } from './scrip-database'
 
-/** Puts the broker's configuration into what the rest of the app reads. It runs again when a sync has changed it. */
+/** For a configuration that comes when the first screen has been chosen. */
 export function applyConfiguration() {
+  applySettings()
+  loadContent()
+  openWaitingLink()
+}
+
+/** Puts the broker's configuration into what the rest of the app reads. */
+export function applySettings() {
   clsConstants.setInputLengths({
     mpin: settings.mpinLength,
     minPassword: settings.minPasswordLength,
@@ -29,11 +36,14 @@ export function applyConfiguration() {
   g.PellowPGQSMode = settings.paymentLinkMode ?? g.PellowPGQSMode
   g.pubsub.publish('MENU_SHOW_HIDE')
   g.pubsub.publish('MENU_DYNAMIC')
+}
+
+/** The files to which the configuration points. */
+export function loadContent() {
   void loadTabInfo()
   void getCacheRoutes()
   if (g.interceptorMode !== 'true') void SqliteService.removeCacheItems('interceptor')
   void loadDescriptor()
-  openWaitingLink()
 }
 
 let asking: Promise<unknown> | undefined

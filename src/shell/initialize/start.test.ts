@@ -10,7 +10,7 @@ import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { openLink } from '../events/deep-links'
 import { isOlder } from './app-update'
-import { applyConfiguration } from './configuration'
+import { applySettings } from './configuration'
 import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
 import { InitializePage } from './initialize.page'
@@ -95,7 +95,7 @@ test.each([
     await LocalStorageService.setItem(c.LOCAL_STORAGE_USER_DETAILS + suffix, text)
   }
   for (const [key, value] of Object.entries(settings)) g.dConfigMaster.Add(key, value)
-  applyConfiguration()
+  applySettings()
   await routeInitialize()
   expect(root.mock.calls).toEqual([[route]])
 })

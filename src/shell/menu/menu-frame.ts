@@ -9,11 +9,12 @@ import { noticesScreen } from '../screen-names'
 /** There is no way past these but through them. */
 const gates: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN, noticesScreen]
 
+const isInside = ({ sessionId, logonSuccessFlag, isGuestUser } = g.User) =>
+  sessionId !== '' && (logonSuccessFlag || isGuestUser)
+
 /** The side menu is for whoever is in the app, client or guest. */
 export const offersMenu = computed(
-  () =>
-    (g.User.logonSuccessFlag || g.User.isGuestUser) &&
-    !gates.includes(current.value?.name ?? c.C_S_PAGE_ROUTE_INIT),
+  () => isInside() && !gates.includes(current.value?.name ?? c.C_S_PAGE_ROUTE_INIT),
 )
 
 /** Above another screen, a finger from the edge leads back. */

@@ -1,8 +1,8 @@
 import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { AppsyncDbService, forgetLastUser } from '@/core/sync'
+import { forgetLastUser } from '@/core/sync'
 import { atMost } from '../start/at-most'
-import { keptDataIsBack } from '../start/kept-data'
+import { loadKeptData } from '../start/kept-data'
 import { stranger } from './free-stream'
 
 /**
@@ -19,16 +19,17 @@ export async function admit(fill: (user: clsUser) => void) {
   const { sessionId } = g.User
   const stands = () => g.User.sessionId === sessionId
 
-  await keptDataIsBack()
+  await loadKeptData()
   if (!stands()) return false
-  const forgetting = forgetLastUser().then(() => true)
-  if ((await atMost(10_000, forgetting)) || !stands()) return stands()
+  const hasForgotten = await atMost(
+    5000,
+    forgetLastUser().then(() => true),
+  )
+  if (hasForgotten || !stands()) return stands()
 
   // A database that does not answer must not keep the client out, nor the former one's data in.
   const { loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User: Object.assign(stranger(), { userId }), loginType, firstMPINSet })
   fill(g.User)
-  // When it does answer, it also drops the lists that will have come by then.
-  void forgetting.then(() => stands() && AppsyncDbService.signingCognitoForTradingUser())
   return true
 }

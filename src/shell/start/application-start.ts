@@ -17,8 +17,8 @@ import { registerTopicChangeHandler } from '../events/push-topics'
 import { listenToSessionExpiry } from '../events/session-expiry'
 import { atMost } from './at-most'
 import { setGeolocation, setIPAddress } from './device-details'
-import { hideSplash, openNetworkError, openStart } from './first-route'
-import { openDatabase } from './kept-data'
+import { openNetworkError, openStart } from './first-route'
+import { hideSplash } from './splash'
 
 /** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
 export async function SSLPinningCheck() {
@@ -52,7 +52,6 @@ export async function applicationStart() {
 function preparePhone() {
   const steps = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
   steps.forEach((step) => step.catch(() => undefined))
-  void openDatabase()
 }
 
 /** Each of these stands alone: what one phone lacks must not cost it the rest. */

@@ -3,11 +3,12 @@ import { clsConstants } from '@/core/constants'
 import { g } from '@/core/state'
 import { build } from '@/core/state/build'
 import { LocalStorageService } from '@/core/storage'
-import { app } from '@/platform/app'
-import { root } from '@/ui/stack'
+import { current, isMoving, root } from '@/ui/stack'
+import { startUp } from '../initialize/start-up'
 import { readRecord } from '../session/stored-record'
-import { agreeOnKey } from './handshake'
-import { notificationPluginInitialize } from './notifications'
+import { initialize } from '../shell.routes'
+import { bringBackConfiguration } from './kept-data'
+import { hideSplash } from './splash'
 
 /** A test build asks once for the server that it belongs to, and keeps the answer. */
 export const isUATEnvironment = build.environment === 'UAT'
@@ -23,8 +24,6 @@ interface ChosenServer {
   PORT: string
 }
 
-export const hideSplash = () => void app.hideSplash().catch(() => undefined)
-
 export const openNetworkError = () => {
   hideSplash()
   root(clsConstants.C_S_PAGE_ROUTE_ERRORNETWORK)
@@ -33,14 +32,15 @@ export const openNetworkError = () => {
 /** The way into the app once there is a network: by way of the choice of a server in a test build that has none. */
 export async function openStart(isTestBuild = isUATEnvironment) {
   g.IsUAT = isTestBuild
-  void agreeOnKey()
-  notificationPluginInitialize().catch(() => undefined)
   if (isTestBuild && !(await useChosenServer())) {
     hideSplash()
     return root('uatenvionment-setting')
   }
   ParamService.myParam = undefined
-  root(clsConstants.C_S_PAGE_ROUTE_INIT)
+  if (current.value || !(await bringBackConfiguration())) return root(initialize)
+  // On most mornings the first screen is known before the start picture could be drawn.
+  setTimeout(() => current.value || isMoving() || root(initialize, { isUnderWay: true }), 100)
+  await startUp(true)
 }
 
 async function useChosenServer() {

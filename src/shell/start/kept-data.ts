@@ -1,4 +1,5 @@
 import { SqliteService } from '@/core/database'
+import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppInitService } from '@/core/sync'
@@ -34,14 +35,15 @@ export function openDatabase() {
 /** A first start on a bad line may have been left without one. */
 export const hasConfiguration = () => g.dConfigMaster.Count() > 0
 
-/** True when there was a copy of this server's configuration. */
-export async function bringBackConfiguration() {
-  const copy = await LocalStorageService.getItem<Copy>(storedUnder).catch(() => null)
-  if (copy?.server !== g.VirtualDirectory || !copy.configuration?.length) return false
-  mergeConfiguration(copy.configuration)
-  mergeMessages(copy.messages)
-  return true
-}
+/** True when there was a copy of this server's configuration. One that can't be read counts as none. */
+export const bringBackConfiguration = () =>
+  safely('InitializePage', 'bringBackConfiguration', false, async () => {
+    const copy = await LocalStorageService.getItem<Copy>(storedUnder)
+    if (copy?.server !== g.VirtualDirectory || !copy.configuration.length) return false
+    mergeConfiguration(copy.configuration)
+    mergeMessages(copy.messages)
+    return true
+  })
 
 /** The database has the last word: what the broker has taken out of his configuration is not in the next copy. */
 export const copyConfiguration = () =>
@@ -53,13 +55,13 @@ export const copyConfiguration = () =>
     await LocalStorageService.setItem(storedUnder, copy)
   })
 
-let loading: Promise<boolean | undefined> = Promise.resolve(false)
+let loading: Promise<boolean | undefined> | undefined
 
-/** Brings back configuration, lists, preferences and replies from the database. True when there was a configuration. */
+/**
+ * Brings back configuration, lists, preferences and replies from the database, once. True when there was a
+ * configuration. No session may begin before: what is brought back may be somebody else's, and has to be forgotten.
+ */
 export function loadKeptData() {
-  loading = atMost(5000, openDatabase()).then(() => atMost(5000, AppInitService.initializeAppUsingSqlite()))
+  loading ??= atMost(5000, openDatabase()).then(() => atMost(5000, AppInitService.initializeAppUsingSqlite()))
   return loading
 }
-
-/** No session may begin before: what is brought back may be somebody else's, and has to be forgotten first. */
-export const keptDataIsBack = () => loading

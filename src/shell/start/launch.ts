@@ -2,10 +2,7 @@ import { BackButtonService } from '@/core/browser'
 import { CrashReportService } from '@/core/log'
 import { g } from '@/core/state'
 import { bringMissingConfiguration } from '../initialize/configuration'
-import { mpinLogin } from '../mpin/mpin.routes'
 import { RouterHistoryService } from '../router-history'
-import { initialize } from '../shell.routes'
-import { signin } from '../signin/signin.routes'
 import { applicationStart, SSLPinningCheck } from './application-start'
 import { pluginsInitialize } from './device-details'
 import { setTheme } from './theme'
@@ -13,8 +10,6 @@ import { setTheme } from './theme'
 /** The way from the first line of script to the first screen. */
 export function launch() {
   void setTheme().catch(() => undefined)
-  // Small, and one of them is the first screen: they come while the phone is being prepared.
-  for (const screen of [initialize, signin, mpinLogin]) void screen.load().catch(() => undefined)
   void pluginsInitialize()
   RouterHistoryService.initRouterListening()
   BackButtonService.watchlists.exist = async () => {

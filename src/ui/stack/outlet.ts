@@ -31,6 +31,8 @@ export default defineComponent({
     const outlet = shallowRef<HTMLIonRouterOutletElement>()
 
     async function show(entering: Entry, leaving: Entry | undefined, direction: Direction) {
+      // The very first screen takes nobody's place; Ionic would spend two frames on that.
+      if (!leaving) return entering.element!.classList.remove('ion-page-invisible')
       await outlet.value!.commit(entering.element!, leaving?.element, {
         duration: direction === 'root' ? 0 : undefined,
         direction: direction === 'root' ? undefined : direction,
