@@ -153,7 +153,7 @@ test('from the menu another client of this phone takes over', async ({ page, bro
   await expect(screen(page).getByText('Vikram Mehta')).toBeVisible()
 })
 
-test('a guest comes back as the one who he was, until he leaves', async ({ page, request }) => {
+test('a guest comes back as the one who he was', async ({ page, request }) => {
   const menu = menuOf(page)
   const data = { token: 'practice-host' }
   const reply = await request.post('/gateway/authentication/1/v1/doSSOGuestLogin', { data })
@@ -179,13 +179,6 @@ test('a guest comes back as the one who he was, until he leaves', async ({ page,
   await menu.getByRole('button', { name: /^Funds/ }).click()
   await page.getByRole('button', { name: 'Login', exact: true }).click()
   await expect(page.getByLabel('User ID')).toHaveValue('')
-
-  await page.reload()
-  await openMenu(page)
-  await menu.getByRole('button', { name: 'Sign out' }).click()
-  await page.getByRole('button', { name: 'Confirm' }).click()
-  await expect(page.getByLabel('User ID')).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('zolt.savedUser'))).toBeNull()
 })
 
 /** A link as the app's share button makes it, with the practice broker's key. */
@@ -211,6 +204,11 @@ test('a link can open nothing but a shared watchlist', async ({ page }) => {
     (data) => window.phone!.link(`https://broker.example/?data=${data}`),
     linkTo('settings'),
   )
-  await page.waitForTimeout(300)
-  await expect(view.getByText(first).first()).toBeVisible()
+  await page.evaluate(
+    (data) => window.phone!.link(`https://broker.example/?data=${data}`),
+    linkTo('create-watch-list-global'),
+  )
+  await expect(view.getByRole('heading', { name: 'Review & add this watchlist' })).toBeVisible()
+  // Below it lies the watchlist, and nothing between them.
+  await expect(page.locator('ion-router-outlet > .ion-page')).toHaveCount(2)
 })

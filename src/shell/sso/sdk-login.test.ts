@@ -2,15 +2,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { SdkCommunicationService as host } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
+import { HttpService } from '@/core/http'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { granted } from '../session/fake-login'
+import { registration, validateOTP, VerifyOTP } from './guest-registration'
 import { sdkLoginProcess } from './sdk-login'
 
-const { root, toast } = vi.hoisted(() => ({ root: vi.fn(), toast: vi.fn() }))
+const { root, toast, showAlert } = vi.hoisted(() => ({ root: vi.fn(), toast: vi.fn(), showAlert: vi.fn() }))
 vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root }))
 vi.mock('@/core/dialogs', () => ({
+  AlertService: { showAlert },
   toastservice: { showAtBottom: toast, showWithButtonDismissOnPageChange: toast },
 }))
 vi.mock('@/feed', () => ({
@@ -90,4 +93,27 @@ test('a kept guest does not take the place of somebody who has an account', asyn
   await sdkLoginProcess()
   expect(loginResult).toHaveBeenCalledWith('fail', expect.objectContaining({ errorCode: 'e-406' }))
   expect(g.User.sessionId).toBe('')
+})
+
+test('a guest whose one-time password comes with the reply is let in without typing', async () => {
+  registration.guestTelNo = '9000000000'
+  const postJson = vi.spyOn(HttpService, 'postJson').mockImplementation(async (_, path) => {
+    if (path.endsWith('setGuestRegDetail')) return { status: 'success', data: { otp: '654321' } }
+    return { status: 'success', code: 's-101', data: { access_token: 'G' } }
+  })
+  await VerifyOTP()
+  expect(postJson.mock.calls.find(([, path]) => path.endsWith('validateGuestOTP'))?.[2]).toMatchObject({
+    ...{ OTP: '654321', reqType: 3, mobile: '+919000000000' },
+  })
+  expect(g.User).toMatchObject({ userId: '9000000000', isGuestUser: true, sessionId: 'G' })
+  await vi.waitFor(() => expect(root).toHaveBeenCalled(), { timeout: 20_000 })
+  expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING, { showBackButton: false }]])
+
+  toast.mockClear()
+  postJson.mockRejectedValue({ status: 400, msg: '400', error: { status: 'error' } })
+  for (let wrong = 0; wrong < 4; wrong++) await validateOTP()
+  expect([toast.mock.calls.length, showAlert.mock.calls.length, registration.invalidOTPCnt]).toEqual([
+    3, 1, 0,
+  ])
+  postJson.mockRestore()
 })

@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { d, g } from '@/core/state'
+import { phone } from '@/platform/played-phone'
+import { checkNetwork, offlineText } from './network'
+
+const showAtBottom = vi.hoisted(() => vi.fn())
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
+
+test('a loss of the network is told once, and only a told loss has a return', async () => {
+  vi.useFakeTimers()
+  const switched = vi.fn()
+  g.pubsub.subscribe('NW:SWITCH', switched)
+  await checkNetwork()
+  await checkNetwork()
+  for (const change of [phone.online, phone.offline, phone.offline]) change()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([showAtBottom.mock.calls.flat(), switched.mock.calls, d.NetWorkConnected]).toEqual([
+    [offlineText],
+    [],
+    false,
+  ])
+
+  phone.online()
+  await vi.advanceTimersByTimeAsync(499)
+  expect([showAtBottom.mock.lastCall, switched.mock.calls]).toEqual([['You are now online.'], []])
+  await vi.advanceTimersByTimeAsync(1)
+  expect([switched.mock.calls, d.NetWorkConnected]).toEqual([[[true]], true])
+  vi.useRealTimers()
+})
