@@ -96,7 +96,7 @@ test('a download that is cut off, or fails, is made good; until then the gateway
 
   const state = () => page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))
   await page.route('**/SM.zip', (route) => route.fulfill({ status: 503 }))
-  await page.reload()
+  await Promise.all([page.waitForResponse('**/SM.zip'), page.reload()])
   await expect.poll(state).toContain('FAILED')
   expect(await installedBuild(page)).toBeNull()
 

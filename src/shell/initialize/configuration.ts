@@ -31,7 +31,8 @@ export function applySettings() {
   g.isAddendumAndNoticeEnable = settings.showsNotices
   g.showBranches = String(settings.showsBranches)
   g.interceptorMode = settings.replyCacheMode
-  g.sqliteMode = SqliteService.native ? settings.scripDatabaseMode : 'false'
+  // Whether or not the database has been opened yet: a quick start comes here first.
+  g.sqliteMode = settings.scripDatabaseMode
   g.isOrderCartEnabled = settings.orderCartMode
   g.PellowPGQSMode = settings.paymentLinkMode ?? g.PellowPGQSMode
   g.pubsub.publish('MENU_SHOW_HIDE')

@@ -11,9 +11,15 @@ import { indexScript, placesTable } from './index-script'
 let isReady = false
 let load: Promise<boolean> | undefined
 let hasChecked = false
+/** The master was switched off when it should have been checked. */
+let isCheckOwed = false
 
 /** Decided anew for each question: the server can switch the phone's scrip master off and on. */
-export const answersFromPhone = () => isReady && g.sqliteMode === 'true'
+export function answersFromPhone() {
+  if (g.sqliteMode !== 'true') return false
+  if (isCheckOwed) void getDBFromURL()
+  return isReady
+}
 
 /**
  * Brings the scrip master up to the build that the server has announced. False when that failed; then the gateway
@@ -30,7 +36,8 @@ export async function restartScripOnboard(state: string) {
 }
 
 async function bringUpToDate() {
-  if (g.sqliteMode !== 'true') return true
+  isCheckOwed = g.sqliteMode !== 'true'
+  if (isCheckOwed) return true
   try {
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_INPROGRESS)
     const info = getTableInfo('scripmaster')

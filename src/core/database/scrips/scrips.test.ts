@@ -265,6 +265,16 @@ test('without a description of the master the load fails; switched off it does n
   expect(download).not.toHaveBeenCalled()
 })
 
+test('a master that is switched on after the start is brought up to date by the first search', async () => {
+  announce('6')
+  g.sqliteMode = 'false'
+  await SqliteService.getDBFromURL()
+  g.sqliteMode = 'true'
+  await look('SBIN')
+  await vi.waitFor(async () => expect(await build()).toBe('6'), 20_000)
+  expect(download).toHaveBeenCalledOnce()
+})
+
 test('the index answers by itself too, with what the person typed made harmless', async () => {
   const rows = await SqliteService.searchData('BAJAJ-AUTO"', 0, 25)
   expect(rows).toMatchObject([{ sSymbol: 'BAJAJ-AUTO' }])
