@@ -1,4 +1,5 @@
 import { expect, logIn, screen, test } from '../app'
+import { drag } from '../ui/drag'
 import { back, begin, heading, names, row, show, tap } from './steps'
 
 const reliance = { exchange: 'NSE_EQ', token: '100' }
@@ -10,6 +11,9 @@ test('a price moves; order and filter are kept for each list', async ({ page, br
   await broker.cause('price', { ...reliance, price: 2999.5 })
   await expect(row(page, 'RELIANCE')).toContainText('2,999.50')
 
+  // Pulled up, the list covers the ticker and keeps its own head.
+  await drag(page, [150, 70], [150, 5])
+  await expect.poll(async () => (await heading(page).boundingBox())!.y).toBeLessThan(10)
   await tap(page, 'Sort and filter')
   await page.getByRole('button', { name: 'High to Low' }).first().click()
   await tap(page, 'Apply')
