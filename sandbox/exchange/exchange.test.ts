@@ -208,7 +208,8 @@ test('the next morning purchases are holdings, and a good-till-date order comes 
 test('a conversion moves the position, and says by message when it cannot', async () => {
   await setPrice(base)
   await place({ order_type: 'RL-MKT', price: 0, product_type: 'INTRADAY', quantity: 300 })
-  await conversion({ quantity: 50 })
+  const OEData = `63=VQ3.0|64=308|1=1|2=${itc.token}|129=1|130=50|131=D|132=M|71=TOLV`
+  await phone.data('POST', 'transactional/1/v1/placeOrder', { OEData })
   await conversion({ quantity: 250 })
   const outcomes = () =>
     heard.filter(({ MessageType }) => MessageType === 'POS_CONV').map(({ Reason }) => Reason)

@@ -228,7 +228,7 @@ test('a call can be told to fail, and another setting reaches phones that have s
   const now = Date.now()
   await phone.control('setting', { key: 'APP_MPIN_LEN', value: '6' })
   expect((await sync(now - 1)).body.data).toMatchObject({
-    app_info: [{ sParamName: 'APP_MPIN_LEN', sParamValue: '6' }],
+    app_info: [{ sParamName: 'APP_MPIN_LEN', sParamValue: '6', sTenantId: '1' }],
     msg_info: [],
   })
 })

@@ -1,11 +1,14 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import { configuration } from './configuration'
 import { messages } from './messages'
+import { TENANT } from './tenant'
 
 interface Entry {
   value: string
   changedAt: number
   deleted: boolean
+  /** A row for every tenant ("0") never replaces a value that a phone has; so a changed one is the tenant's own. */
+  tenant: string
 }
 
 /** Every start counts as a change of all rows, so that phones hear of an edited table. */
@@ -13,7 +16,10 @@ const startedAt = Date.now()
 
 const tableOf = (texts: Record<string, string | undefined>) =>
   new Map<string, Entry>(
-    Object.entries(texts).map(([key, value = '']) => [key, { value, changedAt: startedAt, deleted: false }]),
+    Object.entries(texts).map(([key, value = '']) => [
+      key,
+      { value, changedAt: startedAt, deleted: false, tenant: '0' },
+    ]),
   )
 
 const settings = tableOf(configuration)
@@ -28,7 +34,7 @@ export const setting = (key: string): string => {
 /** null takes the setting away. */
 export function changeSetting(key: string, value: string | null): void {
   const changedAt = Math.max(Date.now(), (settings.get(key)?.changedAt ?? 0) + 1)
-  settings.set(key, { value: value ?? '', changedAt, deleted: value === null })
+  settings.set(key, { value: value ?? '', changedAt, deleted: value === null, tenant: TENANT })
 }
 
 /** Phones that saw a changed setting have to see it change back. */
@@ -36,17 +42,17 @@ export function resetSettings(): void {
   const fresh = tableOf(configuration)
   for (const [key, { value, deleted }] of settings) {
     const home = fresh.get(key)
-    if (!home) changeSetting(key, null)
-    else if (deleted || value !== home.value) changeSetting(key, home.value)
+    const usual = home?.value ?? null
+    if ((deleted ? null : value) !== usual) changeSetting(key, usual)
   }
 }
 
 const rowsOf = (table: Map<string, Entry>, since: number) =>
   [...table].filter(([, { changedAt, deleted }]) => changedAt > since && (since > 0 || !deleted))
 
-const common = (key: string, { changedAt, deleted }: Entry) => ({
+const common = (key: string, { changedAt, deleted, tenant }: Entry) => ({
   id: key,
-  sTenantId: '0',
+  sTenantId: tenant,
   _deleted: deleted,
   _lastChangedAt: changedAt,
 })

@@ -86,7 +86,8 @@ export class Router {
       send(response, await route.handle(call), request.method === 'HEAD')
     } catch (error) {
       if (error instanceof Refusal) send(response, { status: error.status, json: error.body })
-      else {
+      // Whoever has hung up in the middle of his request needs no answer.
+      else if (!response.destroyed) {
         console.error(`${request.method} ${request.url}`, error)
         send(response, { status: 500, json: { status: 'error', message: 'Internal server error' } })
       }

@@ -1,4 +1,3 @@
-import * as products from '../../../src/core/constants/products'
 import type { Client } from '../../accounts/client'
 import { paise, valueOf } from '../../exchange/contract-value'
 import { fundsOf, isDelivery, marginFor } from '../../exchange/funds'
@@ -8,19 +7,9 @@ import { Refusal } from '../../http/router'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
-import { segmentList } from '../../market/segments'
+import { segmentList, segments } from '../../market/segments'
 import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway'
 import { productOf, quantityOf, trading } from './requests'
-
-/** Margin requests name products by their codes. */
-const productTexts: Record<string, string> = {
-  [products.C_S_PRODUCTTYPE_MARGIN_VALUE]: 'INTRADAY',
-  [products.C_S_PRODUCTTYPE_DELIVERY_VALUE]: 'DELIVERY',
-  [products.C_S_PRODUCTTYPE_MTF_VALUE]: 'MTF',
-  [products.C_S_PRODUCTTYPE_MP_VALUE]: 'COVER',
-  [products.C_S_PRODUCTTYPE_BRACKET_VALUE]: 'BRACKET',
-  [products.C_S_PRODUCTTYPE_PTST_VALUE]: 'BTST',
-}
 
 interface Leg {
   instrument: Instrument
@@ -34,12 +23,14 @@ function legOf(value: unknown): Leg {
   const leg = fieldsOf(value)
   const instrument = instruments.find(numberOf(leg.MarketSegmentId), textOf(leg.Token))
   if (!instrument) throw new Refusal(400, `There is no scrip ${textOf(leg.Token)}`)
-  const code = textOf(leg.ProductType)
+  // The legs of a multileg order come in units on MCX too, where orders count lots.
+  const units =
+    numberOf(leg.LegIndicator) && instrument.nSegmentId === segments.mcx.id ? instrument.nRegularLot : 1
   return {
     instrument,
-    product: productOf(productTexts[code] ?? code, instrument),
+    product: productOf(leg.ProductType, instrument),
     side: numberOf(leg.BuyOrSell) === 1 ? 'BUY' : 'SELL',
-    quantity: quantityOf(leg.Quantity),
+    quantity: quantityOf(leg.Quantity) / units,
     price: numberOf(leg.Price) / locatorOf(instrument) || prices.last(instrument),
   }
 }

@@ -1,22 +1,18 @@
-import { C_S_CASH_TEXT } from '../../../src/core/constants/broker'
-import {
-  C_S_COMBINED_CASH,
-  C_S_COMBINED_CDS,
-  C_S_COMBINED_FNO,
-} from '../../../src/core/constants/exchange-names'
-import { C_V_COMBINED_CASH, C_V_COMBINED_CDS, C_V_COMBINED_FNO } from '../../../src/core/constants/segments'
+import { clsConstants as c } from '../../../src/core/constants'
 import type { Client } from '../../accounts/client'
 import { isCountedInLots, isShare, paise, priceText } from '../../exchange/contract-value'
 import { convert } from '../../exchange/conversion'
 import { isDelivery } from '../../exchange/funds'
 import { netQuantity, newPosition, totalOf, type Holding, type Position } from '../../exchange/ledger'
+import { readRequest } from '../../feed/messages'
 import { locatorOf } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
+import { segmentList } from '../../market/segments'
 import { Refusal } from '../../http/router'
-import { success, textOf } from '../gateway'
+import { fieldsOf, success, textOf } from '../gateway'
 import { TENANT } from '../tenant'
 import { scripOf } from './order-rows'
-import { instrumentAt, productOf, quantityOf, sideOf, trading, withDevice } from './requests'
+import { instrumentAt, productOf, quantityOf, sideOf, trading, withDevice, type Fields } from './requests'
 
 /** Whether positions of one instrument on two exchanges are shown, and settled, as one. */
 export const interoperability = { on: false }
@@ -93,7 +89,11 @@ function combine(positions: readonly Position[]): [Position, string][] {
 }
 
 const groupOf = ({ instrument }: Position) =>
-  isShare(instrument) ? C_S_COMBINED_CASH : locatorOf(instrument) > 100 ? C_S_COMBINED_CDS : C_S_COMBINED_FNO
+  isShare(instrument)
+    ? c.C_S_COMBINED_CASH
+    : locatorOf(instrument) > 100
+      ? c.C_S_COMBINED_CDS
+      : c.C_S_COMBINED_FNO
 
 /** `wanted` is an ISIN, or a blank for all holdings. */
 function holdingRows({ ledger }: Client, wanted: string) {
@@ -144,6 +144,34 @@ const holdingRow = ({ instrument, quantity, averagePrice }: Holding, sold: numbe
   nDPPledgeCollateralQty: 0,
 })
 
+function conversion(client: Client, body: Fields) {
+  const instrument = instrumentAt(textOf(body.exchange), textOf(body.scrip_token))
+  const from = productOf(body.old_product_type, instrument)
+  const to = productOf(body.new_product_type, instrument)
+  const [side, quantity] = [sideOf(body.transaction_type), quantityOf(body.quantity)]
+  const named = client.ledger.orders.find(({ id }) => id === textOf(body.bo_order_id))
+  const family = named?.instrument === instrument && named.product === from ? named.family : undefined
+  convert(client, { instrument, side, quantity, from, to, family })
+  return success(undefined, { message: 'Conversion request submitted' })
+}
+
+/** The same request as the feed's HTTP channel writes it. Orders are not taken in this form. */
+function taggedConversion(text: string): Fields {
+  const { code, fields } = readRequest(text)
+  if (Number(code) !== c.C_V_MSGCODES_POSITION_CONVERSION_REQUEST)
+    throw new Refusal(400, 'OEData is no position conversion')
+  const field = (tag: number) => fields.get(String(tag))
+  return {
+    exchange: segmentList.find(({ id }) => id === Number(field(c.C_V_TAG_MKTSEGID)))?.api,
+    scrip_token: field(c.C_V_TAG_SCRIPTOKEN),
+    transaction_type: Number(field(c.C_V_TAG_BUYORSELL)) === c.C_V_ORDER_BUY ? 'BUY' : 'SELL',
+    quantity: field(c.C_V_TAG_ORIGQTY),
+    old_product_type: field(c.C_V_TAG_SOURCEPRODTYPE),
+    new_product_type: field(c.C_V_TAG_PRODUCTTYPE),
+    bo_order_id: field(c.C_V_TAG_BO_GATEWAYORDERNO),
+  }
+}
+
 export const routes = [
   trading('GET', 'v1/portfolio/positions/all', ({ query }, { ledger }) =>
     success(
@@ -152,20 +180,10 @@ export const routes = [
         : ledger.positions.flatMap((position) => rowsOf(position)),
     ),
   ),
-  trading('PUT', 'v1/portfolio/positions', (call, client) => {
-    const body = withDevice(call.body)
-    const instrument = instrumentAt(textOf(body.exchange), textOf(body.scrip_token))
-    const from = productOf(body.old_product_type, instrument)
-    const to = productOf(body.new_product_type, instrument)
-    const { family } =
-      client.ledger.orders.find(
-        (order) =>
-          order.id === textOf(body.bo_order_id) && order.instrument === instrument && order.product === from,
-      ) ?? {}
-    const [side, quantity] = [sideOf(body.transaction_type), quantityOf(body.quantity)]
-    convert(client, { instrument, side, quantity, from, to, family })
-    return success(undefined, { message: 'Conversion request submitted' })
-  }),
+  trading('PUT', 'v1/portfolio/positions', ({ body }, client) => conversion(client, withDevice(body))),
+  trading('POST', `${TENANT}/v1/placeOrder`, ({ body }, client) =>
+    conversion(client, taggedConversion(textOf(fieldsOf(body).OEData))),
+  ),
   trading('GET', `${TENANT}/v1/getStockView/:user/:group/-1/:isin/ZOLTAPI/1/:type`, ({ params }, client) => {
     if (params.user !== client.userId) throw new Refusal(403, 'These holdings are not yours')
     return { status: 'Success', data: holdingRows(client, params.isin?.trim() ?? '') }
@@ -173,9 +191,9 @@ export const routes = [
   trading('GET', 'v1/getInteropConfiguration', () =>
     success(
       [
-        [C_V_COMBINED_CASH, C_S_CASH_TEXT],
-        [C_V_COMBINED_FNO, 'FNO'],
-        [C_V_COMBINED_CDS, 'CDS'],
+        [c.C_V_COMBINED_CASH, c.C_S_CASH_TEXT],
+        [c.C_V_COMBINED_FNO, 'FNO'],
+        [c.C_V_COMBINED_CDS, 'CDS'],
       ].map(([nCombinedSegmentId, sSegment]) => ({
         nInteropPreferredCCL: interoperability.on ? 1 : -1,
         nCombinedSegmentId,

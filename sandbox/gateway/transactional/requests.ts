@@ -1,3 +1,4 @@
+import * as products from '../../../src/core/constants/products'
 import type { Client } from '../../accounts/client'
 import { isShare } from '../../exchange/contract-value'
 import type { Draft } from '../../exchange/book'
@@ -63,18 +64,27 @@ export function priceOf(value: unknown): number {
   return price
 }
 
+/** Every product with its other names, and with the codes by which margin requests and tagged texts know it. */
+const productNames = {
+  DELIVERY: [
+    'CARRYFORWARD',
+    products.C_S_PRODUCTTYPE_OFS_TXT,
+    products.C_S_PRODUCTTYPE_DELIVERY_VALUE,
+    products.C_S_PRODUCTTYPE_AMO_DELIVERY_VALUE,
+  ],
+  INTRADAY: ['MARGIN', products.C_S_PRODUCTTYPE_MARGIN_VALUE, products.C_S_PRODUCTTYPE_AMO_MARGIN_VALUE],
+  MTF: [products.C_S_PRODUCTTYPE_MTF_VALUE],
+  BTST: ['PTST', products.C_S_PRODUCTTYPE_PTST_VALUE],
+  COVER: [products.C_S_PRODUCTTYPE_MP_VALUE],
+  BRACKET: [products.C_S_PRODUCTTYPE_BRACKET_VALUE],
+}
+
 /** Shares and contracts have different names for the same two products; an account has one position for both. */
 export function productOf(value: unknown, instrument: Instrument): string {
-  const product = oneOf(
-    textOf(value).toUpperCase(),
-    ['DELIVERY', 'CARRYFORWARD', 'INTRADAY', 'MARGIN', 'MTF', 'BTST', 'PTST', 'COVER', 'BRACKET'],
-    'product_type',
-  )
-  if (product === 'MARGIN') return 'INTRADAY'
-  if (product === 'PTST') return 'BTST'
-  if (product === 'DELIVERY' || product === 'CARRYFORWARD')
-    return isShare(instrument) ? 'DELIVERY' : 'CARRYFORWARD'
-  return product
+  const name = textOf(value).toUpperCase()
+  const [product] = Object.entries(productNames).find((names) => names.flat().includes(name)) ?? []
+  if (!product) throw new Refusal(400, 'product_type is not valid')
+  return product === 'DELIVERY' && !isShare(instrument) ? 'CARRYFORWARD' : product
 }
 
 /** The regular order of the ticket, of a cart and of a square-off. */
