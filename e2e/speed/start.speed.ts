@@ -11,7 +11,7 @@ import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
 // The app's start beside that of an empty page of the same libraries: built alike, served alike, opened in turns.
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
-const starts = 11
+const starts = 21
 
 let folder: string
 let empty: Awaited<ReturnType<typeof startBroker>>

@@ -50,7 +50,8 @@ export class MpinloginPage extends LoginScreen {
   async onCreate() {
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    void this.info.load()
+    // The files behind the footer can wait until the screen is drawn.
+    this.after(100, this.info.load)
     await this.accounts.load()
     const user = this.accounts.first(g.User.userId)
     if (user) await this.show(user)

@@ -39,12 +39,13 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     return /^[a-z\d^_`]{1,10}$/i.test(this.userId) && this.form.isValid && !this.isVerified
   }
 
-  async onCreate() {
+  onCreate() {
     AnalyticsService.setVisitedScreen('SIGNIN', 'SIGNIN')
     g.User.sessionId = ''
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    await this.info.load()
+    // The files behind the footer can wait until the screen is drawn.
+    this.after(100, this.info.load)
   }
 
   async onWillEnter() {

@@ -35,7 +35,7 @@ const answers = (status: number, body: unknown) =>
 
 async function signIn(userId = 'ZOLT02', password = 'Practice@1') {
   const page = make(SigninPage)
-  await page.onCreate()
+  page.onCreate()
   await page.onWillEnter()
   page.userId = userId
   page.form.password = password
