@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { clsResponseStore } from '../store'
 import { beforeNextFrame } from './frame'
 import { indexKey, roads, type Purpose, type Quote, type Quotes } from './purposes'
-import { newTick, show, type Tick } from './tick'
+import { endFadingTints, newTick, show, type Tick } from './tick'
 
 type Scrips = ReadonlyMap<string, clsScripKey>
 type Receiver<P extends Purpose> = (quote: Quotes[P]) => unknown
@@ -141,6 +141,7 @@ export class QuoteHolder {
     const { changed } = this
     this.changed = noChanges()
     this.isWaiting = false
+    endFadingTints()
     for (const [purpose, { held, receive }] of this.lists) {
       for (const quote of changed[roads[purpose].answers]) {
         const id = idOf(quote.Scrip!)

@@ -31,19 +31,24 @@ const tintMilliseconds = 300
 const tinted = new Map<Tick, number>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** One timer for all rows. */
-function endTints() {
-  timer = undefined
-  const now = performance.now()
+/** Ends the tints that are due until then, and answers when the next one is. */
+function endTints(until: number) {
   for (const [tick, end] of tinted) {
-    if (end > now) {
-      timer = setTimeout(endTints, end - now)
-      return
-    }
+    if (end > until) return end
     tinted.delete(tick)
     tick.BGChangeCSS = 'nochange-bg'
   }
 }
+
+/** One timer for all rows. */
+function onTimer() {
+  const now = performance.now()
+  const next = endTints(now)
+  timer = next === undefined ? undefined : setTimeout(onTimer, next - now)
+}
+
+/** For a frame that is drawn anyway: tints that are nearly over go with it, and need no frame of their own. */
+export const endFadingTints = () => void endTints(performance.now() + 50)
 
 function tint(tick: Tick, before: number, now: number) {
   // The first price is no rise from nothing.
@@ -51,7 +56,7 @@ function tint(tick: Tick, before: number, now: number) {
   tick.BGChangeCSS = now > before ? 'uptrend-bg' : 'downtrend-bg'
   tinted.delete(tick)
   tinted.set(tick, performance.now() + tintMilliseconds)
-  timer ??= setTimeout(endTints, tintMilliseconds)
+  timer ??= setTimeout(onTimer, tintMilliseconds)
 }
 
 /** Writes a price into a row's texts. Without a last price the close stands there, unchanged. */
