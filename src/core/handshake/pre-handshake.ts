@@ -55,9 +55,11 @@ const isKeyInfo = (value: unknown): value is KeyInfo =>
 async function shakeHands({ metaData, version }: KeyInfo) {
   const message = await clsCryptoHelper.clientEncryptionHelper(metaData)
   if (!message) throw new Error('The key of the gateway can not be used.')
+  // Another try may begin, with a key of its own, before this one is answered.
+  const ownKey = g.DQuindleKey
   const body = { message, version }
   const reply = await HttpService.postJson<{ data?: string }>(g.VirtualDirectory, path('handshake'), body)
-  const plain = await clsCryptoHelper.decryptWithAEScbc(g.DQuindleKey, reply?.data ?? '')
+  const plain = await clsCryptoHelper.decryptWithAEScbc(ownKey, reply?.data ?? '')
   const answer = JSON.parse(plain ?? '') as { serverKey?: string; 'x-bts-enc'?: string }
   if (!answer.serverKey) throw new Error('The answer to the handshake holds no key.')
   g.encKeyServer = answer.serverKey

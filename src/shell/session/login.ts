@@ -9,7 +9,7 @@ import { choose } from '@/ui/overlays'
 import { bringMissingConfiguration } from '../initialize/configuration'
 import { atMost } from '../start/at-most'
 import { pluginsInitialize } from '../start/device-details'
-import { agreeOnKey } from '../start/handshake'
+import { isHandshakeOver } from '../start/handshake'
 import type { LoginRecord, LoginResponse } from './records'
 
 /** First or only steps; the token of a second step says nothing about how the client logs in. */
@@ -18,9 +18,15 @@ const firstSteps = ['PASSWORD', 'PASSWORD_TDES', 'MPIN', 'FINGERPRINT']
 /** Whose login was asked for last. What comes after somebody else has begun to log in opens nothing. */
 let latestClient = ''
 
-/** A login goes encrypted, with the broker's key and with the phone's id. Mostly all three have long been there. */
-export const readyToLogIn = () =>
-  atMost(5000, Promise.allSettled([agreeOnKey(), bringMissingConfiguration(), pluginsInitialize()]))
+/**
+ * A login goes encrypted, with the broker's key and with the phone's id. Mostly all three have long been there.
+ * Rejects, like a login without an answer, rather than let a password overtake a slow handshake.
+ */
+export async function readyToLogIn() {
+  const rest = atMost(5000, Promise.allSettled([bringMissingConfiguration(), pluginsInitialize()]))
+  if (!(await isHandshakeOver(20_000))) throw 'Oops something went wrong. Unable to proceed.'
+  await rest
+}
 
 /**
  * Logs in with a password, a fingerprint or the token of a second step. Resolves once the reply has been dealt with:

@@ -1,4 +1,5 @@
 import { PreHandShake } from '@/core/handshake'
+import { atMost } from './at-most'
 
 let agreeing: Promise<unknown> | undefined
 
@@ -9,4 +10,15 @@ let agreeing: Promise<unknown> | undefined
 export function agreeOnKey(): Promise<unknown> {
   agreeing ??= PreHandShake().catch(() => (agreeing = undefined))
   return agreeing
+}
+
+/** False when the gateway has not answered in time. A try that fails may stem from a worse moment, so one more follows. */
+export async function isHandshakeOver(patience: number) {
+  const tries = agreeOnKey()
+    .then(agreeOnKey)
+    .then(() => true)
+  if (await atMost(patience, tries)) return true
+  // The question may have been lost on the way: the next one who asks does not wait for it.
+  agreeing = undefined
+  return false
 }
