@@ -35,7 +35,8 @@ app.config.errorHandler = (error, instance, info) =>
   faults.report({ cls: instance?.$options.__name ?? 'app', method: info, error })
 
 lifecycle.onBack(pressBack)
-if (!onPhone) listenToBrowserBack()
+// The played phone's key: what it has drawn over the app closes first.
+if (!onPhone) listenToBrowserBack(window.phone?.back)
 app.mount('#app')
 
 // Developers may begin with the screen that stands behind "#", or with "#routes", a list of all screens.

@@ -38,6 +38,17 @@ test('an ended session leads back to the login, with a word why', async ({ page,
   await expect(page.getByText('Call us 2')).toBeHidden()
   await expect(menuOf(page)).toBeHidden()
   expect(await menuOf(page).evaluate((menu: HTMLIonMenuElement) => menu.open())).toBe(false)
+
+  // It may also be a sheet's own call that tells, before the sheet stands.
+  await page.getByRole('button', { name: 'Right finger' }).click()
+  await tapMenu(page)
+  const versions = menuOf(page).getByRole('button', { name: 'Segment wise Version' })
+  await versions.hover()
+  await broker.cause('expire', { userId: 'ZOLT01' })
+  await versions.click()
+  await expect(page.getByText('Your session has expired.').last()).toBeInViewport()
+  await page.getByRole('button', { name: 'Right finger' }).waitFor()
+  await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
 })
 
 test('after a logout another client finds nothing of the one before', async ({ page, broker }) => {
@@ -52,7 +63,7 @@ test('after a logout another client finds nothing of the one before', async ({ p
   await menu.getByLabel('Amount').fill('75000')
   await menu.getByRole('radio', { name: 'Large' }).click()
   await expect(page.locator('body')).toHaveClass(/fontsize-lg/)
-  await menu.getByRole('button', { name: 'Sign out' }).click()
+  await menu.getByRole('button', { name: 'Sign out' }).dblclick() // asks once all the same
   // This notice stays until it is answered.
   await broker.cause('message', { userId: 'ZOLT01', kind: 'ALERT', message: alert })
   await expect(page.getByText('Sell for the wedding')).toBeVisible()

@@ -1,6 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { expect, logIn, screen, test } from '../app'
 import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
+import { comeBack, shows, signIn, tap } from '../logins/steps'
 
 test('a first start without a network waits for one, and goes on when asked', async ({ page }) => {
   // The played phone has to be offline before the app asks it, so it is caught as it appears.
@@ -42,6 +43,55 @@ test('a start that finds no gateway catches up at the login; the next one needs 
   await page.route(/\/(gateway|content)\//, () => {}) // a line on which nothing comes back
   await page.reload()
   await expect(screen(page).getByText('Asha Rao')).toBeVisible({ timeout: 15_000 })
+})
+
+test('a password never overtakes a slow handshake', async ({ page }) => {
+  const logins: unknown[] = []
+  page.on(
+    'request',
+    (request) => request.url().endsWith('user/session') && logins.push(request.postDataJSON()),
+  )
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/handshake', (route) => answered.then(() => route.continue()))
+  await page.clock.install()
+  await page.goto('/')
+  await signIn(page, 'ZOLT01')
+  await shows(page, 'Verifying your credentials')
+  await page.clock.fastForward(21_000)
+  await shows(page, 'Kindly check internet connection')
+  expect(logins).toEqual([])
+
+  await tap(page, 'Login')
+  answer()
+  await shows(page, 'Verify OTP')
+  expect(logins).toEqual([{ payload: expect.any(String) }])
+})
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1366, height: 768 }, hasTouch: false, isMobile: false })
+
+  test('the keyboard is enough to come back after a reload', async ({ page }) => {
+    await comeBack(page)
+    const sensor = page.getByRole('dialog', { name: 'Login to Zolt' })
+    await sensor.waitFor()
+    await page.keyboard.press('Escape')
+    await expect(sensor).toBeHidden()
+    for (const key of ['1', '9', 'Backspace', '2', '3', '4']) await page.keyboard.press(key)
+    await shows(page, 'MY STOCKS')
+  })
+
+  test("the browser's back button closes a page that lies over the app, and nothing below", async ({
+    page,
+  }) => {
+    await page.goto('/')
+    await tap(page, 'Disclaimer')
+    await expect(page.frameLocator('iframe').getByText('Prices here are made up')).toBeVisible()
+    await page.evaluate(() => history.back())
+    await expect(page.locator('iframe')).toHaveCount(0)
+    await tap(page, 'Links')
+    await shows(page, 'This part is not there yet.')
+  })
 })
 
 test('rubbish in the configuration opens a screen all the same, and an old app is told so', async ({

@@ -38,7 +38,8 @@ const playedApp: App = {
   async exit() {
     played.exited = true
     const style =
-      'position:fixed; inset:0; z-index:100001; display:grid; place-items:center; background:#17181a; color:#fff'
+      'position:fixed; inset:0; z-index:100001; display:grid; place-items:center; padding:24px; text-align:center;' +
+      'background:#17181a; color:#fff'
     openPanel(draw('div', style, 'The app has been closed. Reload the page to start it again.'), () =>
       location.reload(),
     )

@@ -9,6 +9,7 @@ const panels: Panel[] = []
 /** Shows an element over the app. `closed` runs once, whoever closes it. The answer closes it. */
 export function openPanel(element: HTMLElement, closed: () => void): () => void {
   const panel = { element, closed }
+  addEventListener('keydown', closeOnEscape, true)
   panels.push(panel)
   document.body.append(element)
   return () => close(panel)
@@ -20,6 +21,10 @@ function close(panel: Panel) {
   panels.splice(at, 1)
   panel.element.remove()
   panel.closed()
+}
+
+function closeOnEscape(event: KeyboardEvent) {
+  if (event.key === 'Escape' && closeTopPanel()) event.stopPropagation()
 }
 
 /** For the back key; false when there is nothing to close. */

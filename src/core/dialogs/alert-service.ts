@@ -16,8 +16,19 @@ interface Ask<T> extends Omit<Question<T>, 'message'> {
   style?: string
 }
 
-/** Opens the dialog; `answered` is the value of the chosen button, and never comes when the back key closed it. */
+const never = () => new Promise<never>(() => {})
+
+/** The choices that wait for an answer, by their words. */
+const standing = new Set<string>()
+
+/**
+ * Opens the dialog; `answered` is the value of the chosen button, and never comes when the back key closed it. A choice
+ * that stands already is not put again: a double tap must not get two answers.
+ */
 function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
+  const words = `${question.title}\n${message}`
+  if (standing.has(words)) return { shown: Promise.resolve(), answered: never() }
+  if (question.buttons.length > 1) standing.add(words)
   const opened = dialog({
     ...question,
     message: () =>
@@ -26,9 +37,10 @@ function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
         h(RichText, { text: String(message ?? ''), class: ['z-message', style] }),
       ]),
   })
-  const answered = Promise.all([opened.result, opened.closedBy]).then(([answer, closedBy]) => {
+  const closed = Promise.all([opened.result, opened.closedBy]).finally(() => standing.delete(words))
+  const answered = closed.then(([answer, closedBy]) => {
     if (answer) return answer.value
-    return closedBy === 'backdrop' && outside !== undefined ? outside : new Promise<never>(() => {})
+    return closedBy === 'backdrop' && outside !== undefined ? outside : never()
   })
   return { shown: opened.shown, answered }
 }
@@ -153,7 +165,7 @@ export const showAlertForGuestUser = (
       outside: onSkip,
       buttons: [
         { text: first, value: () => onChoice(first) },
-        { text: second, value: () => onChoice(second) },
+        { text: second, value: () => onChoice(second), look: 'quiet' },
         { text: skip, value: onSkip, look: 'quiet' },
       ],
     }),

@@ -19,6 +19,7 @@ import { AdvancedDetails } from './advanced-details'
 import { ContactPopup } from './contact-popup'
 import { doLogOut } from './log-out'
 import { MenuFiles } from './menu-files'
+import { offersMenu } from './menu-frame'
 import * as kinds from './menu-items'
 import type { DynamicMenuItem } from './menu-items'
 import { RatingPopup } from './rating-popup'
@@ -46,7 +47,14 @@ export class SideMenu extends Widget {
     this.listen('MENU_PROFILE', this.updateProfile)
     this.listen('MENU_FONT_ZOOM', this.updateFont)
     this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
+    this.observe(() => offersMenu.value, this.closePopups)
     this.refresh()
+  }
+
+  /** Also one that is only on its way: the session may end in the very moment in which it opens. */
+  closePopups() {
+    for (const popup of [this.contact, this.rating, this.versions]) popup.setOpen(false)
+    this.changeprofile = false
   }
 
   refresh() {

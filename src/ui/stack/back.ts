@@ -31,7 +31,7 @@ function leave() {
  * A browser's back button presses our key. The page keeps one entry of the history below itself; when the browser
  * goes there it returns at once, so there is always a way back to press.
  */
-export function listenToBrowserBack() {
+export function listenToBrowserBack(press = pressBack) {
   const standsAbove = () => (history.state as { zolt?: string } | null)?.zolt === 'above'
   // Browsers skip entries that were made without the person having touched the page.
   const standAbove = () => {
@@ -44,6 +44,6 @@ export function listenToBrowserBack() {
   addEventListener('popstate', () => {
     if (standsAbove()) return
     history.forward()
-    pressBack()
+    press()
   })
 }
