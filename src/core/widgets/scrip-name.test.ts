@@ -20,6 +20,8 @@ const spread = scrip({ Spread: 1 })
 test.each<[ScripMode, NamedScrip, string]>([
   ['', share, 'ITC EQ'],
   ['', option, 'NIFTY 25 JAN 48000 CE'],
+  ['', { ...option, StrikePrice: '21400.00' }, 'NIFTY 25 JAN 21400 CE'],
+  ['', { ...option, StrikePrice: '83.2500' }, 'NIFTY 25 JAN 83.25 CE'],
   ['', scrip({ StrikePrice: 'NaN' }), 'NIFTY 25 JAN FUT'],
   ['', scrip({ StrikePrice: '-0.01', OptionType: 'XX', Series: 'XX' }), 'NIFTY 25 JAN FUT'],
   ['', scrip({ StrikePrice: '0.00', OptionType: '  ' }), 'NIFTY 25 JAN FUT'],

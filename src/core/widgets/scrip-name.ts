@@ -58,7 +58,7 @@ function contractOf({ ExpiryDate, ExchangeName, InstrumentName, StrikePrice, Opt
   const isNamedWhole = ExchangeName === 'NSE COMM' || ExchangeName === 'BSE COMM'
   const instrument = isNamedWhole ? InstrumentName : InstrumentName?.startsWith('FUT') ? 'FUT' : ''
   // What stands in the strike of a future is a filler: -1, -0.01, 0.00 or 0.01.
-  const strike = Number(StrikePrice) > 0.01 ? given(StrikePrice) : ''
+  const strike = Number(StrikePrice) > 0.01 ? String(Number(StrikePrice)) : ''
   return joined(expiry.slice(0, 2), expiry.slice(2, 5), instrument, strike, given(OptionType))
 }
 

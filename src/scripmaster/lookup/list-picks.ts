@@ -36,6 +36,8 @@ export class ListPicks extends Model implements ScripCollection {
   savingData = false
   readonly question = 'Do you want to save scrip(s) in Watchlist'
   private visit = 0
+  /** What the list holds is not known yet: the picks are numbered as if it were empty. */
+  private isUnread = false
 
   constructor(private readonly asked: LookupParams) {
     super()
@@ -63,13 +65,18 @@ export class ListPicks extends Model implements ScripCollection {
 
   /** Every visit begins with the list as it is stored. */
   async reload() {
-    const visit = ++this.visit
     this.selecteScrips = []
     this.deletedScrips = []
-    const { profile } = this
-    if (this.asked.type !== 'UPDATE' || !profile) return
-    const stored = await WatchlistService.getWatchlistProfileScrip(profile.nWatchListId, profile.sCreatedBy)
+    this.isUnread = this.asked.type === 'UPDATE' && this.profile !== undefined
+    if (this.isUnread) await this.readStored()
+  }
+
+  private async readStored() {
+    const visit = ++this.visit
+    const { nWatchListId, sCreatedBy } = this.profile!
+    const stored = await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)
     if (visit !== this.visit) return
+    this.isUnread = false
     const saved = savedPicks(stored ?? [])
     this.scripIndex = stored?.length ?? 0
     // Somebody may have been quicker than the list.
@@ -115,14 +122,16 @@ export class ListPicks extends Model implements ScripCollection {
       return toastservice.showAtBottom('There is no change in Watchlist!')
     this.savingData = true
     const list = isNewList ? newProfile(this.name) : this.profile!
-    const added = (isNewList ? this.selecteScrips : this.newScrips).map(asEntry)
     const dropped = this.deletedScrips.map((pick) => ({
       ...asEntry(pick),
       nWatchListId: this.profile?.nWatchListId,
     }))
-    const isStored = await saveWithProgress(isNewList ? '2' : '4', () =>
-      WatchlistService.addWatchlistScrip(list, added, dropped),
-    )
+    const isStored = await saveWithProgress(isNewList ? '2' : '4', async () => {
+      if (this.isUnread) await this.readStored()
+      if (this.isUnread) return false
+      const added = (isNewList ? this.selecteScrips : this.newScrips).map(asEntry)
+      return WatchlistService.addWatchlistScrip(list, added, dropped)
+    })
     // What was picked stays there for another try.
     if (isStored) showWatchlists()
     else this.savingData = false

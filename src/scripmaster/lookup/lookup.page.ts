@@ -57,6 +57,8 @@ export class LookupPage extends Screen<LookupParams> {
   onCreate() {
     AnalyticsService.setVisitedScreen('LOOKUP', 'LOOKUP')
     void this.schemeLists.loadProfile()
+    // Without a network the gateway finds nothing.
+    this.listen('NW:SWITCH', () => this.showNoDataFound && this.getValues())
   }
 
   onWillEnter() {

@@ -130,6 +130,20 @@ test('a tab shows what the text in the box finds, also after another one was loo
   expect(getScrips).toHaveBeenCalledTimes(3)
 })
 
+test('what found nothing without a network is looked for again when it is back', async () => {
+  const page = open()
+  vi.spyOn(page.schemeLists, 'loadProfile').mockResolvedValue()
+  page.onCreate()
+  type(page, 'sbin')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(page.showNoDataFound).toBe(true)
+  getScrips.mockResolvedValue([scrip()])
+  g.pubsub.publish('NW:SWITCH', true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(page.list?.rows).toHaveLength(1)
+  page.lifespan.finish()
+})
+
 test('pages are asked for until one comes short; indices and repeated rows are no hits', async () => {
   const rows = (from: number, count: number) =>
     Array.from({ length: count }, (_, i) => scrip({ nToken: from + i, nIsIndex: i === 3 ? 1 : 0 }))
@@ -214,6 +228,16 @@ test('a list is changed by what was picked and un-picked, in one step', async ()
   expect(showWatchlists).toHaveBeenCalledOnce()
   await page.listPicks.save()
   expect(said).toHaveBeenLastCalledWith('There is no change in Watchlist!')
+})
+
+test('picks come after the scrips of a list that could not be read at first', async () => {
+  const save = vi.spyOn(WatchlistService, 'addWatchlistScrip').mockClear().mockResolvedValue(true)
+  vi.spyOn(WatchlistService, 'getWatchlistProfileScrip').mockRejectedValueOnce(new Error('offline'))
+  const page = await openList()
+  page.addToGlobalWatchList(stored[0]!)
+  page.addToGlobalWatchList(scrip({ nToken: 77 }))
+  await page.listPicks.save()
+  expect(save).toHaveBeenCalledWith(list, [expect.objectContaining({ nToken: 77, nSequenceNo: 4 })], [])
 })
 
 test('a list that could not be stored keeps its picks for another try', async () => {

@@ -20,8 +20,6 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
     position,
     duration,
     layout: stacked ? 'stacked' : 'baseline',
-    // What stands at the foot of the screen stays free.
-    positionAnchor: position === 'bottom' ? foot() : undefined,
     buttons: buttons.map(({ text, value }) => ({
       text,
       handler: () => {
@@ -30,7 +28,12 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
       },
     })),
   })
-  const made: Opened<T> = opened(making)
+  // What stands at the foot of the screen stays free. Looked for only now: the screen may have changed meanwhile, and
+  // above a foot that is hidden a toast is out of sight.
+  const placed = making.then((element) =>
+    Object.assign(element, { positionAnchor: position === 'bottom' ? foot() : undefined }),
+  )
+  const made: Opened<T> = opened(placed)
   void making.then((element) => pile(element, made)).catch(() => {})
   return made
 }
@@ -78,4 +81,4 @@ const foot = () =>
     ...document.querySelectorAll<HTMLElement>(
       'ion-router-outlet > .ion-page:not(.ion-page-hidden) > ion-footer',
     ),
-  ].at(-1)
+  ].findLast(({ offsetParent }) => offsetParent)

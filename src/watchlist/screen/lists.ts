@@ -146,7 +146,7 @@ export class WatchlistLists extends Model {
       if (isCurrent()) await this.loadProfileDetails(scrips)
     } catch (error) {
       logError('WatchlistPage', 'loadProfileDetails', error)
-      if (isCurrent()) this.fail('The prices of this list could not be loaded.')
+      if (isCurrent()) this.fail('The scrips of this list could not be loaded.')
     }
     if (isCurrent()) page.showWatchlistLoader = false
   }

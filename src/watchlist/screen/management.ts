@@ -119,10 +119,12 @@ export class WatchlistManagement extends Model {
     if (this.page.ownLists.some(({ sWatchListName }) => sWatchListName === name))
       return say('Looks like this watchlist already exists. Try using a different name.')
     if (systemNames.includes(name)) return say('Watchlist name cannot rename as system name.')
+    const { User } = g
     this.isBusy = true
     const renamed = { ...list, sWatchListName: name, sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId }
     const isDone = await WatchlistService.updatProfileName(renamed).catch(() => false)
     this.isBusy = false
+    if (User !== g.User) return
     await this.page.lists.takeSynced()
     if (!isDone) return say('Cannot Rename Watchlist')
     this.page.sheets.showRename = false

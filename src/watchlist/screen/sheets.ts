@@ -35,6 +35,8 @@ export class WatchlistSheets extends Model {
   }
 
   showWatchListSelectionMenu() {
+    // The chosen list would lie dimmed under the cards.
+    this.page.pane.close()
     this.showWatchListSelection = !this.showWatchListSelection
   }
 

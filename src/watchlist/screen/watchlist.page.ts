@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { SdkCommunicationService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
@@ -7,6 +8,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistFunds } from '../funds/funds'
+import { fitsCart } from '../sharing/order-cart'
 import { WatchlistSharing } from '../sharing/sharing'
 import type { WatchlistParams } from '../watchlist.routes'
 import { WatchlistActions } from './actions'
@@ -79,11 +81,9 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   get showShareWatchlist() {
     return String(settings.watchlistSharing?.display).trim().toUpperCase() === 'TRUE'
   }
-  /** Below the last row: a cart takes neither indices nor spreads, nor shares of small companies. */
+  /** Below the last row, unless the cart would be empty. */
   get offersOrderCart() {
-    const fits = ({ scripDetail: { Series, isIndex, Spread } }: WatchlistRow) =>
-      Series !== 'SM' && !isIndex && Number(Spread) !== 1
-    return this.isAppOrdercart && !this.isGuestUser && this.filterWatchlistScripts.some(fits)
+    return this.isAppOrdercart && !this.isGuestUser && this.filterWatchlistScripts.some(fitsCart)
   }
 
   /** An own list without a scrip, rather than one whose scrips are all filtered out. */
@@ -128,7 +128,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       () => this.filter.newlyPriced,
       (count) => count && this.filter.arrange(),
     )
-    if (g.User.isGuestUser) this.tellOfDelay()
+    if (g.User.isGuestUser && g.isSdkMode && !this.showInitLoader) this.tellOfDelay()
     this.after(1000, this.sheets.offerBiometrics)
     this.after(2000, this.offerOrderCarts)
     this.loadAll()
@@ -154,9 +154,9 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     g.userHoldingForWatchlist = false
   }
 
-  /** Sheets have been closed by the key itself. */
+  /** The key closes sheets itself; it gets here only while one is still coming up, which is no wish to leave the app. */
   onBack() {
-    return this.tour.end() || this.pane.close()
+    return this.tour.end() || this.sheets.isAnyOpen || this.pane.close()
   }
 
   watchlistSegmentChanged(segment: Segment = 'Equityandothers') {
@@ -190,6 +190,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
 
   /** A list is on show, or there is none. */
   endFirstLoad() {
+    if (this.showInitLoader && g.User.isGuestUser) this.tellOfDelay()
     this.showInitLoader = g.watchlistFirstInit = false
     void this.sheets.getAdvertisement()
     this.offerTour()
@@ -200,13 +201,12 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!this.sheets.isAnyOpen) this.after(500, this.tour.startUserJourney)
   }
 
+  /** It stays until it is answered, so it waits for the tab bar and stands above it. */
   private tellOfDelay() {
-    if (g.isSdkMode)
-      toastservice.showWithButton(
-        'All prices are delayed by 15 mins. Complete your KYC now to access live prices ',
-      )
-    else if (g.watchlistFirstInit)
-      toastservice.showWithButton('All prices are delayed by 15 mins. Register now to access live prices!')
+    const way = g.isSdkMode
+      ? 'Complete your KYC now to access live prices '
+      : 'Register now to access live prices!'
+    void nextTick(() => toastservice.showWithButton(`All prices are delayed by 15 mins. ${way}`))
   }
 }
 

@@ -5,13 +5,18 @@ import type { WatchlistRow } from '../screen/watchlist-row'
 
 const markets: number[] = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CASH, c.C_V_BSE_DERIVATIVES]
 
-/** Carts take shares, futures and options of the stock exchanges. */
-const fits = ({ scripDetail: { scripDet, InstrumentName, Series, Spread, isIndex } }: WatchlistRow) =>
+/**
+ * Carts take shares, futures and options of the stock exchanges. An index can't be bought, its contracts can: `isIndex`
+ * is true of those too.
+ */
+export const fitsCart = ({
+  scripDetail: { scripDet, InstrumentName, Series, Spread, spotIndex },
+}: WatchlistRow) =>
   markets.includes(scripDet.MktSegId) &&
   /^(EQUITIES$|FUT|OPT)/.test(InstrumentName) &&
   Series !== 'SM' &&
   Number(Spread) !== 1 &&
-  !isIndex
+  !Number(spotIndex)
 
 /** One lot at the market price, to be held. The list's own record of the scrip is left as it is. */
 function orderOf({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: WatchlistRow) {
@@ -35,7 +40,7 @@ function orderOf({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: W
 /** An order cart that has not been saved, with everything of the list that carts take. */
 export const cartOf = (rows: readonly WatchlistRow[]) => ({
   ordercartName: '',
-  orders: rows.filter(fits).map(orderOf),
+  orders: rows.filter(fitsCart).map(orderOf),
   version: '1',
   createdBy: g.User.userId,
   modifiedBy: g.User.userId,

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import type { ScripRow } from '@/core/database'
+import type { Tick } from '@/feed'
+import { future, scrip } from '@/scripmaster/search/sample-rows'
+import { WatchlistRow } from '../screen/watchlist-row'
+import { cartOf } from './order-cart'
+
+test.each<[string, ScripRow, number[]]>([
+  ['a share', scrip(), [1]],
+  ['a future on a share', future(9), [1500]],
+  ['a future on an index', future(9, { sInstrumentName: 'FUTIDX', nRegularLot: 50 }), [50]],
+  ['an option on an index', future(9, { sInstrumentName: 'OPTIDX', nRegularLot: 15 }), [15]],
+  ['an index', scrip({ nIsIndex: 1 }), []],
+  ['a spread', future(9, { nSpread: 1 }), []],
+  ['a small company', scrip({ sSeries: 'SM' }), []],
+  ['a commodity', future(9, { nMarketSegmentId: 16, sInstrumentName: 'FUTCOM' }), []],
+])('what a cart orders of %s', (_, row, quantities) => {
+  const shown = new WatchlistRow(CommonMethods.getScripObject(row).scripDetail, { LTP: '10.00' } as Tick)
+  expect(cartOf([shown]).orders.map(({ scripDetail }) => scripDetail.Quantity)).toEqual(quantities)
+})
