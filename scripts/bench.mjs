@@ -7,22 +7,8 @@ async function bench() {
   await needPackages()
   const env = { CHROMIUM: await needChromium(), APP_DIR: join(root, '.practice', 'bench') }
   await needBuilt(env.APP_DIR)
-  const measure = async (file, ...args) =>
-    (await run(process.execPath, [tool(file), ...args, ...process.argv.slice(2)], { env, show: true })).code
-  const inNode = await measure(
-    'vitest/vitest.mjs',
-    'bench',
-    '--run',
-    '--no-file-parallelism',
-    '--passWithNoTests',
-  )
-  const inBrowser = await measure(
-    '@playwright/test/cli.js',
-    'test',
-    '--config=e2e/speed',
-    '--pass-with-no-tests',
-  )
-  process.exitCode = inNode || inBrowser
+  const args = [tool('@playwright/test/cli.js'), 'test', '--config=e2e/speed', ...process.argv.slice(2)]
+  process.exitCode = (await run(process.execPath, args, { env, show: true })).code
 }
 
 bench().catch(finish)
