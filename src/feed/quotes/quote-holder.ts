@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { clsResponseStore } from '../store'
 import { beforeNextFrame } from './frame'
 import { indexKey, roads, type Purpose, type Quote, type Quotes } from './purposes'
-import { endFadingTints, newTick, show, type Tick } from './tick'
+import { endFadingTints, tickSource, type Tick, type TickSource } from './tick'
 
 type Scrips = ReadonlyMap<string, clsScripKey>
 type Receiver<P extends Purpose> = (quote: Quotes[P]) => unknown
@@ -46,7 +46,7 @@ const copyOf = (quote: Quote): Quote =>
  */
 export class QuoteHolder {
   private readonly lists = new Map<Purpose, List>()
-  private readonly ticks = new Map<string, Tick>()
+  private readonly ticks = new Map<string, TickSource>()
   private changed = noChanges()
   private isShown = false
   private isWaiting = false
@@ -74,13 +74,13 @@ export class QuoteHolder {
   tick(scrip: clsScripKey): Tick {
     const id = idOf(scrip)
     const known = this.ticks.get(id)
-    if (known) return known
-    const tick = newTick()
-    this.ticks.set(id, tick)
+    if (known) return known.tick
+    const source = tickSource()
+    this.ticks.set(id, source)
     // The row may have been scrolled into view long after the last trade.
     const quote = lastQuote(scrip)
-    if (quote) show(tick, quote)
-    return tick
+    if (quote) source.show(quote)
+    return source.tick
   }
 
   /** The screen comes into view, and with it everything that it has wanted. */
@@ -146,8 +146,7 @@ export class QuoteHolder {
       for (const quote of changed[roads[purpose].answers]) {
         const id = idOf(quote.Scrip!)
         if (!held.has(id)) continue
-        const tick = this.ticks.get(id)
-        if (tick) show(tick, quote)
+        this.ticks.get(id)?.show(quote)
         if (receive) this.hand(receive, quote)
       }
     }

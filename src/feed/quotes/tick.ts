@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { computed, markRaw, shallowRef, type ShallowRef } from 'vue'
 import { clsTradingMethod } from '@/market'
 import type { Quote } from './purposes'
 
@@ -16,27 +16,19 @@ export interface Tick {
   BGChangeCSS: 'uptrend-bg' | 'downtrend-bg' | 'nochange-bg'
 }
 
-export const newTick = (): Tick =>
-  shallowReactive({
-    LTP: '0.00',
-    NetChangeInRs: '0.00',
-    PercNetChange: '(0.00)',
-    PercNetChangeRaw: 0,
-    LTPTrend: '',
-    BGChangeCSS: 'nochange-bg',
-  })
+type Tint = ShallowRef<Tick['BGChangeCSS']>
 
 const tintMilliseconds = 300
 /** The latest ticks, in the order in which their tints end. */
-const tinted = new Map<Tick, number>()
+const tinted = new Map<Tint, number>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Ends the tints that are due until then, and answers when the next one is. */
 function endTints(until: number) {
-  for (const [tick, end] of tinted) {
+  for (const [tint, end] of tinted) {
     if (end > until) return end
-    tinted.delete(tick)
-    tick.BGChangeCSS = 'nochange-bg'
+    tinted.delete(tint)
+    tint.value = 'nochange-bg'
   }
 }
 
@@ -50,25 +42,60 @@ function onTimer() {
 /** For a frame that is drawn anyway: tints that are nearly over go with it, and need no frame of their own. */
 export const endFadingTints = () => void endTints(performance.now() + 50)
 
-function tint(tick: Tick, before: number, now: number) {
+function begin(tint: Tint, before: number, now: number) {
   // The first price is no rise from nothing.
   if (!before || !now || before === now) return
-  tick.BGChangeCSS = now > before ? 'uptrend-bg' : 'downtrend-bg'
-  tinted.delete(tick)
-  tinted.set(tick, performance.now() + tintMilliseconds)
+  tint.value = now > before ? 'uptrend-bg' : 'downtrend-bg'
+  tinted.delete(tint)
+  tinted.set(tint, performance.now() + tintMilliseconds)
   timer ??= setTimeout(onTimer, tintMilliseconds)
 }
 
-/** Writes a price into a row's texts. Without a last price the close stands there, unchanged. */
-export function show(tick: Tick, quote: Quote) {
-  const close = 'BestFiveData' in quote ? quote.ClosePrc : quote.ClosePrice
-  const price = Number(quote.LTP) ? quote.LTP : close
-  const [change, percent, trend, percentage] = clsTradingMethod.getChangeInRs(price, close, quote.PriceFormat)
-  const before = Number(tick.LTP)
-  tick.LTP = String(price || '0.00')
-  tick.NetChangeInRs = change
-  tick.PercNetChange = percent
-  tick.PercNetChangeRaw = percentage
-  tick.LTPTrend = trend
-  tint(tick, before, Number(price))
+export interface TickSource {
+  readonly tick: Readonly<Tick>
+  /** Takes a quote. Without a last price the close stands there, unchanged. */
+  show(quote: Quote): void
+}
+
+/** The texts are worked out only when somebody reads them: most rows of a long list are out of sight. */
+export function tickSource(): TickSource {
+  const last = shallowRef<{ price: Quote['LTP']; close: Quote['LTP']; decimals: number }>({
+    price: '',
+    close: '',
+    decimals: 2,
+  })
+  const tint: Tint = shallowRef('nochange-bg')
+  const change = computed(() =>
+    clsTradingMethod.getChangeInRs(last.value.price, last.value.close, last.value.decimals),
+  )
+  return {
+    tick: markRaw({
+      get LTP() {
+        return String(last.value.price || '0.00')
+      },
+      get NetChangeInRs() {
+        return change.value[0]
+      },
+      get PercNetChange() {
+        return change.value[1]
+      },
+      get LTPTrend() {
+        return change.value[2]
+      },
+      get PercNetChangeRaw() {
+        return change.value[3]
+      },
+      get BGChangeCSS() {
+        return tint.value
+      },
+    }),
+    show(quote) {
+      const close = 'BestFiveData' in quote ? quote.ClosePrc : quote.ClosePrice
+      const price = Number(quote.LTP) ? quote.LTP : close
+      const before = last.value
+      if (price === before.price && close === before.close) return
+      last.value = { price, close, decimals: quote.PriceFormat }
+      begin(tint, Number(before.price), Number(price))
+    },
+  }
 }

@@ -1,7 +1,7 @@
 import { strFromU8, unzipSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { clsScripDetail } from '@/core/records'
-import { newTick } from '@/feed/quotes/tick'
+import { tickSource } from '@/feed/quotes/tick'
 import { WatchlistRow } from '../screen/watchlist-row'
 import { listAsPdf } from './list-as-pdf'
 import { listAsWorkbook } from './list-as-workbook'
@@ -10,7 +10,11 @@ import { sheetName } from './workbook'
 const rows = (count: number, symbol = 'M&M') =>
   Array.from(
     { length: count },
-    () => new WatchlistRow(Object.assign(new clsScripDetail(), { symbol, StrikePrice: '48000' }), newTick()),
+    () =>
+      new WatchlistRow(
+        Object.assign(new clsScripDetail(), { symbol, StrikePrice: '48000' }),
+        tickSource().tick,
+      ),
   )
 const dot = { ...{ width: 1, height: 1, wide: 1, high: 1, below: 0 }, coverage: new Uint8Array(1) }
 
