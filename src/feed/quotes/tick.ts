@@ -51,6 +51,12 @@ function begin(tint: Tint, before: number, now: number) {
   timer ??= setTimeout(onTimer, tintMilliseconds)
 }
 
+interface Prices {
+  price?: string | number
+  close?: string | number
+  decimals: number
+}
+
 export interface TickSource {
   readonly tick: Readonly<Tick>
   /** Takes a quote. Without a last price the close stands there, unchanged. */
@@ -59,11 +65,7 @@ export interface TickSource {
 
 /** The texts are worked out only when somebody reads them: most rows of a long list are out of sight. */
 export function tickSource(): TickSource {
-  const last = shallowRef<{ price: Quote['LTP']; close: Quote['LTP']; decimals: number }>({
-    price: '',
-    close: '',
-    decimals: 2,
-  })
+  const last = shallowRef<Prices>({ decimals: 2 })
   const tint: Tint = shallowRef('nochange-bg')
   const change = computed(() =>
     clsTradingMethod.getChangeInRs(last.value.price, last.value.close, last.value.decimals),

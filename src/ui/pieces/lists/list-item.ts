@@ -38,5 +38,6 @@ export const ListItem = defineComponent(
       return h('li', { ref: measure, 'data-index': index }, [draw?.({ item, index }) as VNodeChild])
     }
   },
+  // eslint-disable-next-line vue/require-prop-types -- `Props` has them
   { props: ['item', 'index', 'draw', 'measure', 'canBeSeen'] },
 )
