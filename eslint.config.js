@@ -1,35 +1,13 @@
 import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import { importBorders } from './scripts/import-borders.mjs'
 
-/** Imports run one way: a folder may use those before it and its own row, never those after it. */
-const layers = [['platform'], ['ui'], ['core', 'market'], ['services'], ['feed', 'exchange']]
 const restricted = (patterns) => ({ '@typescript-eslint/no-restricted-imports': ['error', { patterns }] })
-const noWayAround = {
-  regex: '^(\\.\\./)+(platform|ui|core|market|services|feed|exchange)/',
-  message: 'Import other folders as @/folder/…',
-}
 const noPlugins = {
   regex: '^(@capacitor|@aparajita/|cordova-)',
-  message: 'Only platform/ knows the phone. Give it the small interface that you need.',
+  message: 'Only platform/ may use a plugin. Give it the small interface that you need.',
 }
-const borders = layers.flatMap((names, i) =>
-  names.map((name) => ({
-    files: [`src/${name}/**`],
-    rules: restricted([
-      {
-        regex: `^@/(?!(${layers
-          .slice(0, i + 1)
-          .flat()
-          .join('|')})(/|$))`,
-        allowTypeImports: true,
-        message: 'This folder lies below the one you import. Only "import type" may look ahead.',
-      },
-      noWayAround,
-      ...(name === 'platform' ? [] : [noPlugins]),
-    ]),
-  })),
-)
 
 export default ts.config(
   { ignores: ['dist', 'node_modules', '.practice', 'test-results', 'playwright-report', 'android', 'ios'] },
@@ -71,11 +49,18 @@ export default ts.config(
           selector: 'PropertyDefinition > PrivateIdentifier',
           message: 'A reactive object cannot reach #private fields.',
         },
+        {
+          selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+          message: 'Write the fields directly: a spread literal hides misspelt fields from the type check.',
+        },
       ],
     },
   },
-  { files: ['src/**'], rules: restricted([noWayAround, noPlugins]) },
-  ...borders,
+  {
+    plugins: { zolt: { rules: { 'import-borders': importBorders } } },
+    rules: { 'zolt/import-borders': 'error' },
+  },
+  { files: ['src/**'], ignores: ['src/platform/**'], rules: restricted([noPlugins]) },
   {
     files: ['sandbox/**'],
     rules: restricted([

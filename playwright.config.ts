@@ -33,9 +33,9 @@ export default defineConfig({
   fullyParallel: true,
   reporter: [
     ['list'],
-    ['json', { outputFile: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ?? '.practice/roads.json' }],
+    ['json', { outputFile: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ?? '.practice/e2e.json' }],
   ],
-  outputDir: '.practice/roads',
+  outputDir: '.practice/e2e',
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,

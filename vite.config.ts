@@ -24,7 +24,7 @@ export default defineConfig({
       // These packages only define things; what nobody asks for can go.
       treeshake: {
         moduleSideEffects: (id) =>
-          id.endsWith('.css') || !/\/(@ionic|ionicons)\/|\/ui\/pieces\/index\.ts$/.test(id),
+          id.endsWith('.css') || !/\/(@ionic|ionicons)\/|\/ui\/components\/index\.ts$/.test(id),
       },
       // Class names go into the error log, so they survive minifying.
       output: {

@@ -1,4 +1,4 @@
-// Puts in place what a fresh clone lacks: the packages, and for the browser roads a Chromium.
+// Puts in place what a fresh clone lacks: the packages, and for the end-to-end tests a Chromium.
 // Runs before anything is installed, so it uses Node alone.
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
@@ -48,7 +48,7 @@ export async function needPackages() {
   }
 }
 
-/** The Chromium that the browser roads use: named by CHROMIUM, found on the PATH, or installed (root on Debian). */
+/** The Chromium that the end-to-end tests use: named by CHROMIUM, found on the PATH, or installed (root on Debian). */
 export async function needChromium() {
   const found = findChromium()
   if (found) return found
@@ -60,7 +60,7 @@ export async function needChromium() {
     if (installed) return installed
   }
   throw new Sentence(
-    'The browser roads need Chromium. Install it (Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test',
+    'The end-to-end tests need Chromium. Install it (Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test',
   )
 }
 

@@ -23,7 +23,7 @@ async function test() {
   rmSync(work, { recursive: true, force: true })
   mkdirSync(work, { recursive: true })
   const app = join(work, 'app')
-  const [unitReport, roadReport] = [join(work, 'unit.json'), join(work, 'roads.json')]
+  const [unitReport, e2eReport] = [join(work, 'unit.json'), join(work, 'e2e.json')]
 
   const checks = [
     step('types', node('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'tsconfig.json'])),
@@ -36,12 +36,12 @@ async function test() {
     step('unit tests', node('vitest/vitest.mjs', ['run', ...reporters])),
   ])
   // Unit tests and roads each take all processors; together they would only make each other miss their time.
-  const settings = { CHROMIUM: chromium, APP_DIR: app, PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport }
-  const roadsHold =
-    built && (await step('browser roads', node('@playwright/test/cli.js', ['test'], settings)))
-  const fine = [...(await Promise.all(checks)), unitsHold, roadsHold].every(Boolean)
+  const settings = { CHROMIUM: chromium, APP_DIR: app, PLAYWRIGHT_JSON_OUTPUT_NAME: e2eReport }
+  const e2eHold =
+    built && (await step('end-to-end tests', node('@playwright/test/cli.js', ['test'], settings)))
+  const fine = [...(await Promise.all(checks)), unitsHold, e2eHold].every(Boolean)
 
-  const [units, roads] = [report(unitReport), report(roadReport)]
+  const [units, roads] = [report(unitReport), report(e2eReport)]
   for (const title of shaky(roads ?? {})) process.stdout.write(`Passed only the second time: ${title}\n`)
   const { expected = 0, flaky = 0, unexpected = 0 } = roads?.stats ?? {}
   const passed = (units?.numPassedTests ?? 0) + expected + flaky

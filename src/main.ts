@@ -1,5 +1,5 @@
 import '@/platform/older-web-views'
-import '@/platform/network' // in a browser the network is played, which must begin before anybody uses it
+import '@/platform/network' // in a browser the network is simulated, which must begin before anybody uses it
 import '@/ui/design'
 import { IonicVue } from '@ionic/vue'
 import { createApp } from 'vue'
@@ -8,15 +8,13 @@ import { faults } from '@/core/screen'
 import { lifecycle } from '@/platform/lifecycle'
 import { onPhone } from '@/platform/runtime'
 import { toast } from '@/ui/overlays'
-import { listenToBrowserBack, pressBack, root, route, trouble } from '@/ui/stack'
+import { goByName, listenToBrowserBack, pressBack, route, trouble, type NoParams } from '@/ui/stack'
 import App from './app.vue'
-import { announceComingScreens } from './shell/coming.routes'
 import './shell/start/first-screens'
 import { launch } from './shell/start/launch'
 
-// Each folder announces its own screens; those that are still to be built come after them.
-import.meta.glob(['./**/*.routes.ts', '!./shell/coming.routes.ts'], { eager: true })
-announceComingScreens()
+// Each folder registers its own screens.
+import.meta.glob('./**/*.routes.ts', { eager: true })
 
 reportFaultsToLog()
 trouble.report = (name, error) => {
@@ -35,12 +33,18 @@ app.config.errorHandler = (error, instance, info) =>
   faults.report({ cls: instance?.$options.__name ?? 'app', method: info, error })
 
 lifecycle.onBack(pressBack)
-// The played phone's key: what it has drawn over the app closes first.
+// The simulated device's key: what it has drawn over the app closes first.
 if (!onPhone) listenToBrowserBack(window.phone?.back)
 app.mount('#app')
 
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    routes: NoParams
+  }
+}
+
 // Developers may begin with the screen that stands behind "#", or with "#routes", a list of all screens.
 const asked = import.meta.env.DEV && decodeURIComponent(location.hash.slice(1))
-if (asked === 'routes') root(route('routes', () => import('./ui/stack/routes.vue')))
-else if (asked) root(asked)
+if (asked === 'routes') route('routes', () => import('./ui/stack/routes.vue'))
+if (asked) goByName(asked)
 else void launch()

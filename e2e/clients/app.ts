@@ -55,7 +55,10 @@ export async function logIn(user_id = 'ZOLT01') {
   g.User.userId = user_id
   const password = { password: 'Practice@1', second_auth: '', UDID: d.DeviceUDID }
   await AuthenticationService.login({
-    ...{ user_id, login_type: 'PASSWORD', ...password, second_auth_type: 'REGISTER' },
+    user_id,
+    login_type: 'PASSWORD',
+    ...password,
+    second_auth_type: 'REGISTER',
   })
   await RestApiService.getOtpResponse({})
   await AuthenticationService.login(tokenLogin('OTP', '123456'))

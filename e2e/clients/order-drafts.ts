@@ -24,8 +24,16 @@ export const scripInfo = (instrument: Instrument): ScripInfo => ({
 /** Buys five shares at the market, unless told otherwise. */
 export const draft = (changes: Partial<OrderRequest> = {}, instrument = reliance()): OrderRequest => ({
   scrip_info: scripInfo(instrument),
-  ...{ transaction_type: 'BUY', product_type: 'DELIVERY', order_type: 'RL-MKT', quantity: 5, price: 0 },
-  ...{ trigger_price: 0, disclosed_quantity: 0, validity: 'DAY', is_amo: false, order_identifier: '' },
+  transaction_type: 'BUY',
+  product_type: 'DELIVERY',
+  order_type: 'RL-MKT',
+  quantity: 5,
+  price: 0,
+  trigger_price: 0,
+  disclosed_quantity: 0,
+  validity: 'DAY',
+  is_amo: false,
+  order_identifier: '',
   ...changes,
 })
 
@@ -52,7 +60,8 @@ export const nifty = () => instruments.legs(spreadContract())[0]!
 /** A calendar spread in NIFTY futures that nobody takes. */
 export function spread(difference = 5000): MultilegOrderRequest {
   return {
-    ...{ type: 'SPREAD', validity: 'DAY' },
+    type: 'SPREAD',
+    validity: 'DAY',
     leg_details: instruments.legs(spreadContract()).map((leg, i) => ({
       scrip_info: scripInfo(leg),
       transaction_type: i ? 'SELL' : 'BUY',

@@ -35,13 +35,11 @@ export const authentication: Calls<typeof r> = {
   getUserDetailsResponse: () => r.getUserDetailsResponse(client.user_id),
   getRegistrationResponse: () =>
     r.getRegistrationResponse({
-      ...{
-        user_name: 'New',
-        mobile_number: '9000000001',
-        state: 'Goa',
-        city: 'Panaji',
-        email_id: 'n@p.example',
-      },
+      user_name: 'New',
+      mobile_number: '9000000001',
+      state: 'Goa',
+      city: 'Panaji',
+      email_id: 'n@p.example',
     }),
   async getOtpResponse() {
     g.User.registerresponse = await r.getLoginResponse({ ...login, second_auth_type: 'REGISTER' })
@@ -73,10 +71,15 @@ const alert = (): ScripAlert => {
       },
     ],
     data: {
-      ...{ remarks: 'Far up', userid: 'ZOLT01', tenantid: '1', symbol: 'RELIANCE', alertType: 'PRICE' },
+      remarks: 'Far up',
+      userid: 'ZOLT01',
+      tenantid: '1',
+      symbol: 'RELIANCE',
+      alertType: 'PRICE',
       category: 'EQ',
     },
-    ...{ expiration: 'GTC', createDate: new Date() },
+    expiration: 'GTC',
+    createDate: new Date(),
   }
 }
 const alerts = async () => (await a.getScripAlerts()).data!
@@ -106,12 +109,20 @@ export const referenceData: Calls<typeof n> = {
 const ownList = () =>
   [...g.User.watchlistProfile.values()].find(({ sUserId }) => sUserId === g.User.APPSyncID)!
 const entryOf = ({ id, sWatchListName, bIsPrivate, bIsDefault, sUserId, sTenantId } = ownList()) => ({
-  ...{ nWatchListId: id, sWatchListName, bIsPrivate, bIsDefault, sCreatedBy: sUserId, nTenantId: sTenantId },
+  nWatchListId: id,
+  sWatchListName,
+  bIsPrivate,
+  bIsDefault,
+  sCreatedBy: sUserId,
+  nTenantId: sTenantId,
 })
 const listed = () => ownList().scrips.map((scrip) => ({ ...scrip, nWatchListId: ownList().id }))
 const newFunds = () =>
   w.createMFProfile({
-    ...{ profile_id: '-1', profile_name: 'NEW', default_type: 'Y', update_type: 'A' },
+    profile_id: '-1',
+    profile_name: 'NEW',
+    default_type: 'Y',
+    update_type: 'A',
     scheme_list: [{ exchange_code: 3, scheme_code: 'DECCAN-101G' }],
   })
 const fundList = async () => (await newFunds()).data!.ProfileDetail[0]!.nProfileId

@@ -19,23 +19,44 @@ const waitingSpread = async () => {
 const sip = (): EQSIPRequest => ({
   scrip_info: scripInfo(reliance()),
   frequency_details: {
-    ...{ frequency_type: 'MONTHLY', frequency_days: '', frequency_start_date: '05-01-2050' },
-    ...{ frequency_specific_date: 5, frequency_monthly_option: 'DATE', no_of_installments: 12 },
+    frequency_type: 'MONTHLY',
+    frequency_days: '',
+    frequency_start_date: '05-01-2050',
+    frequency_specific_date: 5,
+    frequency_monthly_option: 'DATE',
+    no_of_installments: 12,
   },
-  ...{ company_name: '', ltp: 0, cap_price: 0, invested_by: 'QUANTITY', quantity_or_value: 1 },
-  ...{ transaction_type: 'BUY', status: 'PENDING', basket_name: '', sip_id: '' },
+  company_name: '',
+  ltp: 0,
+  cap_price: 0,
+  invested_by: 'QUANTITY',
+  quantity_or_value: 1,
+  transaction_type: 'BUY',
+  status: 'PENDING',
+  basket_name: '',
+  sip_id: '',
 })
 const firstSip = async () => (await t.getEQSIPOrderBook(1, 1, -1)).data![0]!
 
 const cart = (ordercartName: string, orders: ScripInfo[] = []) => ({
-  ...{ ordercartName, orders: JSON.stringify(orders), version: '1', createdBy: 'ZOLT01' },
-  ...{ modifiedBy: 'ZOLT01', executedNoTime: 0, modifiedAt: new Date().toISOString() },
+  ordercartName,
+  orders: JSON.stringify(orders),
+  version: '1',
+  createdBy: 'ZOLT01',
+  modifiedBy: 'ZOLT01',
+  executedNoTime: 0,
+  modifiedAt: new Date().toISOString(),
 })
 const firstCart = async () => (await t.getAllOrdercarts()).data![0]!
 
 const withdrawal = {
-  ...{ amount: '100.00', productId: '1', bankId: 'B1', accNo: '50100012345678', productName: 'Trading' },
-  ...{ appWithdrawKey: '', sRef: 'REF1' },
+  amount: '100.00',
+  productId: '1',
+  bankId: 'B1',
+  accNo: '50100012345678',
+  productName: 'Trading',
+  appWithdrawKey: '',
+  sRef: 'REF1',
 }
 const [from, to] = ['01-Jan-2000', '31-Dec-2050']
 const report = { FromDate: from, ToDate: to, Status: 2, bankId: '', fund_type: '' } as const
@@ -44,9 +65,22 @@ const issue = async () => (await t.getIPOList()).data!.CurrentIPOList[0]!
 const bid = async (): Promise<IPOBidRequest> => {
   const { IPOCode, MaxPrice, nMarketLotBIDQty } = await issue()
   return {
-    ...{ UserID: 'ZOLT01', GroupID: 'RETAIL', UCCClientID: '', UCCGroupID: '', BidMode: 'N', IPOCode },
-    ...{ Series: '', AppCategoryCode: 'RETAIL', DPId: '', BeneficiaryId: '', PaymentMode: 'UPI' },
-    ...{ UpiId: 'asha@practice', BankId: '', BankAccountNo: '', TransactionNo: '', ReferenceNo: '' },
+    UserID: 'ZOLT01',
+    GroupID: 'RETAIL',
+    UCCClientID: '',
+    UCCGroupID: '',
+    BidMode: 'N',
+    IPOCode,
+    Series: '',
+    AppCategoryCode: 'RETAIL',
+    DPId: '',
+    BeneficiaryId: '',
+    PaymentMode: 'UPI',
+    UpiId: 'asha@practice',
+    BankId: '',
+    BankAccountNo: '',
+    TransactionNo: '',
+    ReferenceNo: '',
     Bids: [{ ActivityType: 'N', Cutoff: false, Price: MaxPrice, Qty: nMarketLotBIDQty, BidNo: '' }],
   }
 }
@@ -63,9 +97,18 @@ const ownFunds = async () => (await t.getMFProfileList()).data!.UserDefinedProfi
 
 const legs = () => [
   {
-    ...{ LegNo: 1, BuyOrSell: 1 as const, MarketSegmentId: 1, Token: reliance().nToken, Quantity: 5 },
-    ...{ Price: 0, MktFlag: 1 as const, OldPrice: 0, OldQuantity: 0, ProductType: 'D' },
-    ...{ LegIndicator: 0 as const, UserID: 'ZOLT01' },
+    LegNo: 1,
+    BuyOrSell: 1 as const,
+    MarketSegmentId: 1,
+    Token: reliance().nToken,
+    Quantity: 5,
+    Price: 0,
+    MktFlag: 1 as const,
+    OldPrice: 0,
+    OldQuantity: 0,
+    ProductType: 'D',
+    LegIndicator: 0 as const,
+    UserID: 'ZOLT01',
   },
 ]
 
@@ -158,8 +201,16 @@ export const trading: Calls<typeof t> = {
 
   getOrderMarginInfo: () =>
     t.getOrderMarginInfo({
-      ...{ UserID: 'ZOLT01', GroupID: 'RETAIL', UserCode: '1001', GroupCode: '1', UCCClientID: '' },
-      ...{ UCCGroupID: '', NoOfLegs: 1, Mode: 'N', TemplateId: 'TOLV', FETraceId: 'ZOLT01_1' },
+      UserID: 'ZOLT01',
+      GroupID: 'RETAIL',
+      UserCode: '1001',
+      GroupCode: '1',
+      UCCClientID: '',
+      UCCGroupID: '',
+      NoOfLegs: 1,
+      Mode: 'N',
+      TemplateId: 'TOLV',
+      FETraceId: 'ZOLT01_1',
       LegDetails: legs(),
     }),
   getBrokerageAndChargesDetails: () => t.getBrokerageAndChargesDetails({ brokerage: 0, legDetails: [] }),
@@ -170,17 +221,32 @@ export const trading: Calls<typeof t> = {
       userCode: g.User.userCode,
       scripDetails: [
         {
-          ...{ sellQty: 5, mktSegID: 1, token: share('TITAN').nToken, depository: 'CDSL' },
-          ...{ summaryMktSegId: 1, productType: '' },
+          sellQty: 5,
+          mktSegID: 1,
+          token: share('TITAN').nToken,
+          depository: 'CDSL',
+          summaryMktSegId: 1,
+          productType: '',
         },
       ],
     }),
   getEDISRevokeSummary: () => t.getEDISRevokeSummary('NSE', reliance().nToken, ''),
   insertEDISResponse: () =>
     t.insertEDISResponse({
-      ...{ sUserCode: '1001', sRequestType: ' Order Entry', eDISReqId: '1', sISINCode: '', sDPId: '' },
-      ...{ sDepository: 'CDSL', sMktsegId: 1, sToken: 1, nTotalAvailableQty: 1, nApprovedFreeQty: 1 },
-      ...{ nOrderQty: 1, nClientOrderNo: 1, sProductCode: 'ZOLT', sProductType: 'D' },
+      sUserCode: '1001',
+      sRequestType: ' Order Entry',
+      eDISReqId: '1',
+      sISINCode: '',
+      sDPId: '',
+      sDepository: 'CDSL',
+      sMktsegId: 1,
+      sToken: 1,
+      nTotalAvailableQty: 1,
+      nApprovedFreeQty: 1,
+      nOrderQty: 1,
+      nClientOrderNo: 1,
+      sProductCode: 'ZOLT',
+      sProductType: 'D',
     }),
   getEDISResponse: () => t.getEDISResponse('1'),
   getDPDetails: () => t.getDPDetails(),

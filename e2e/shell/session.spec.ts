@@ -10,7 +10,10 @@ const tapMenu = (page: Page) => screen(page).getByRole('button', { name: 'Menu',
 const skipFirstList = (page: Page) => screen(page).getByRole('button', { name: 'Skip' }).click()
 
 const alert = {
-  ...{ MessageType: 'ALERT', alertId: '7', triggered: 1, createDate: '2025-06-27T03:45:00.000Z' },
+  MessageType: 'ALERT',
+  alertId: '7',
+  triggered: 1,
+  createDate: '2025-06-27T03:45:00.000Z',
   data: { symbol: 'RELIANCE', remarks: 'Sell for the wedding' },
   condition: [
     {

@@ -4,7 +4,7 @@ import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
 import { comeBack, shows, signIn, tap } from '../logins/steps'
 
 test('a first start without a network waits for one, and goes on when asked', async ({ page }) => {
-  // The played phone has to be offline before the app asks it, so it is caught as it appears.
+  // The simulated device has to be offline before the app asks it, so it is caught as it appears.
   await page.addInitScript(() => {
     Object.defineProperty(window, 'phone', {
       configurable: true,

@@ -10,8 +10,11 @@ async function whileScrolling(page: Page, direction: 'down' | 'up', slowdown: nu
   const [frames] = await Promise.all([
     countFrames(page, { seconds: 5, slowdown }),
     browser.send('Input.synthesizeScrollGesture', {
-      ...{ x: 150, y: 400, yDistance: direction === 'down' ? -6000 : 6000 },
-      ...{ speed: 1000, gestureSourceType: 'mouse' },
+      x: 150,
+      y: 400,
+      yDistance: direction === 'down' ? -6000 : 6000,
+      speed: 1000,
+      gestureSourceType: 'mouse',
     }),
   ])
   await expect(names(page).first()).not.toHaveText(first!)

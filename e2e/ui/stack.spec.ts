@@ -15,7 +15,7 @@ test.beforeEach(async ({ page }) => {
 test('forward keeps the screen below alive, back destroys the top one, root all others', async ({ page }) => {
   expect(await told(page)).toEqual(['A create', 'A willEnter', 'A didEnter'])
 
-  await page.evaluate(() => window.stage.go('/probe', { label: 'B' }))
+  await page.evaluate(() => window.stage.go('probe', { label: 'B' }))
   await settled(page)
   expect(await told(page)).toEqual(['B create', 'A willLeave', 'B willEnter', 'B didEnter'])
   await expect(page.locator('[data-screen=A]')).toBeHidden()
@@ -128,7 +128,7 @@ test('a move that fails leaves everything as it was, and the next one happens', 
   await expect(page.getByText('This part is not there yet.')).toBeVisible()
   await page.getByRole('button', { name: 'Back' }).tap()
   await settled(page)
-  await page.evaluate(() => window.stage.go('/no-such/page'))
+  await page.evaluate(() => window.stage.goByName('/no-such/page'))
   await expect(page.getByText('There is no page called “/no-such/page”.')).toBeVisible()
 })
 

@@ -227,8 +227,16 @@ function investMonthly(client: Client): void {
     return `05-${String(day.getUTCMonth() + 1).padStart(2, '0')}-${day.getUTCFullYear()}`
   }
   const plan = orderSip(client, {
-    ...{ instrument, side: 'BUY', by: 'VALUE', size: 2000, capPrice: 0 },
-    ...{ frequency: 'MONTHLY', weekday: '', start: fifth(latest + 2), date: 5, instalments: 24 },
+    instrument,
+    side: 'BUY',
+    by: 'VALUE',
+    size: 2000,
+    capPrice: 0,
+    frequency: 'MONTHLY',
+    weekday: '',
+    start: fifth(latest + 2),
+    date: 5,
+    instalments: 24,
   })
   plan.status = 'RUNNING'
   plan.done = [latest + 2, latest + 1, latest].map((monthsAgo) => {

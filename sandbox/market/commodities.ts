@@ -99,7 +99,13 @@ const spotRow = (
 const tradedOn = (segment: Segment, commodities: readonly Commodity[], firstToken: number, share = 1) =>
   commodities.map(
     ({ symbol, name, price, lot, tick, unit, day, step, months, options }, index): Underlying => ({
-      ...{ segment, symbol, name, price, lot, tick, unit },
+      segment,
+      symbol,
+      name,
+      price,
+      lot,
+      tick,
+      unit,
       assetToken: firstToken + index,
       kind: 'COM',
       optionKind: 'FUT',

@@ -39,7 +39,10 @@ const markets: readonly { segment: Segment; strikes: number; weeks: number }[] =
 export const currencyUnderlyings = (): Underlying[] =>
   markets.flatMap(({ segment, strikes, weeks }) =>
     pairs.map(({ symbol, name, price, step }, index) => ({
-      ...{ segment, symbol, name, price },
+      segment,
+      symbol,
+      name,
+      price,
       assetToken: FIRST_TOKEN + index,
       kind: 'CUR',
       lot: 1000,

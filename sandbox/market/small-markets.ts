@@ -19,7 +19,11 @@ const contracts: readonly { segment: Segment; symbol: string; name: string; pric
 export const smallMarketUnderlyings = (): Underlying[] =>
   contracts.map((contract) => ({
     ...contract,
-    ...{ assetToken: 0, lot: 1, tick: 1, freeze: 500, unit: 'UNIT' },
+    assetToken: 0,
+    lot: 1,
+    tick: 1,
+    freeze: 500,
+    unit: 'UNIT',
     futures: (now) => datedExpiries(now, 15, 3, 1, '17:00'),
   }))
 

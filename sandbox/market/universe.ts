@@ -60,9 +60,18 @@ const indexUnderlyings = (): Underlying[] =>
     const months = (now: number) => monthlyExpiries(now, 3, market.weekday)
     const expiries = (now: number) => [...weeklyExpiries(now, market.weekday, weeks), ...months(now)]
     return {
-      ...{ segment: market.segment, symbol, name, assetToken: token, kind: 'IDX', price: close },
-      ...{ lot, tick: 0.05, freeze: lot * 36 },
-      ...{ futures: months, spreads: 2, options: { expiries, step, strikes } },
+      segment: market.segment,
+      symbol,
+      name,
+      assetToken: token,
+      kind: 'IDX',
+      price: close,
+      lot,
+      tick: 0.05,
+      freeze: lot * 36,
+      futures: months,
+      spreads: 2,
+      options: { expiries, step, strikes },
     }
   })
 
@@ -75,9 +84,18 @@ function shareUnderlyings(shares: readonly Listing[]): Underlying[] {
     const { segment, weekday, strikes } = market
     const months = (now: number) => monthlyExpiries(now, 3, weekday)
     return {
-      ...{ segment, symbol, name, assetToken: instrument.nToken, kind: 'STK', price: close },
-      ...{ lot, tick: 0.05, freeze: lot * 40 },
-      ...{ futures: months, spreads: 2, options: { expiries: months, step: strikeStep(close), strikes } },
+      segment,
+      symbol,
+      name,
+      assetToken: instrument.nToken,
+      kind: 'STK',
+      price: close,
+      lot,
+      tick: 0.05,
+      freeze: lot * 40,
+      futures: months,
+      spreads: 2,
+      options: { expiries: months, step: strikeStep(close), strikes },
     }
   })
 }

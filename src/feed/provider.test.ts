@@ -3,7 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripKey, clsTouchlineRequest, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import type { QuoteRow } from './parser/http-quotes'
-import { FakeSocket } from './fake-server'
+import { FakeSocket } from './testing/fake-server'
 import { clsCommunicatorProvider } from './provider'
 import { clsRequestStore } from './store'
 

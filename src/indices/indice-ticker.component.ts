@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type Tick } from '@/feed'
 import { go } from '@/ui/stack'
-import { loadIndexMaster } from './index-master'
+import { loadIndexMaster } from './public/index-master'
 import { keyOf, tickerSelection, type TickerEntry } from './ticker-selection'
 
 /** Two indices with their live prices, for the head of a screen. */

@@ -3,7 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { segmentOf, type IndexMasterRow } from './index-master'
+import { segmentOf, type IndexMasterRow } from './public/index-master'
 
 /** One index of the ticker. */
 export interface TickerEntry {
@@ -24,7 +24,9 @@ export async function tickerSelection(master: readonly IndexMasterRow[]): Promis
 }
 
 const asEntry = (row: IndexMasterRow): TickerEntry => ({
-  ...{ nToken: row.nToken, nMarketSegmentId: segmentOf(row), sIndexDesc: row.sIndexDesc },
+  nToken: row.nToken,
+  nMarketSegmentId: segmentOf(row),
+  sIndexDesc: row.sIndexDesc,
 })
 
 /** The leading index of both exchanges, or two of the only one. */

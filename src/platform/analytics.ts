@@ -1,5 +1,5 @@
 import type { FirebaseAnalyticsPlugin } from '@capacitor-firebase/analytics'
-import { played } from './played-phone'
+import { simulated } from './simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -31,17 +31,17 @@ const phoneAnalytics: Analytics = {
 }
 
 const note = async (event: string, params?: Record<string, unknown>) => {
-  played.analytics.push({ event, params })
-  if (played.analytics.length > 500) played.analytics.shift()
+  simulated.analytics.push({ event, params })
+  if (simulated.analytics.length > 500) simulated.analytics.shift()
 }
 
-const playedAnalytics: Analytics = {
+const simulatedAnalytics: Analytics = {
   enable: () => note('enable'),
   user: (id) => note('user', { id }),
   property: (name, value) => note('property', { [name]: value }),
   event: note,
   screen: (name, className) => note('screen', { name, className }),
-  reset: async () => void played.analytics.splice(0),
+  reset: async () => void simulated.analytics.splice(0),
 }
 
-export const analytics: Analytics = onPhone ? phoneAnalytics : playedAnalytics
+export const analytics: Analytics = onPhone ? phoneAnalytics : simulatedAnalytics

@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
-import { draw, openPanel } from './played-panel'
-import { played } from './played-phone'
+import { draw, openPanel } from './simulated-panel'
+import { simulated } from './simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -32,11 +32,11 @@ const phoneApp: App = {
   exit: () => plugin(load, ({ App }) => App.exitApp()),
 }
 
-const playedApp: App = {
+const simulatedApp: App = {
   info: async () => ({ name: 'Zolt', id: 'app.zolt', version, build: version }),
   hideSplash: async () => undefined,
   async exit() {
-    played.exited = true
+    simulated.exited = true
     const style =
       'position:fixed; inset:0; z-index:100001; display:grid; place-items:center; padding:24px; text-align:center;' +
       'background:#17181a; color:#fff'
@@ -46,4 +46,4 @@ const playedApp: App = {
   },
 }
 
-export const app: App = onPhone ? phoneApp : playedApp
+export const app: App = onPhone ? phoneApp : simulatedApp

@@ -1,6 +1,6 @@
 import { PlatformError } from './error'
-import { askInPanel } from './played-panel'
-import { played } from './played-phone'
+import { askInPanel } from './simulated-panel'
+import { simulated } from './simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -34,14 +34,14 @@ const phoneBiometrics: Biometrics = {
     }),
 }
 
-const playedBiometrics: Biometrics = {
-  available: async () => played.finger !== 'missing',
+const simulatedBiometrics: Biometrics = {
+  available: async () => simulated.finger !== 'missing',
   async verify({ title, description, cancel }) {
     const answer =
-      played.finger === 'ask'
+      simulated.finger === 'ask'
         ? await askInPanel(title, description, { accept: 'Right finger', refuse: 'Wrong finger', cancel })
             .answer
-        : played.finger
+        : simulated.finger
     if (answer === 'accept') return
     if (answer === 'refuse') throw new PlatformError('refused', 'The finger was not recognised')
     if (answer === 'missing') throw new PlatformError('missing', 'This phone has no fingerprint sensor')
@@ -49,4 +49,4 @@ const playedBiometrics: Biometrics = {
   },
 }
 
-export const biometrics: Biometrics = onPhone ? phoneBiometrics : playedBiometrics
+export const biometrics: Biometrics = onPhone ? phoneBiometrics : simulatedBiometrics

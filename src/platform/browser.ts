@@ -1,5 +1,5 @@
 import { PlatformError } from './error'
-import { draw, openPanel } from './played-panel'
+import { draw, openPanel } from './simulated-panel'
 import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
@@ -127,7 +127,7 @@ function openFrame(url: string): InAppPage {
   }
 }
 
-const playedBrowser: Browser = {
+const simulatedBrowser: Browser = {
   openOutside: (url) => guarded(() => void window.open(url, '_blank', 'noopener')),
   openInApp: (url) => guarded(() => openFrame(url)),
   openTab: (url) =>
@@ -137,4 +137,4 @@ const playedBrowser: Browser = {
     }),
 }
 
-export const browser: Browser = onPhone ? phoneBrowser : playedBrowser
+export const browser: Browser = onPhone ? phoneBrowser : simulatedBrowser

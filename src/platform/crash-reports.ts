@@ -1,5 +1,5 @@
 import type { FirebaseCrashlyticsPlugin } from '@capacitor-firebase/crashlytics'
-import { played } from './played-phone'
+import { simulated } from './simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -21,10 +21,10 @@ const phoneReports: CrashReports = {
 }
 
 /** A browser reports no crashes. */
-const playedReports: CrashReports = {
+const simulatedReports: CrashReports = {
   enabled: async () => true,
   enable: async () => undefined,
-  user: async (id) => void (played.crashUser = id),
+  user: async (id) => void (simulated.crashUser = id),
 }
 
-export const crashReports: CrashReports = onPhone ? phoneReports : playedReports
+export const crashReports: CrashReports = onPhone ? phoneReports : simulatedReports

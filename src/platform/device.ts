@@ -37,7 +37,7 @@ function isTablet() {
   return phoneKind === 'ios' ? /iPad|Macintosh/.test(agent) : !/Mobile/.test(agent)
 }
 
-const playedDevice: Device = {
+const simulatedDevice: Device = {
   size: 'mobile',
   info: async () => ({
     name: 'Practice phone',
@@ -58,4 +58,4 @@ const playedDevice: Device = {
   },
 }
 
-export const device: Device = onPhone ? phoneDevice : playedDevice
+export const device: Device = onPhone ? phoneDevice : simulatedDevice

@@ -55,7 +55,7 @@ const types: Record<string, string> = {
 }
 
 const store = fileStore('files')
-const playedFiles: Files = {
+const simulatedFiles: Files = {
   write: (folder, name, bytes) =>
     guarded(async () => {
       await store.write(`${folder}/${safe(name)}`, bytes)
@@ -71,4 +71,4 @@ const playedFiles: Files = {
   remove: (folder, name) => guarded(() => store.remove(`${folder}/${safe(name)}`)),
 }
 
-export const files: Files = onPhone ? phoneFiles : playedFiles
+export const files: Files = onPhone ? phoneFiles : simulatedFiles

@@ -1,4 +1,4 @@
-import './played-line'
+import './simulated-network'
 import { PlatformError } from './error'
 import { guarded } from './plugin'
 

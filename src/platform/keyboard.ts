@@ -30,7 +30,7 @@ const wantsKeyboard = (element: EventTarget | null) =>
     !/^(button|checkbox|color|file|image|radio|range|reset|submit)$/.test(element.type))
 
 /** In a browser the keyboard covers nothing, but comes and goes with the field that is written in. */
-const playedKeyboard: Keyboard = {
+const simulatedKeyboard: Keyboard = {
   onShow(listener) {
     const shown = ({ target, relatedTarget }: FocusEvent) => {
       if (wantsKeyboard(target) && !wantsKeyboard(relatedTarget)) listener(0)
@@ -50,4 +50,4 @@ const playedKeyboard: Keyboard = {
   },
 }
 
-export const keyboard: Keyboard = onPhone ? phoneKeyboard : playedKeyboard
+export const keyboard: Keyboard = onPhone ? phoneKeyboard : simulatedKeyboard

@@ -1,4 +1,4 @@
-import { onSignal } from './played-phone'
+import { onSignal } from './simulated-device'
 import { pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
@@ -27,7 +27,7 @@ const phoneLifecycle: Lifecycle = {
 /** A page opened with "?data=…" stands for an app that was started with this link. */
 let startLink = typeof location === 'undefined' || !location.search.includes('data=') ? '' : location.href
 
-const playedLifecycle: Lifecycle = {
+const simulatedLifecycle: Lifecycle = {
   onPause: (listener) => onSignal('pause', listener),
   onResume: (listener) => onSignal('resume', listener),
   onLink(listener) {
@@ -39,4 +39,4 @@ const playedLifecycle: Lifecycle = {
   onBack: (listener) => onSignal('back', listener),
 }
 
-export const lifecycle: Lifecycle = onPhone ? phoneLifecycle : playedLifecycle
+export const lifecycle: Lifecycle = onPhone ? phoneLifecycle : simulatedLifecycle

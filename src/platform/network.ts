@@ -1,5 +1,5 @@
-import './played-line'
-import { onSignal, played } from './played-phone'
+import './simulated-network'
+import { onSignal, simulated } from './simulated-device'
 import { olderPlugin, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
@@ -46,7 +46,7 @@ const phoneNetwork: Network = {
 
 const browserStatus = (): NetworkStatus => {
   // Node, where unit tests run, has a navigator too, but no such field.
-  const connected = played.online && (typeof navigator === 'undefined' || navigator.onLine !== false)
+  const connected = simulated.online && (typeof navigator === 'undefined' || navigator.onLine !== false)
   return { connected, kind: connected ? 'wifi' : 'none' }
 }
 
@@ -56,12 +56,12 @@ const browserNetwork: Network = {
   address: async () => '127.0.0.1',
   onChange(listener) {
     const tell = () => listener(browserStatus())
-    const endPlayed = onSignal('network', tell)
-    if (typeof window === 'undefined') return endPlayed
+    const endSimulated = onSignal('network', tell)
+    if (typeof window === 'undefined') return endSimulated
     window.addEventListener('online', tell)
     window.addEventListener('offline', tell)
     return () => {
-      endPlayed()
+      endSimulated()
       window.removeEventListener('online', tell)
       window.removeEventListener('offline', tell)
     }

@@ -1,4 +1,4 @@
-import { askInPanel } from './played-panel'
+import { askInPanel } from './simulated-panel'
 import { plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
@@ -34,7 +34,7 @@ const phoneNotifications: Notifications = {
 }
 
 const tapped = new Set<(notification: LocalNotification) => void>()
-const playedNotifications: Notifications = {
+const simulatedNotifications: Notifications = {
   async show(notification) {
     const panel = askInPanel(notification.title, notification.text, { open: 'Open', leave: 'Close' })
     void panel.answer.then((answer) => {
@@ -47,4 +47,4 @@ const playedNotifications: Notifications = {
   },
 }
 
-export const notifications: Notifications = onPhone ? phoneNotifications : playedNotifications
+export const notifications: Notifications = onPhone ? phoneNotifications : simulatedNotifications

@@ -1,4 +1,4 @@
-import { played } from './played-phone'
+import { simulated } from './simulated-device'
 import { guarded, plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -19,7 +19,7 @@ export const currentPosition = (): Promise<Position> =>
       )
     : guarded(
         () =>
-          played.position ??
+          simulated.position ??
           new Promise<Position>((resolve, reject) =>
             navigator.geolocation.getCurrentPosition((found) => resolve(plain(found)), reject, limits),
           ),

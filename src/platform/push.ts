@@ -1,5 +1,5 @@
 import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging'
-import { onSignal, played, type PlayedPush } from './played-phone'
+import { onSignal, simulated, type SimulatedPush } from './simulated-device'
 import { nativePart, plugin, pluginEvent } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
@@ -94,15 +94,15 @@ const phonePush: Push = {
 }
 
 let last = 0
-const fromPlayed = ({
+const fromSimulated = ({
   id,
   title = '',
   message = '',
   data = {},
   action = '',
   foreground = true,
-}: PlayedPush) => ({
-  id: id ?? `played-${++last}`,
+}: SimulatedPush) => ({
+  id: id ?? `simulated-${++last}`,
   title,
   message,
   data,
@@ -110,13 +110,13 @@ const fromPlayed = ({
   foreground,
 })
 
-const playedPush: Push = {
+const simulatedPush: Push = {
   allowed: async () => true,
   ask: async () => true,
-  register: async () => 'played-phone',
-  onMessage: (listener) => onSignal('push', (message) => listener(fromPlayed(message))),
-  subscribe: async (topic) => void played.topics.add(topic),
-  unsubscribe: async (topic) => void played.topics.delete(topic),
+  register: async () => 'simulated-device',
+  onMessage: (listener) => onSignal('push', (message) => listener(fromSimulated(message))),
+  subscribe: async (topic) => void simulated.topics.add(topic),
+  unsubscribe: async (topic) => void simulated.topics.delete(topic),
 }
 
-export const push: Push = onPhone ? phonePush : playedPush
+export const push: Push = onPhone ? phonePush : simulatedPush

@@ -6,9 +6,9 @@ export type PhoneKind = 'android' | 'ios'
 export const onPhone = Capacitor.isNativePlatform()
 
 /** The phone that the app runs on, or that the browser plays: `?phone=ios` or `?phone=android`, kept for the tab. */
-export const phoneKind: PhoneKind = onPhone ? (Capacitor.getPlatform() as PhoneKind) : playedPhone()
+export const phoneKind: PhoneKind = onPhone ? (Capacitor.getPlatform() as PhoneKind) : simulatedKind()
 
-function playedPhone(): PhoneKind {
+function simulatedKind(): PhoneKind {
   if (typeof location === 'undefined' || typeof sessionStorage === 'undefined') return 'android'
   const asked = new URLSearchParams(location.search).get('phone')
   if (asked === 'ios' || asked === 'android') sessionStorage.setItem('phone', asked)

@@ -1,5 +1,5 @@
 import { PlatformError } from './error'
-import { askInPanel } from './played-panel'
+import { askInPanel } from './simulated-panel'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,5 +1,5 @@
-import { askInPanel } from './played-panel'
-import { onSignal } from './played-phone'
+import { askInPanel } from './simulated-panel'
+import { onSignal } from './simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 
@@ -42,8 +42,8 @@ const phoneSpeech: Speech = {
 
 let stopListening = () => {}
 
-/** The played phone understands `phone.say('…')` and what is written into its dialog. */
-const playedSpeech: Speech = {
+/** The simulated device understands `phone.say('…')` and what is written into its dialog. */
+const simulatedSpeech: Speech = {
   available: async () => true,
   allowed: async () => true,
   ask: async () => true,
@@ -53,15 +53,15 @@ const playedSpeech: Speech = {
       field.setAttribute('aria-label', 'Words')
       const panel = askInPanel(prompt, 'Write what the phone should hear.', { say: 'Say it' }, field)
       const settle = (words: string) => {
-        endPlayed()
+        endSimulated()
         panel.close()
         resolve(words ? [words] : [])
       }
-      const endPlayed = onSignal('words', settle)
+      const endSimulated = onSignal('words', settle)
       stopListening = () => settle(field.value)
       void panel.answer.then((answer) => settle(answer === 'say' ? field.value : ''))
     }),
   stop: async () => stopListening(),
 }
 
-export const speech: Speech = onPhone ? phoneSpeech : playedSpeech
+export const speech: Speech = onPhone ? phoneSpeech : simulatedSpeech

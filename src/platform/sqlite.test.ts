@@ -72,8 +72,12 @@ test('a sound download takes the place of the old database, a damaged one does n
   const bytes = made.export()
   const serve = (body: Uint8Array, status = 200) =>
     vi.spyOn(http, 'request').mockResolvedValue({
-      ...{ url: '', statusText: '', headers: {} },
-      ...{ status, ok: status === 200, body },
+      url: '',
+      statusText: '',
+      headers: {},
+      status,
+      ok: status === 200,
+      body,
     })
 
   serve(zipSync({ 'SM.db': bytes }))

@@ -13,7 +13,7 @@ import { ChartLookupPage } from './chart-lookup/chart-lookup.page'
 import { IndexviewdetailslookupPage } from './constituents/constituents.page'
 import { IndicelookupPage } from './indices-lookup/indices-lookup.page'
 import { readRecent } from './search/recent-searches'
-import { future, scrip } from './search/sample-rows'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 
 vi.mock('@/ui/stack', async (real) => ({ ...(await real<object>()), go: vi.fn(), back: vi.fn() }))
 const getScrips = vi.fn()

@@ -1,12 +1,17 @@
-import { route } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 import type { LookupParams } from './lookup/lookup-params'
 
-export const lookup = route<LookupParams>('lookup', () => import('./lookup/lookup.page.vue'))
-export const chartLookup = route('chart-lookup', () => import('./chart-lookup/chart-lookup.page.vue'))
-export const indicesLookup = route('indicesLookup', () => import('./indices-lookup/indices-lookup.page.vue'))
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    lookup: LookupParams
+    'chart-lookup': NoParams
+    indicesLookup: NoParams
+    /** The constituents' rows go into `ParamService.myParam` just before. */
+    'index-constituents-lookup': { data?: unknown }
+  }
+}
 
-/** The constituents' rows go into `ParamService.myParam` just before. */
-export const indexConstituentsLookup = route<{ data?: unknown }>(
-  'index-constituents-lookup',
-  () => import('./constituents/constituents.page.vue'),
-)
+route('lookup', () => import('./lookup/lookup.page.vue'))
+route('chart-lookup', () => import('./chart-lookup/chart-lookup.page.vue'))
+route('indicesLookup', () => import('./indices-lookup/indices-lookup.page.vue'))
+route('index-constituents-lookup', () => import('./constituents/constituents.page.vue'))

@@ -1,15 +1,13 @@
-import { clsConstants } from '@/core/constants'
-import { route } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
-export const initialize = route<{ isUnderWay?: boolean }>(
-  clsConstants.C_S_PAGE_ROUTE_INIT,
-  () => import('./initialize/initialize.page.vue'),
-)
-export const certificateIssue = route(
-  'certificate-issue',
-  () => import('./errors/certificate-issue.page.vue'),
-)
-export const networkError = route(
-  clsConstants.C_S_PAGE_ROUTE_ERRORNETWORK,
-  () => import('./errors/network-error.page.vue'),
-)
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    initialize: { isUnderWay?: boolean }
+    'certificate-issue': NoParams
+    errornetwork: NoParams
+  }
+}
+
+route('initialize', () => import('./initialize/initialize.page.vue'))
+route('certificate-issue', () => import('./errors/certificate-issue.page.vue'))
+route('errornetwork', () => import('./errors/network-error.page.vue'))

@@ -1,4 +1,3 @@
-import { clsConstants } from '@/core/constants'
 import { route } from '@/ui/stack'
 import type { FilterParams } from './filter/watchlistfilter.page'
 
@@ -9,12 +8,12 @@ export interface WatchlistParams {
   updateScrip?: boolean
 }
 
-export const watchlist = route<WatchlistParams>(
-  clsConstants.C_S_PAGE_ROUTE_WATCHLIST,
-  () => import('./screen/watchlist.page.vue'),
-)
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    watchlist: WatchlistParams
+    watchlistfilter: FilterParams
+  }
+}
 
-export const watchlistFilter = route<FilterParams>(
-  'watchlistfilter',
-  () => import('./filter/watchlistfilter.page.vue'),
-)
+route('watchlist', () => import('./screen/watchlist.page.vue'))
+route('watchlistfilter', () => import('./filter/watchlistfilter.page.vue'))

@@ -14,7 +14,14 @@ import { perMessage, roundOf, scripOf } from './updates'
 Object.assign(g.User, { sessionId: 'stage', brodcastSocketUrl: `ws://${location.host}/${count}` })
 clsCommunicatorProvider.loadCommunicator()
 createApp(App).use(IonicVue, { mode: 'md' }).mount('#app')
-root(route('prices', () => import('./prices.vue')))
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    prices: Record<string, never>
+  }
+}
+
+route('prices', () => import('./prices.vue'))
+root('prices')
 
 const socket = clsCommunicatorProvider.BcastComm!.PellowWS.WsClient!
 const totals = { arrived: 0, published: 0 }

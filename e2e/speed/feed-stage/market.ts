@@ -1,4 +1,4 @@
-import { binaryBody, binaryTouchline, compressedFrame } from '../../../src/feed/fake-server'
+import { binaryBody, binaryTouchline, compressedFrame } from '../../../src/feed/testing/fake-server'
 
 // Ten seconds of a busy market, as frames.
 
@@ -13,9 +13,20 @@ function quote(update: number) {
   const last = close + ((update * 7919) % 2000) - 1000
   const updated = 1435482903 + Math.floor(update / 2000)
   return {
-    ...{ segment: 1, token: 2000 + scrip, updated, traded: updated - (update % 3), last, locator: 100 },
-    ...{ bidQuantity: update % 977, bid: last - 5, offerQuantity: update % 811, offer: last + 5 },
-    ...{ open: close + 35, high: close + 1000, low: close - 1000, close },
+    segment: 1,
+    token: 2000 + scrip,
+    updated,
+    traded: updated - (update % 3),
+    last,
+    locator: 100,
+    bidQuantity: update % 977,
+    bid: last - 5,
+    offerQuantity: update % 811,
+    offer: last + 5,
+    open: close + 35,
+    high: close + 1000,
+    low: close - 1000,
+    close,
   }
 }
 

@@ -1,7 +1,12 @@
 import { fileURLToPath } from 'node:url'
 import { build, preview } from 'vite'
 import { WebSocketServer } from 'ws'
-import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../../../src/feed/fake-server'
+import {
+  binaryBody,
+  binaryTouchline,
+  compressedFrame,
+  plainFrame,
+} from '../../../src/feed/testing/fake-server'
 import { close, perMessage, priceOf, scripOf } from './updates'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
@@ -11,9 +16,20 @@ function touchline(update: number, scrips: number) {
   // A second for every few updates: more of them than the feed may remember.
   const updated = 1435482903 + (update >> 2)
   return binaryTouchline({
-    ...{ segment: 1, token: scripOf(update, scrips), updated, traded: updated, last, locator: 100 },
-    ...{ bidQuantity: update % 977, bid: last - 5, offerQuantity: update % 811, offer: last + 5 },
-    ...{ open: close, high: close + 9000, low: close - 9000, close },
+    segment: 1,
+    token: scripOf(update, scrips),
+    updated,
+    traded: updated,
+    last,
+    locator: 100,
+    bidQuantity: update % 977,
+    bid: last - 5,
+    offerQuantity: update % 811,
+    offer: last + 5,
+    open: close,
+    high: close + 9000,
+    low: close - 9000,
+    close,
   })
 }
 

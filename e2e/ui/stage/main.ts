@@ -5,11 +5,22 @@ import { faults } from '@/core/screen'
 import * as overlays from '@/ui/overlays'
 import * as stack from '@/ui/stack'
 import Frame from './frame.vue'
-import { log, publish } from './probe'
+import { log, publish, type ProbeParams } from './probe'
 
 const reported: string[] = []
 faults.report = ({ cls, method }) => reported.push(`${cls}.${method}`)
 stack.trouble.report = (name) => reported.push(`open ${name}`)
+
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    probe: ProbeParams
+    later: stack.NoParams
+    missing: stack.NoParams
+    throws: stack.NoParams
+    list: { pageSize?: number; total?: number }
+    panes: stack.NoParams
+  }
+}
 
 stack.route('probe', () => import('./probe.vue'))
 stack.route('later', stack.later('IPO'))
@@ -42,4 +53,4 @@ declare global {
   }
 }
 window.stage = stage
-stack.root(new URLSearchParams(location.search).get('first') ?? 'probe', { label: 'A' })
+stack.root((new URLSearchParams(location.search).get('first') ?? 'probe') as 'probe', { label: 'A' })

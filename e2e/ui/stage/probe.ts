@@ -4,14 +4,15 @@ import { back, go } from '@/ui/stack'
 
 export const log: string[] = []
 
-interface Params {
+export interface ProbeParams {
   label?: string
   /** How often the back key is used up. */
   keepsBack?: number
+  scrip?: object
 }
 
 /** A screen that tells what happens to it. */
-export class Probe extends Screen<Params> {
+export class Probe extends Screen<ProbeParams> {
   readonly label = this.params.label ?? 'probe'
   keepsBack = this.params.keepsBack ?? 0
   ticks = 0

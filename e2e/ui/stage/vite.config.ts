@@ -12,6 +12,6 @@ export default mergeConfig(
     publicDir: false,
     // The real state brings half the app along; the roads need its bus.
     resolve: { alias: [{ find: '@/core/state', replacement: path('./state.ts') }] },
-    build: { outDir: path('../../../.practice/stage'), emptyOutDir: true },
+    build: { outDir: process.env.STAGE_DIR ?? path('../../../.practice/stage'), emptyOutDir: true },
   }),
 )

@@ -15,7 +15,7 @@ export const watchlists = { exist: async () => false }
 export const backButton = (screen: RootScreen) =>
   safely('BackButtonService', 'backButton', undefined, async () => {
     const hasOwnHome = ['MARKET', 'ORDERS', 'PORTFOLIO'].includes(screen)
-    if (hasOwnHome && (await watchlists.exist())) return root(`/${clsConstants.C_S_PAGE_ROUTE_WATCHLIST}`)
+    if (hasOwnHome && (await watchlists.exist())) return root(clsConstants.C_S_PAGE_ROUTE_WATCHLIST)
     const title = settings.alertTitle || d.AppName
     if (await AlertService.showAlertWithCallback('Do you want to exit the app?', title)) await app.exit()
   })

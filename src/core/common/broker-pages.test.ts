@@ -96,7 +96,11 @@ test.each([
 
 test('a client gets the push topics that are compulsory or chosen', async () => {
   const topic = (nTopicNo: number, sTopicName: string, bSystemDefined: number, bIsCompalsory: number) => ({
-    ...{ nTopicNo, sTopicName, bSystemDefined, bIsCompalsory, bIsDisplay: '1' },
+    nTopicNo,
+    sTopicName,
+    bSystemDefined,
+    bIsCompalsory,
+    bIsDisplay: '1',
   })
   const result = [
     topic(1, 'all', 1, 1),

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { SqliteService } from '.'
-import { describedTables } from './described-tables'
+import { describedTables } from './testing/described-tables'
 
 const row = (id: string, more = {}) => ({ id, sParamName: `KEY${id}`, sParamValue: 'ON', ...more })
 const idsIn = async (table: string) => (await SqliteService.getItems(table)).map(({ id }) => id)
@@ -93,7 +93,12 @@ test("one list is deleted only where it is the user's own, whatever its id", asy
 
 test('a kept reply is stored as text under its address, and removed alone or with all', async () => {
   const entry = (url: string) => ({
-    ...{ url, ttl: 5, unit: 'm' as const, flushId: '1', type: 'db', cachedTime: new Date(0) },
+    url,
+    ttl: 5,
+    unit: 'm' as const,
+    flushId: '1',
+    type: 'db',
+    cachedTime: new Date(0),
     response: { status: 200, statusText: 'OK', url, body: { rows: [1] } },
   })
   for (const url of ['a', 'a', 'b', 'c']) await SqliteService.insertCacheItems('interceptor', [entry(url)])

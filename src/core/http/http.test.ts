@@ -15,7 +15,12 @@ const expired = vi.fn()
 
 const base = () => g.VirtualDirectory
 const route = (fields: Partial<CacheRoute> = {}): CacheRoute => ({
-  ...{ id: 'ORDERS', url: 'orders', ttl: 5, unit: 'm', flushId: '1', type: 'memory' },
+  id: 'ORDERS',
+  url: 'orders',
+  ttl: 5,
+  unit: 'm',
+  flushId: '1',
+  type: 'memory',
   ...fields,
 })
 

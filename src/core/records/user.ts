@@ -1,15 +1,15 @@
 import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
-import { Belongings } from './belongings'
+import { UserData } from './user-data'
 import type { CacheEntry } from './reply-cache'
 
 /**
  * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends
  * takes its whole record with it: read `g.User` anew each time and keep no reference. Here stands what a login
- * says; what is loaded or chosen afterwards goes into `Belongings`.
+ * says; what is loaded or chosen afterwards goes into `UserData`.
  */
-export class clsUser extends Belongings {
+export class clsUser extends UserData {
   userId = ''
   /** The name under which the client logs in, when it differs from the trading client id. */
   aliasID = ''

@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, onMounted } from 'vue'
 import { entryKey, type Entry } from '@/ui/stack'
-import { Living, type Hooks } from './living'
+import { ViewModel, type Hooks } from './view-model'
 
 interface Origin {
   params: object
@@ -23,7 +23,7 @@ export function make<T>(cls: new () => T, from: Partial<Origin> = {}): T {
 }
 
 /** A screen's state and operations. `Params` is what the route hands over. */
-export abstract class Screen<Params extends object = object> extends Living {
+export abstract class Screen<Params extends object = object> extends ViewModel {
   readonly params = origin.params as Readonly<Params>
 }
 
@@ -31,7 +31,7 @@ export abstract class Screen<Params extends object = object> extends Living {
 export abstract class Widget<
   Props extends object = object,
   Events extends { [event in keyof Events]: unknown[] } = Record<never, never[]>,
-> extends Living {
+> extends ViewModel {
   readonly props = origin.props as Readonly<Props>
   private readonly send = origin.emit
 
@@ -56,23 +56,23 @@ export function useWidget<P extends object, W extends Widget<P> & Hooks>(
 }
 
 /** Ties an object to the component that is being set up, and to the visits of the screen around it. */
-function live<T extends Living & Hooks>(living: T, entry: Entry | undefined): T {
-  const { lifespan } = living
+function live<T extends ViewModel & Hooks>(model: T, entry: Entry | undefined): T {
+  const { lifespan } = model
   const visitor = {
     willEnter() {
       if (lifespan.phase === 'shown') return
       lifespan.enter()
-      living.onWillEnter?.()
+      model.onWillEnter?.()
     },
-    didEnter: () => void living.onDidEnter?.(),
+    didEnter: () => void model.onDidEnter?.(),
     willLeave() {
       if (lifespan.phase !== 'shown') return
-      living.onWillLeave?.()
+      model.onWillLeave?.()
       lifespan.leave()
     },
-    back: () => living.onBack?.() === true,
+    back: () => model.onBack?.() === true,
   }
-  living.onCreate?.()
+  model.onCreate?.()
   const part = entry?.join(visitor)
   onMounted(() => {
     if (entry) return entry.catchUp(visitor)
@@ -82,8 +82,8 @@ function live<T extends Living & Hooks>(living: T, entry: Entry | undefined): T 
   onBeforeUnmount(() => {
     part?.()
     visitor.willLeave()
-    living.onDestroy?.()
+    model.onDestroy?.()
     lifespan.finish()
   })
-  return living
+  return model
 }

@@ -1,9 +1,9 @@
-import type { GatewayRow } from '@/core/records'
+import type { GatewayRow, WatchlistProfileEntry } from '@/core/records'
 
 /** A shared watchlist that a link from outside asks for. */
 export interface WatchlistLink {
-  url: string
-  profile: unknown
+  url: 'create-watch-list-global'
+  profile: WatchlistProfileEntry
 }
 
 /** An order that a push message proposed while nobody was logged in; the first screen after the login takes it up. */

@@ -1,5 +1,5 @@
 import { SqliteService } from '@/core/database'
-import { Belongings } from '@/core/records/belongings'
+import { UserData } from '@/core/records/user-data'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { report } from './gateway'
@@ -59,7 +59,7 @@ function forgetInMemory() {
   const { User, loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User, loginType, firstMPINSet })
   const brokerLists = [...User.watchlistProfile].filter(([, list]) => list.sUserId === broker)
-  Object.assign(User, new Belongings(), { watchlistProfile: new Map(brokerLists) })
+  Object.assign(User, new UserData(), { watchlistProfile: new Map(brokerLists) })
 }
 
 async function forgetOnPhone() {

@@ -32,12 +32,12 @@ async function load() {
     mergeMessages(messages)
     // Somebody may have signed in meanwhile: he gets nothing of another client, nor old copies for his new ones.
     const { APPSyncID, watchlistProfile, savedUserPref } = g.User
-    const isStranger = APPSyncID !== '' && APPSyncID !== owner
+    const isOtherUser = APPSyncID !== '' && APPSyncID !== owner
     const lists = watchlists.filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
     for (const list of lists) {
-      if (!watchlistProfile.has(list.id) && (list.sUserId === broker || !isStranger)) putList(list)
+      if (!watchlistProfile.has(list.id) && (list.sUserId === broker || !isOtherUser)) putList(list)
     }
-    if (!isStranger) {
+    if (!isOtherUser) {
       bringBackReplies(replies)
       if (preference && !savedUserPref) await takePreference(preference)
     }

@@ -1,30 +1,51 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { SqliteService } from '@/core/database'
-import { describedTables } from '@/core/database/described-tables'
+import { describedTables } from '@/core/database/testing/described-tables'
 import { cacheEntry } from '@/core/http'
 import { clsUser, type WatchlistProfile } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
 import { AppInitService, AppsyncDbService, forgetLastUser, whenClientLeaves } from '.'
-import { FakeGateway } from './fake-gateway'
+import { FakeGateway } from './testing/fake-gateway'
 import { inTurn } from './mirror'
 
 const gateway = () => new FakeGateway(() => g.User.APPSyncID)
 let server: FakeGateway
 
 const value = (id: string, sTenantId: string, sParamValue: string, more = {}) => ({
-  ...{ id, sTenantId, sParamName: 'APP_ORDERCART', sParamValue, _lastChangedAt: 10 },
+  id,
+  sTenantId,
+  sParamName: 'APP_ORDERCART',
+  sParamValue,
+  _lastChangedAt: 10,
   ...more,
 })
 const list = (id: string, sUserId: string, more = {}): WatchlistProfile => ({
-  ...{ id, sUserId, sWatchListName: id, bIsPrivate: true, bIsDefault: false, _version: 1, sTenantId: '1' },
-  ...{ sSettings: null, scrips: [], _lastChangedAt: 10 },
+  id,
+  sUserId,
+  sWatchListName: id,
+  bIsPrivate: true,
+  bIsDefault: false,
+  _version: 1,
+  sTenantId: '1',
+  sSettings: null,
+  scrips: [],
+  _lastChangedAt: 10,
   ...more,
 })
 const preference = (sUserId: string) => ({
-  ...{ id: `pref ${sUserId}`, sUserId, sTenantId: '1', _version: 1, sTheme: 'dark', _lastChangedAt: 10 },
-  ...{ sExchange: '', sInAppNotification: '', sNotification: '', sOrder: '', sProfilePicPath: 'me.png' },
+  id: `pref ${sUserId}`,
+  sUserId,
+  sTenantId: '1',
+  _version: 1,
+  sTheme: 'dark',
+  _lastChangedAt: 10,
+  sExchange: '',
+  sInAppNotification: '',
+  sNotification: '',
+  sOrder: '',
+  sProfilePicPath: 'me.png',
 })
 
 /** The app starts anew: memory is empty, the phone keeps what it had. */

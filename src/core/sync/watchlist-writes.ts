@@ -114,7 +114,14 @@ async function addScrips(
   const { sWatchListName, bIsPrivate, bIsDefault, _version, sUserId, sTenantId, sSettings } = list
   try {
     return await put({
-      ...{ id, sWatchListName, bIsPrivate, bIsDefault, _version, sUserId, sTenantId, sSettings },
+      id,
+      sWatchListName,
+      bIsPrivate,
+      bIsDefault,
+      _version,
+      sUserId,
+      sTenantId,
+      sSettings,
       scrips: [...without(present, scripsToDrop), ...numberedAfter(present, scrips)],
     })
   } catch (error) {

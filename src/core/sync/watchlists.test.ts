@@ -4,22 +4,36 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
 import { AppsyncDbService } from '.'
-import { FakeGateway } from './fake-gateway'
+import { FakeGateway } from './testing/fake-gateway'
 
 let server: FakeGateway
 
 const scrip = (nMarketSegmentId: number, nToken: number, nSequenceNo = 0) => ({
-  ...{ nMarketSegmentId, nToken, nSequenceNo },
+  nMarketSegmentId,
+  nToken,
+  nSequenceNo,
   sSettings: null,
 })
 const entry = (nWatchListId?: string): WatchlistProfileEntry =>
   ({
-    ...{ nWatchListId, sWatchListName: 'My list', bIsPrivate: true, bIsDefault: false },
-    ...{ sCreatedBy: 'A_1', nTenantId: '1' },
+    nWatchListId,
+    sWatchListName: 'My list',
+    bIsPrivate: true,
+    bIsDefault: false,
+    sCreatedBy: 'A_1',
+    nTenantId: '1',
   }) as WatchlistProfileEntry
 const list = (id: string, scrips = [scrip(1, 2885, 3), scrip(8, 2885, 7)]): WatchlistProfile => ({
-  ...{ id, sUserId: 'A_1', sWatchListName: id, bIsPrivate: true, bIsDefault: false, _version: 1 },
-  ...{ sTenantId: '1', sSettings: null, scrips, _lastChangedAt: 10 },
+  id,
+  sUserId: 'A_1',
+  sWatchListName: id,
+  bIsPrivate: true,
+  bIsDefault: false,
+  _version: 1,
+  sTenantId: '1',
+  sSettings: null,
+  scrips,
+  _lastChangedAt: 10,
 })
 const kept = (id: string) =>
   g.User.watchlistProfile.get(id)?.scrips.map((s) => [s.nMarketSegmentId, s.nToken, s.nSequenceNo])

@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib'
 import { expect, test } from 'vitest'
-import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../fake-server'
+import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../testing/fake-server'
 import { FrameReader, frameOf } from './frames'
 import { messagesOf } from './message-texts'
 

@@ -1,4 +1,4 @@
-import '@/platform/network' // where the network is only played, its sockets are put in place before ours opens
+import '@/platform/network' // where the network is only simulated, its sockets are put in place before ours opens
 import { clsConstants as c } from '@/core/constants'
 import { guardMethods } from '@/core/screen/guard'
 import { settings } from '@/core/settings'

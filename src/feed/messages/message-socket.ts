@@ -1,4 +1,4 @@
-import '@/platform/network' // where the network is only played, its sockets are put in place before ours opens
+import '@/platform/network' // where the network is only simulated, its sockets are put in place before ours opens
 import type { Socket } from 'socket.io-client'
 import { guardMethods, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { g } from '@/core/state'
-import { binaryTouchline } from '../fake-server'
+import { binaryTouchline } from '../testing/fake-server'
 import { clsResponseStore } from '../store'
 import { clsParser } from '.'
 

@@ -5,7 +5,12 @@ import { clsScripDetail, clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { getIndexDetails, loadIndexMaster, segmentOf, type IndexMasterRow } from '@/indices/index-master'
+import {
+  getIndexDetails,
+  loadIndexMaster,
+  segmentOf,
+  type IndexMasterRow,
+} from '@/indices/public/index-master'
 import { clsTradingMethod } from '@/market'
 import { menu } from '@/ui/overlays'
 import { go } from '@/ui/stack'
@@ -81,7 +86,8 @@ export class IndicelookupPage extends Screen {
 
   async selectPopup(tap: Event) {
     const exchanges = g.lstIndicesExchange.map((name) => ({
-      ...{ text: name, value: name },
+      text: name,
+      value: name,
       icon: name === this.currentExchange ? checkmarkCircleOutline : ellipseOutline,
     }))
     this.chosenExchange = (await menu(tap, exchanges)) ?? this.chosenExchange
@@ -137,7 +143,8 @@ export class IndicelookupPage extends Screen {
 function asScrip(row: IndexMasterRow) {
   const scrip = new clsScripDetail()
   scrip.scripDet = Object.assign(new clsScripKey(segmentOf(row), row.nToken), {
-    ...{ isIndex: true, sIndexDesc: row.sIndexDesc },
+    isIndex: true,
+    sIndexDesc: row.sIndexDesc,
   })
   return Object.assign(scrip, { Series: 'NA', isIndex: true, spotIndex: 1, sIndexDesc: row.sIndexDesc })
 }

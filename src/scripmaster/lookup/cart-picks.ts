@@ -129,13 +129,19 @@ export class CartPicks extends Model implements ScripCollection {
 
 /** One lot at the market price, to be held. */
 const marketOrder = ({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: clsScripObject) => ({
-  ...{ LTP, NetChangeInRs, PercNetChange, LTPTrend },
+  LTP,
+  NetChangeInRs,
+  PercNetChange,
+  LTPTrend,
   OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
   Quantity: scripDetail.MarketLot,
   // The cart's screen fills it in with the first quote.
   Price: 0,
   ProductType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
   TransactionType: c.C_S_ORDER_BUY_TEXT,
-  ...{ TriggerPrice: 0, is_amo: false, disclosed_quantity: 0, validity_days: 0 },
+  TriggerPrice: 0,
+  is_amo: false,
+  disclosed_quantity: 0,
+  validity_days: 0,
   validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
 })

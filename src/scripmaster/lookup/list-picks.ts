@@ -7,7 +7,7 @@ import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
-import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
+import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import { searchTextOf } from '../search/scrip-names'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
@@ -139,12 +139,17 @@ export class ListPicks extends Model implements ScripCollection {
 }
 
 const newProfile = (sWatchListName: string) => ({
-  ...{ sWatchListName, bIsPrivate: true, bIsDefault: false },
-  ...{ sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId },
+  sWatchListName,
+  bIsPrivate: true,
+  bIsDefault: false,
+  sCreatedBy: g.User.APPSyncID,
+  nTenantId: g.ComId,
 })
 
 const asEntry = ({ MktSegId, Token, SeqNo, scrip_info }: PickedScrip): WatchlistScripEntry => ({
-  ...{ nMarketSegmentId: MktSegId, nToken: Token, nSequenceNo: SeqNo },
+  nMarketSegmentId: MktSegId,
+  nToken: Token,
+  nSequenceNo: SeqNo,
   sSettings: JSON.stringify({ scrip_info }),
 })
 
@@ -155,7 +160,10 @@ function savedPicks(stored: readonly clsScripDetail[]) {
     const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scrip
     if (!clsTradingMethod.removeExpiriedScrip(scrip.maturityDate || scrip.expiryInMilliSec)) continue
     const pick: PickedScrip = {
-      ...{ MktSegId: scripDet.MapMktSegId, Token: scripDet.token, SeqNo: place + 1, isNew: false },
+      MktSegId: scripDet.MapMktSegId,
+      Token: scripDet.token,
+      SeqNo: place + 1,
+      isNew: false,
       scrip_info: CommonMethods.createDynamicSymbolSearch(
         symbol,
         StrikePrice,

@@ -15,18 +15,18 @@ import {
   type MFWatchlistProfile,
 } from '@/services'
 import { HitList } from '../search/hit-list'
-import { future, scrip } from '../search/sample-rows'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 import { FoundSchemes } from './found-schemes'
 import { groupFutures } from './futures-groups'
 import { LookupPage } from './lookup.page'
 import type { LookupParams } from './lookup-params'
 import type { Segment } from './segments'
 
-vi.mock('@/watchlist/progress', () => ({
+vi.mock('@/watchlist/public/save-progress', () => ({
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
   showWatchlists: vi.fn(),
 }))
-const { showWatchlists } = await import('@/watchlist/progress')
+const { showWatchlists } = await import('@/watchlist/public/save-progress')
 
 const getScrips = vi.fn()
 vi.spyOn(SqliteService, 'getScrips').mockImplementation(getScrips)
@@ -185,8 +185,12 @@ test('funds that cannot be sold here are passed over, and an empty page ends the
 })
 
 const list: WatchlistProfileEntry = {
-  ...{ nWatchListId: 'w1', sWatchListName: 'MINE', bIsPrivate: true, bIsDefault: false },
-  ...{ sCreatedBy: 'A_1', nTenantId: '1' },
+  nWatchListId: 'w1',
+  sWatchListName: 'MINE',
+  bIsPrivate: true,
+  bIsDefault: false,
+  sCreatedBy: 'A_1',
+  nTenantId: '1',
 }
 const stored = [scrip(), scrip({ nToken: 2, sSymbol: 'OLD' }), future(-3)]
 
@@ -312,8 +316,14 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
   expect(page.cart.selectCartScrips).toMatchObject([
     {
       scripDetail: {
-        ...{ symbol: 'SBIN', OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT, Quantity: 1500, Price: 0 },
-        ...{ TransactionType: 'BUY', ProductType: 'DELIVERY', validity: 'DAY', is_amo: false },
+        symbol: 'SBIN',
+        OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
+        Quantity: 1500,
+        Price: 0,
+        TransactionType: 'BUY',
+        ProductType: 'DELIVERY',
+        validity: 'DAY',
+        is_amo: false,
       },
     },
   ])

@@ -12,7 +12,9 @@ export function optionChains(found: Found, text: string): OptionExpiryRow[] {
   if (Array.isArray(found)) return [...found].sort((a, b) => distance(a) - distance(b))
   return found.aggregations
     .map(({ key: { symbol, exchange, desc }, optexp }) => ({
-      ...{ sSymbol: symbol, sExchange: exchange, sDesc: desc },
+      sSymbol: symbol,
+      sExchange: exchange,
+      sDesc: desc,
       expryDates: [...optexp.buckets].sort(
         (a, b) => clsTradingMethod.getiOSDateTime(a.key) - clsTradingMethod.getiOSDateTime(b.key),
       ),

@@ -24,7 +24,10 @@ async function addScheme(
   if (listed.some((one) => one.scheme_code === scheme_code)) return 'Scheme already exist in watchlist.'
   if (listed.length >= most) return `Cannot add more than ${most} scrip in single profile.`
   const reply = await WatchlistService.createMFProfile({
-    ...{ profile_id, profile_name, default_type: 'Y', update_type: 'A' },
+    profile_id,
+    profile_name,
+    default_type: 'Y',
+    update_type: 'A',
     scheme_list: [{ exchange_code, scheme_code }],
   })
   return reply.status === 'success' ? added : failure

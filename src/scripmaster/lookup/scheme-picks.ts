@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { WatchlistService, type ListedScheme, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
-import { saveWithProgress, showWatchlists } from '@/watchlist/progress'
+import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
 

@@ -14,7 +14,11 @@ export const isSearchable = (text: string) => text.length >= 2 && /[\p{L}\p{N}]/
 export const viewAllowed = () => g.User.viewAllowed || -1
 
 const request = (text: string, pageNo: number, recordTo: number) => ({
-  ...{ sSearchText: text, pageNo, recordTo, viewAllowed: viewAllowed(), removeIndex: true },
+  sSearchText: text,
+  pageNo,
+  recordTo,
+  viewAllowed: viewAllowed(),
+  removeIndex: true,
   urlpath: path`${text}/${viewAllowed()}/${pageNo}/${recordTo}/true`,
 })
 

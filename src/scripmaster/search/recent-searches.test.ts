@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { LocalStorageService } from '@/core/storage'
 import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 import { readRecent, remember } from './recent-searches'
-import { future, scrip } from './sample-rows'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 
 const rule = {
   most: 3,

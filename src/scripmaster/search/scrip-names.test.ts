@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { scrip } from './sample-rows'
+import { scrip } from '@/core/database/testing/sample-rows'
 import { chartContractText, contractText, spreadText } from './scrip-names'
 
 const expiry = { nExpiryDate1: '26DEC2024' }

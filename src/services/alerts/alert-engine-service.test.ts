@@ -1,4 +1,4 @@
-import { checkCalls, row } from '../gateway/check-calls'
+import { checkCalls, row } from '../testing/check-calls'
 import { AlertEngineService as a } from '.'
 
 const alert = { data: {} } as never

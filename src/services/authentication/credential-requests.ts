@@ -15,7 +15,12 @@ export const getRegistrationRequest = builder(
   'getRegistrationRequest',
   ({ user_name, mobile_number, state, city, email_id, plugin_info }: records.RegistrationRecord) => ({
     ...apiKey(),
-    ...{ user_name, mobile_number, state, city, email_id, plugin_info },
+    user_name,
+    mobile_number,
+    state,
+    city,
+    email_id,
+    plugin_info,
   }),
 )
 
@@ -38,7 +43,10 @@ export const getOtpRequest = builder('getOtpRequest', ({ hashCode }: records.Otp
 export const getForgotMpinOtpRequest = builder(
   'getForgotMpinOtpRequest',
   ({ user_id, hashCode }: records.RecoveryRecord) => ({
-    ...{ user_id, ...apiKey(), ...source(), hashCode },
+    user_id,
+    ...apiKey(),
+    ...source(),
+    hashCode,
     ...device(),
   }),
 )
@@ -46,7 +54,10 @@ export const getForgotMpinOtpRequest = builder(
 export const getForgotPasswordOtpRequest = builder(
   'getForgotPasswordOtpRequest',
   ({ user_id, otp }: records.PasswordRecoveryRecord) => ({
-    ...{ user_id, ...apiKey(), ...source(), otp },
+    user_id,
+    ...apiKey(),
+    ...source(),
+    otp,
     ...product,
     ...device(),
   }),
@@ -55,7 +66,12 @@ export const getForgotPasswordOtpRequest = builder(
 export const getForgotMpinChangeRequest = builder(
   'getForgotMpinChangeRequest',
   ({ user_id, otp, mpin, mobile_udid }: records.MpinRecoveryRecord) => ({
-    ...{ user_id, otp, mpin, mobile_udid, ...apiKey(), ...source() },
+    user_id,
+    otp,
+    mpin,
+    mobile_udid,
+    ...apiKey(),
+    ...source(),
     ...device(),
   }),
 )
@@ -63,7 +79,11 @@ export const getForgotMpinChangeRequest = builder(
 export const getChangeMPINRequest = builder(
   'getChangeMPINRequest',
   ({ user_id, old_mpin, new_mpin }: records.MpinChangeRecord) => ({
-    ...{ user_id, old_mpin, new_mpin, ...apiKey(), ...source() },
+    user_id,
+    old_mpin,
+    new_mpin,
+    ...apiKey(),
+    ...source(),
     ...device(),
   }),
 )
@@ -89,7 +109,11 @@ export const getChangePwdRequest = builder(
 export const getFingerPrintEnableRequest = builder(
   'getFingerPrintEnableRequest',
   ({ userId, OTP, mobileNo, reqType }: records.FingerprintRecord) => ({
-    ...{ userId, ...apiKey(), OTP, mobileNo, reqType },
+    userId,
+    ...apiKey(),
+    OTP,
+    mobileNo,
+    reqType,
     ...device(),
   }),
 )
@@ -97,7 +121,9 @@ export const getFingerPrintEnableRequest = builder(
 export const verifyDetailsforOTPRequest = builder(
   'verifyDetailsforOTPRequest',
   ({ user_id, mobile }: records.IdentityRecord) => ({
-    ...{ user_id: user_id.toUpperCase(), ...apiKey(), ...source() },
+    user_id: user_id.toUpperCase(),
+    ...apiKey(),
+    ...source(),
     mobile_number: mobile,
     ...device(),
   }),

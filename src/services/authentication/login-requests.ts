@@ -32,7 +32,9 @@ export const getLoginRequest = (login: LoginRecord) =>
       ...secrets(login),
       ...apiKey(),
       ...source(),
-      ...{ UDID, second_auth_type, secret_enc },
+      UDID,
+      second_auth_type,
+      secret_enc,
       [isIos() ? 'iosversion' : 'version']: d.AppVersion,
       build_version: g.buildVersion,
       ...product,
@@ -46,7 +48,8 @@ export type LoginRequest = NonNullable<ReturnType<typeof getLoginRequest>>
 export const getSSOLoginRequest = ({ user_id, token }: { user_id: string; token?: string }) =>
   safely('clsAPIParser', 'getSSOLoginRequest', null, () => ({
     user_id,
-    ...{ login_type: 'TP_TOKEN', password: token || build.hostToken },
+    login_type: 'TP_TOKEN',
+    password: token || build.hostToken,
     ...apiKey(),
     ...source(),
   }))

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { d, g } from '@/core/state'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
-import { FakeServer } from '../gateway/fake-server'
+import { checkCalls, row } from '../testing/check-calls'
+import { FakeServer } from '../testing/fake-server'
 import type { LoginRecord } from '../records'
 import { RestApiService as api } from '.'
 
@@ -27,8 +27,12 @@ const encrypting = () => {
 }
 const sealed = (text: string) => CommonMethods.TripleDESEncrypt(text)
 const login = (fields: Partial<LoginRecord> = {}): LoginRecord => ({
-  ...{ user_id: 'ZOLT01', login_type: 'PASSWORD', password: 'secret', UDID: 'phone' },
-  ...{ second_auth: '', second_auth_type: 'REGISTER' },
+  user_id: 'ZOLT01',
+  login_type: 'PASSWORD',
+  password: 'secret',
+  UDID: 'phone',
+  second_auth: '',
+  second_auth_type: 'REGISTER',
   ...fields,
 })
 const sentBody = () => server.bodies.at(-1) as Record<string, unknown>
@@ -38,10 +42,19 @@ test('a login says who asks, from where, and with which app', async () => {
   await api.getLoginResponse(record)
   expect(server.asked).toEqual(['POST authentication/v1/user/session'])
   expect(JSON.parse(JSON.stringify(sentBody()))).toEqual({
-    ...{ user_id: 'ZOLT01', login_type: 'PASSWORD', password: 'secret' },
-    ...{ second_auth: '', api_key: 'K1', source: 'ZOLT', UDID: 'phone', second_auth_type: 'REGISTER' },
-    ...{ version: '2.0.1', build_version: g.buildVersion, product_mode: 21 },
-    ...{ deviceinfo: d.GetPluginDetails(), sso_response: '' },
+    user_id: 'ZOLT01',
+    login_type: 'PASSWORD',
+    password: 'secret',
+    second_auth: '',
+    api_key: 'K1',
+    source: 'ZOLT',
+    UDID: 'phone',
+    second_auth_type: 'REGISTER',
+    version: '2.0.1',
+    build_version: g.buildVersion,
+    product_mode: 21,
+    deviceinfo: d.GetPluginDetails(),
+    sso_response: '',
   })
   expect(record.api_key).toBe('K1')
 
@@ -97,7 +110,9 @@ const enrolment = { userId: 'A', OTP: '1', mobileNo: '9', reqType: 'F' }
 
 checkCalls('RestApiService', api, [
   row(api.getSSOLoginResponse, [{ user_id: 'A', token: 't' }], 'POST authentication/v1/user/session', {
-    ...{ user_id: 'A', login_type: 'TP_TOKEN', password: 't' },
+    user_id: 'A',
+    login_type: 'TP_TOKEN',
+    password: 't',
     ...app,
   }),
   row(api.getLogoutResponse, [], 'DELETE authentication/v1/user/session'),
@@ -109,13 +124,19 @@ checkCalls('RestApiService', api, [
     ...prospect,
   }),
   row(api.getOtpResponse, [{}], 'POST authentication/v1/user/sendotp', {
-    ...{ register_token: 'T1', ...app, deviceinfo },
+    register_token: 'T1',
+    ...app,
+    deviceinfo,
   }),
   row(api.getForgotMpinOtpResponse, [recovery], 'POST authentication/v1/user/mpin/otp', {
-    ...{ ...recovery, ...app, deviceinfo },
+    ...recovery,
+    ...app,
+    deviceinfo,
   }),
   row(api.getForgotPasswordOtpResponse, [recovery], 'POST authentication/v1/user/password/otp', {
-    ...{ ...recovery, ...app, deviceinfo },
+    ...recovery,
+    ...app,
+    deviceinfo,
   }),
   row(
     api.getForgotPasswordResponse,
@@ -124,7 +145,9 @@ checkCalls('RestApiService', api, [
     { user_id: 'A', otp: '1', product_mode: 21, ...app, deviceinfo },
   ),
   row(api.getForgotMpinResponse, [newMpin], 'POST authentication/v1/user/mpin/verifyotp', {
-    ...{ ...newMpin, ...app, deviceinfo },
+    ...newMpin,
+    ...app,
+    deviceinfo,
   }),
   row(
     api.getChangeMPINResponse,
@@ -139,7 +162,9 @@ checkCalls('RestApiService', api, [
     { user_id: 'A', mobile_number: '9', ...app, deviceinfo },
   ),
   row(api.getfingerprintEnableResponse, [enrolment], 'POST authentication/1/v1/validateOTPNormal', {
-    ...{ ...enrolment, api_key: 'K1', deviceinfo },
+    ...enrolment,
+    api_key: 'K1',
+    deviceinfo,
   }),
   row(api.getQRValidateResponse, [{ qrCodeToken: 'q' }], 'POST authentication/v1/user/totp/verify', {
     qrCodeToken: 'q',

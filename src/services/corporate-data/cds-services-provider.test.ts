@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
-import { FakeServer } from '../gateway/fake-server'
+import { checkCalls, row } from '../testing/check-calls'
+import { FakeServer } from '../testing/fake-server'
 import { CDSServicesProvider as c, rowsOf } from '.'
 
 const quotes = { scrips: [{ mkt: 'NSE_EQ', token: 22 }] }

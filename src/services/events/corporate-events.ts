@@ -24,7 +24,8 @@ export async function corporateEvents(): Promise<MarketEvent[]> {
             name: scrip.Symbol.trim(),
             event: EventType,
             Desc: Description || Title,
-            ...{ class: '', class2: 'z-tag event' },
+            class: '',
+            class2: 'z-tag event',
           },
     ),
   )

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
-import { FakeServer } from '../gateway/fake-server'
+import { FakeServer } from '../testing/fake-server'
 import { scripStore } from '../scrips'
 import { glbEvtService } from '.'
 
@@ -16,8 +16,12 @@ const listing = (MarketSegmentId: number, MAVOCode: number) => ({
   Symbol: 'SBIN ',
 })
 const dividend = {
-  ...{ Title: 'Dividend', EventType: 'Dividend', EventDate: '27-Jun-2025', Description: 'Rs 5 a share' },
-  ...{ ScripData_NSE: listing(1, 22), ScripData_BSE: listing(8, 500) },
+  Title: 'Dividend',
+  EventType: 'Dividend',
+  EventDate: '27-Jun-2025',
+  Description: 'Rs 5 a share',
+  ScripData_NSE: listing(1, 22),
+  ScripData_BSE: listing(8, 500),
 }
 const split = { ...dividend, EventType: 'Split', ScripData_BSE: '-' }
 
@@ -41,9 +45,18 @@ const events = (key: string) => g.EventListKeyValue.getItem(key)?.map(({ event }
 function recommend() {
   vi.spyOn(scripStore, 'getScrips').mockResolvedValue([
     {
-      ...{ nMarketSegmentId: 1, nToken: 22, sSymbol: 'SBIN', sSeries: 'EQ', sInstrumentName: 'EQUITIES' },
-      ...{ nExpiryDate: 0, sOptionType: '', nRegularLot: 1, nPriceTick: 5, nPriceBdAttribute: 100 },
-      ...{ sSecurityDesc: '', sISINCode: '' },
+      nMarketSegmentId: 1,
+      nToken: 22,
+      sSymbol: 'SBIN',
+      sSeries: 'EQ',
+      sInstrumentName: 'EQUITIES',
+      nExpiryDate: 0,
+      sOptionType: '',
+      nRegularLot: 1,
+      nPriceTick: 5,
+      nPriceBdAttribute: 100,
+      sSecurityDesc: '',
+      sISINCode: '',
     },
   ])
   const details = '<Reco><RecoChild nBuySell="2" sFormattedReco="Sell SBIN"/><RecoChild nBuySell="1"/></Reco>'

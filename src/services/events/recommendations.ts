@@ -40,7 +40,8 @@ export async function recommendations(): Promise<MarketEvent[]> {
       event: 'Reco',
       Desc: step.getAttribute('sFormattedReco') ?? '',
       buysell: actions[step.getAttribute('nBuySell') ?? ''],
-      ...{ class: '', class2: 'z-tag event' },
+      class: '',
+      class2: 'z-tag event',
     }
   })
 }

@@ -31,14 +31,25 @@ test('trades count by their quantities', () => {
 
 test('open and closed issues spell their fields apart, and are listed alike', () => {
   const issue = {
-    ...{ OPENDATE: '05-Jun-2025', CLOSDATE: null, ISSUEPRICE: '100', ISSUEPRI2: '105', Lotsize: '15' },
-    ...{ PARVALUE: 10, IssueSize: '250', bidStatus: '', CO_CODE: '7' },
+    OPENDATE: '05-Jun-2025',
+    CLOSDATE: null,
+    ISSUEPRICE: '100',
+    ISSUEPRI2: '105',
+    Lotsize: '15',
+    PARVALUE: 10,
+    IssueSize: '250',
+    bidStatus: '',
+    CO_CODE: '7',
   }
   const [open] = issuesOf({ event: 'Open-IPOs', data: [{ ...issue, lname: 'Acme', ISSUETYPE: 'Book' }] })
   const [closed] = issuesOf({ event: 'Closed-IPO', data: [{ ...issue, Lname: 'Acme', IssueType: 'Book' }] })
   expect(open).toMatchObject({
-    ...{ OfferName: 'Acme', MinAmount: 1500, IssueSize: '250 Cr.', isclosedIpo: false },
-    ...{ displayStartDate: "05 JUN '25", displayEndDate: '-' },
+    OfferName: 'Acme',
+    MinAmount: 1500,
+    IssueSize: '250 Cr.',
+    isclosedIpo: false,
+    displayStartDate: "05 JUN '25",
+    displayEndDate: '-',
   })
   expect(closed).toEqual({ ...open, isclosedIpo: true })
 })

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { http } from '@/platform/http'
 import { isRefused, replyText } from '.'
 import { TransactionService as t } from '../transaction'
-import { FakeServer } from './fake-server'
+import { FakeServer } from '../testing/fake-server'
 
 let server: FakeServer
 

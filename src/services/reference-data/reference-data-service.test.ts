@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
-import { FakeServer } from '../gateway/fake-server'
+import { checkCalls, row } from '../testing/check-calls'
+import { FakeServer } from '../testing/fake-server'
 import { nonTransactionService as n } from '.'
 
 const record = { scrip_info: [] }
@@ -15,7 +15,9 @@ checkCalls('nonTransactionService', n, [
     'GET nontransactional/v1/addendumAndNotices?market_allowed=15&login_type=MPIN',
   ),
   row(n.updateAddendumAndNotice, [4, 'ACCEPT'], 'POST nontransactional/v1/addendumAndNotice', {
-    ...{ notice_id: 4, accept_or_reject_action: 'ACCEPT', client_mac_address: '' },
+    notice_id: 4,
+    accept_or_reject_action: 'ACCEPT',
+    client_mac_address: '',
   }),
   row(n.getAddendumAndNoticesSummary, [], 'GET nontransactional/v1/userAddendumAndNoticesSummary'),
   row(n.getBannedScripStatus, [record], 'POST nontransactional/1/v1/getBannedScripStatus', record),

@@ -66,6 +66,8 @@ export const cancelAllMultilegOrders = (
   status: 'spread' | 'multileg',
 ) =>
   post('cancelAllMultilegOrders', path`${g.versionId}/cancelAllMultilegorders`, {
-    ...{ orders, flag, status },
+    orders,
+    flag,
+    status,
     deviceinfo: d.GetPluginDetails(),
   })

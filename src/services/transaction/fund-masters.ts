@@ -12,8 +12,15 @@ export const getSchemeMaster = (filter: SchemeFilter) => {
   return get<MFSchemeRow[], { total_count: number }>(
     'getSchemeMaster',
     `v1/mutualfund/master/scheme${query({
-      ...{ amcCode, schemeType, schemeCode, optCode, lstUpdtTime, schemeName, txtSchemeCode },
-      ...{ pageNo, pageSize },
+      amcCode,
+      schemeType,
+      schemeCode,
+      optCode,
+      lstUpdtTime,
+      schemeName,
+      txtSchemeCode,
+      pageNo,
+      pageSize,
     })}`,
   )
 }

@@ -47,8 +47,15 @@ export const getMFCurrentdayAndHistoric = (filter: FundOrderFilter) => {
   return get<MFOrderRow[]>(
     'getMFCurrentdayAndHistoric',
     `v1/mutualfund/order${query({
-      ...{ OBType, productCode: fundProduct, exchangeCode, amcCode },
-      ...{ transactionType, orderStatus, subOrderStatus, pageNo, noOfRecordPerPage },
+      OBType,
+      productCode: fundProduct,
+      exchangeCode,
+      amcCode,
+      transactionType,
+      orderStatus,
+      subOrderStatus,
+      pageNo,
+      noOfRecordPerPage,
       ...(OBType === 'H' && { fromDate, toDate }),
     })}`,
   )
@@ -61,10 +68,17 @@ export const getSystematicOrder = (filter: SystematicOrderFilter) => {
   return get<MFOrderRow[]>(
     'getSystematicOrder',
     `v1/mutualfund/order/systematic${query({
-      ...{ productCode, exchangeCode, amcCode, transactionType, subTransactionType },
-      ...{ orderStatus, subOrderStatus, orderBookType },
+      productCode,
+      exchangeCode,
+      amcCode,
+      transactionType,
+      subTransactionType,
+      orderStatus,
+      subOrderStatus,
+      orderBookType,
       ...(orderBookType !== 'C' && { fromDate, toDate }),
-      ...{ pageNo, noOfRecordPerPage },
+      pageNo,
+      noOfRecordPerPage,
     })}`,
   )
 }

@@ -3,8 +3,8 @@ import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import { resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
-import { FakeServer } from '../gateway/fake-server'
+import { checkCalls, row } from '../testing/check-calls'
+import { FakeServer } from '../testing/fake-server'
 import { TransactionService as t } from '.'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2025, 2, 1, 0, 30) }))

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { d } from '@/core/state'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
+import { checkCalls, row } from '../testing/check-calls'
 import { TransactionService as t } from '.'
 
 const record = { some: 'record' } as never
@@ -15,9 +15,16 @@ const calls = [
     ['NSE_EQ', 22, 'BUY', 5, ' margin', 'Delivery ', ''],
     'PUT transactional/v1/portfolio/positions',
     {
-      ...{ exchange: 'NSE_EQ', scrip_token: 22, transaction_type: 'BUY', quantity: 5 },
-      ...{ old_product_type: 'MARGIN', new_product_type: 'DELIVERY' },
-      ...{ bo_order_id: '', Is_Spread: -1, bo_gatewayorderno: -1, deviceinfo },
+      exchange: 'NSE_EQ',
+      scrip_token: 22,
+      transaction_type: 'BUY',
+      quantity: 5,
+      old_product_type: 'MARGIN',
+      new_product_type: 'DELIVERY',
+      bo_order_id: '',
+      Is_Spread: -1,
+      bo_gatewayorderno: -1,
+      deviceinfo,
     },
   ),
   row(
@@ -43,7 +50,9 @@ const calls = [
   row(t.getPurchasePower, [], 'GET transactional/v1/getPurchasePower'),
   row(t.mappedProduct, ['P1'], 'GET transactional/v1/fundTransferMappedProduct/P1'),
   row(t.transferFunds, ['P1', 'P2', '10.00'], 'POST transactional/v1/fundsTransfer', {
-    ...{ moveFromProductID: 'P1', moveToProductID: 'P2', transferAmount: '10.00' },
+    moveFromProductID: 'P1',
+    moveToProductID: 'P2',
+    transferAmount: '10.00',
     deviceinfo,
   }),
   row(t.withdrawFunds, [record], 'POST transactional/v1/fundsWithdrawal', sent),

@@ -1,5 +1,5 @@
 import { d } from '@/core/state'
-import { checkCalls, row } from '../gateway/check-calls'
+import { checkCalls, row } from '../testing/check-calls'
 import { TransactionService as t } from '.'
 
 const order = { price: 1 } as never
@@ -65,7 +65,9 @@ const calls = [
   row(t.exitCoverOrder, ['NSE_FO', 'A1', 105.5], 'DELETE transactional/v1/orders/cover/NSE_FO/A1?ltp=105.5'),
   row(t.cancelOrders, [[], 0], 'POST transactional/v1/cancelorders', { orders: [], flag: 0, deviceinfo }),
   row(t.cancelAllMultilegOrders, [[], 0, 'spread'], 'POST transactional/v1/cancelAllMultilegorders', {
-    ...{ orders: [], flag: 0, status: 'spread' },
+    orders: [],
+    flag: 0,
+    status: 'spread',
     deviceinfo,
   }),
 

@@ -24,10 +24,15 @@ export const positionConversion = (
   bo_gatewayorderno: Numeric = -1,
 ) => {
   const conversion: PositionConversion = {
-    ...{ exchange, scrip_token, transaction_type, quantity },
+    exchange,
+    scrip_token,
+    transaction_type,
+    quantity,
     old_product_type: productName(old_product_type),
     new_product_type: productName(new_product_type),
-    ...{ bo_order_id, Is_Spread, bo_gatewayorderno },
+    bo_order_id,
+    Is_Spread,
+    bo_gatewayorderno,
     deviceinfo: d.GetPluginDetails(),
   }
   return put('positionConversion', 'v1/portfolio/positions', conversion)

@@ -27,7 +27,11 @@ export const getIPOOrderBook = (applicationNo: Numeric) =>
       query({
         startdate: day(30),
         endDate: day(0),
-        ...{ offerType: 1, offername: '', status: -1, ipoCode: '', applicationNo },
+        offerType: 1,
+        offername: '',
+        status: -1,
+        ipoCode: '',
+        applicationNo,
       }),
   )
 

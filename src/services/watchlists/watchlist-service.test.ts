@@ -7,9 +7,9 @@ import {
 } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { FakeGateway } from '@/core/sync/fake-gateway'
+import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../gateway/check-calls'
+import { checkCalls, row } from '../testing/check-calls'
 import { scripStore } from '../scrips'
 import { WatchlistService as w } from '.'
 
@@ -27,16 +27,29 @@ checkCalls('WatchlistService', w, [
 let server: FakeGateway
 
 const entry = (nMarketSegmentId: number, nToken: number, nSequenceNo: number) => ({
-  ...{ nMarketSegmentId, nToken, nSequenceNo, sSettings: null },
+  nMarketSegmentId,
+  nToken,
+  nSequenceNo,
+  sSettings: null,
 })
 const list = (id: string, sUserId = 'A_1'): WatchlistProfile => ({
-  ...{ id, sUserId, sWatchListName: id, bIsPrivate: true, bIsDefault: false, _version: 1, sTenantId: '1' },
-  ...{ sSettings: null, scrips: [entry(8, 22, 2), entry(1, 22, 1), entry(1, 33, 3)] },
+  id,
+  sUserId,
+  sWatchListName: id,
+  bIsPrivate: true,
+  bIsDefault: false,
+  _version: 1,
+  sTenantId: '1',
+  sSettings: null,
+  scrips: [entry(8, 22, 2), entry(1, 22, 1), entry(1, 33, 3)],
 })
 const shown = (id: string) =>
   ({ nWatchListId: id, sWatchListName: id, bIsPrivate: true, bIsDefault: false }) as WatchlistProfileEntry
 const listed = (nWatchListId: string, nMarketSegmentId: number, nToken: number, nSequenceNo = 1) => ({
-  ...{ nWatchListId, nMarketSegmentId, nToken, nSequenceNo },
+  nWatchListId,
+  nMarketSegmentId,
+  nToken,
+  nSequenceNo,
 })
 const lookUp = vi.spyOn(scripStore, 'getScrips')
 const segments: Record<string, number> = { NSE_EQ: 1, BSE_EQ: 8 }
@@ -57,12 +70,23 @@ beforeEach(async () => {
   lookUp.mockReset().mockImplementation(async (_query, { scrips }) =>
     scrips
       .filter(({ token }) => token !== 33)
-      .map(({ mkt, token }) => ({ nMarketSegmentId: segments[mkt], nToken: String(token) }) as ScripMasterRow)
-      .map((found) => ({
-        ...{ sSymbol: 'SBIN', sSeries: 'EQ', sInstrumentName: 'EQUITIES', nExpiryDate: 0, sOptionType: '' },
-        ...{ nRegularLot: 1, nPriceTick: 5, nPriceBdAttribute: 100, sSecurityDesc: '', sISINCode: '' },
-        ...found,
-      }))
+      .map(
+        ({ mkt, token }) =>
+          ({
+            nMarketSegmentId: segments[mkt],
+            nToken: String(token),
+            sSymbol: 'SBIN',
+            sSeries: 'EQ',
+            sInstrumentName: 'EQUITIES',
+            nExpiryDate: 0,
+            sOptionType: '',
+            nRegularLot: 1,
+            nPriceTick: 5,
+            nPriceBdAttribute: 100,
+            sSecurityDesc: '',
+            sISINCode: '',
+          }) as ScripMasterRow,
+      )
       .reverse(),
   )
 })

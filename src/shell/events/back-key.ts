@@ -2,8 +2,7 @@ import { BackButtonService, SdkCommunicationService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { current, onBackAtRoot, root } from '@/ui/stack'
-import { noticesScreen } from '../screen-names'
-import { navigatetoLandingPage } from '../session/landing-page'
+import { navigatetoLandingPage } from '../public/landing-page'
 
 /** Where everything begins for somebody who has no session. */
 const entrances: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN]
@@ -15,7 +14,7 @@ function leaveRoot() {
   // Without a session there is no way to a watchlist.
   const hasHome = hasSession && screen !== c.C_S_PAGE_ROUTE_WATCHLIST
   if (g.isSdkMode) return hasHome ? root(c.C_S_PAGE_ROUTE_WATCHLIST) : SdkCommunicationService.closeSession()
-  if (hasSession && screen === noticesScreen) return navigatetoLandingPage()
+  if (hasSession && screen === 'addendum-and-notice') return navigatetoLandingPage()
   if (!hasSession && !entrances.includes(screen)) return root(c.C_S_PAGE_ROUTE_SIGNIN)
   return BackButtonService.backButton(hasHome ? 'MARKET' : 'WATCHLIST')
 }

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
 import { go } from '@/ui/stack'
@@ -6,7 +7,7 @@ import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */
 interface SharedLink {
-  data?: { sRedirectUrl?: unknown; nWatchListId?: string | number; [field: string]: unknown }
+  data?: WatchlistProfileEntry & { sRedirectUrl?: unknown }
 }
 
 /** The one screen to which a link may lead: others would show whatever the link's author wants. */

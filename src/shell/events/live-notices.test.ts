@@ -3,8 +3,16 @@ import type { AlertMessage } from '@/feed'
 import { alertText, tradeText } from './live-notices'
 
 const trade = {
-  ...{ MessageType: 'TRADE', Token: '1', Symbol: 'USDINR', Reason: '', Series: 'XX', Buy_Sell: '1' },
-  ...{ OrderNumber: '25', OrderPrice: 831_475_000, TradeQty: 10, TradeTime: '09:15:04' },
+  MessageType: 'TRADE',
+  Token: '1',
+  Symbol: 'USDINR',
+  Reason: '',
+  Series: 'XX',
+  Buy_Sell: '1',
+  OrderNumber: '25',
+  OrderPrice: 831_475_000,
+  TradeQty: 10,
+  TradeTime: '09:15:04',
 }
 
 test.each([

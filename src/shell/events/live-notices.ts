@@ -5,7 +5,6 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { go } from '@/ui/stack'
-import { hubScreen } from '../screen-names'
 import { localTime } from '../session/local-time'
 
 /** Trades and alerts of the client who is logged in show up on whatever screen he is. */
@@ -14,7 +13,7 @@ export function listenToLiveNotices() {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
     if (Number(g.showTradeMessage) !== 1) return
     notice('Real Time Trade Message', tradeText(message), () =>
-      go(hubScreen, { orderNumber: message.OrderNumber }),
+      go('recommendation', { orderNumber: message.OrderNumber }),
     )
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
@@ -23,7 +22,7 @@ export function listenToLiveNotices() {
     notice('Alert Triggered', alertText(message), () => {
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
-      go(hubScreen)
+      go('recommendation')
     })
   })
 }

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { root } from '@/ui/stack'
-import { getReadyForSession, giveFreePrices, stranger } from '../session/free-stream'
+import { getReadyForSession, giveFreePrices, anonymousUser } from '../session/free-stream'
 import { hasQuickLogin, savedUser } from '../session/saved-users'
 import { letGoOfSession } from '../session/session-end'
 
@@ -36,7 +36,7 @@ export async function logOutSessionExpired() {
     giveFreePrices(g.User)
     root(c.C_S_PAGE_ROUTE_SIGNIN)
   } else {
-    g.User = stranger()
+    g.User = anonymousUser()
     // A phone that can't say leads to the full login.
     const saved = await safely('AppComponent', 'logOutSessionExpired', undefined, () => savedUser(userId))
     root(hasQuickLogin(saved) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_SIGNIN)

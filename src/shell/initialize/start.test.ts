@@ -108,14 +108,19 @@ test('a phone whose storage fails still leads to the sign-in', async () => {
 
 test('a guest goes where his link leads', async () => {
   await LocalStorageService.setObject(c.LOCAL_STORAGE_USER_DETAILS, guest)
-  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile: { nWatchListId: 'w1' } }
+  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile: { nWatchListId: 'w1' } as never }
   await routeInitialize()
   expect(root).toHaveBeenCalledWith('create-watch-list-global', { profile: { nWatchListId: 'w1' } })
   expect(g.User).toMatchObject({ isGuestUser: true, userId: guest.userId, sessionId: 'G' })
 })
 
 const row = (sParamName: string, sParamValue: string) => ({
-  ...{ id: sParamName, sParamName, sParamValue, sTenantId: '1', _deleted: false, _lastChangedAt: 1 },
+  id: sParamName,
+  sParamName,
+  sParamValue,
+  sTenantId: '1',
+  _deleted: false,
+  _lastChangedAt: 1,
 })
 const tenantSync = { status: 'success', data: { app_info: [row('APP_MPIN_LEN', '6')] } }
 

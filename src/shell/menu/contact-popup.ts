@@ -4,7 +4,6 @@ import { settings } from '@/core/settings'
 import type { Contact } from '@/core/settings.types'
 import { browser } from '@/platform/browser'
 import { go } from '@/ui/stack'
-import { branchListScreen } from '../screen-names'
 import type { DynamicMenuItem } from './menu-items'
 
 /** Numbers and addresses of the broker. */
@@ -35,7 +34,7 @@ export class ContactPopup extends Model {
 
   showBranches() {
     this.isOpen = false
-    go(branchListScreen, { contactUs: this.contactUs })
+    go('branch-list', { contactUs: this.contactUs })
   }
 }
 

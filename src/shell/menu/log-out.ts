@@ -4,7 +4,7 @@ import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { root } from '@/ui/stack'
-import { AuthenticationService, forgetUser, hasQuickLogin, savedUser, stranger } from '../session'
+import { AuthenticationService, forgetUser, hasQuickLogin, savedUser, anonymousUser } from '../session'
 
 const report = (error: unknown) => logError('AppComponent', 'doLogOut', error)
 
@@ -24,7 +24,7 @@ export async function doLogOut() {
   const user = await savedUser(userId).catch(report)
   if (user) {
     g.ClearGlobalObjects()
-    g.User = Object.assign(stranger(), { userId })
+    g.User = Object.assign(anonymousUser(), { userId })
   }
   root(hasQuickLogin(user ?? undefined) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_LOGIN)
 }

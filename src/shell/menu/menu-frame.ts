@@ -4,10 +4,14 @@ import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { frame } from '@/ui/frame'
 import { current, depth } from '@/ui/stack'
-import { noticesScreen } from '../screen-names'
 
 /** There is no way past these but through them. */
-const gates: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN, noticesScreen]
+const gates: string[] = [
+  c.C_S_PAGE_ROUTE_INIT,
+  c.C_S_PAGE_ROUTE_SIGNIN,
+  c.C_S_PAGE_ROUTE_MPIN,
+  'addendum-and-notice',
+]
 
 const isInside = ({ sessionId, logonSuccessFlag, isGuestUser } = g.User) =>
   sessionId !== '' && (logonSuccessFlag || isGuestUser)

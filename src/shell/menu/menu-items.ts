@@ -67,8 +67,13 @@ export const visibleItems = (items: readonly DynamicMenuItem[]) =>
   checkOrdercartFlag(items).filter(({ id }) => conditions[id]?.() ?? true)
 
 const screen = (id: number, displayName: string, iconUrl: string, menuUrl = '', guestMode = 1) => ({
-  ...{ id, displayName, iconUrl, menuUrl, guestMode },
-  ...{ isUrl: 0, openMode: 0 },
+  id,
+  displayName,
+  iconUrl,
+  menuUrl,
+  guestMode,
+  isUrl: 0,
+  openMode: 0,
 })
 
 /** Until the broker's own menu has arrived. */

@@ -16,22 +16,20 @@ const { go, showAlert, showAlertForGuestUser, showAtTop } = vi.hoisted(() => ({
   showAlertForGuestUser: vi.fn(),
   showAtTop: vi.fn(),
 }))
-vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), go }))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), go, goByName: go }))
 vi.mock('@/core/dialogs', () => ({
   AlertService: { showAlert, showAlertForGuestUser },
   toastservice: { showAtTop },
 }))
 
 const item = (id: number, more: Partial<DynamicMenuItem> = {}): DynamicMenuItem => ({
-  ...{
-    id,
-    displayName: `Item ${id}`,
-    iconUrl: '',
-    menuUrl: `/screen${id}`,
-    isUrl: 0,
-    openMode: 0,
-    guestMode: 1,
-  },
+  id,
+  displayName: `Item ${id}`,
+  iconUrl: '',
+  menuUrl: `/screen${id}`,
+  isUrl: 0,
+  openMode: 0,
+  guestMode: 1,
   ...more,
 })
 const [edis, cart] = [item(3), item(50, { menuUrl: '/order-cart' })]

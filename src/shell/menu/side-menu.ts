@@ -10,9 +10,8 @@ import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { phoneKind } from '@/platform/runtime'
 import { showLargeFont } from '@/ui/design'
-import { go } from '@/ui/stack'
-import { checkGuestMode } from '../guest-gate'
-import { apiTesterScreen, diagnosticsScreen, needHelpScreen, profileScreen } from '../screen-names'
+import { goByName, go } from '@/ui/stack'
+import { checkGuestMode } from '@/core/guest-gate'
 import { keepPicture, pictureOf } from '../session/profile-picture'
 import { chooseTheme } from '../start/theme'
 import { AdvancedDetails } from './advanced-details'
@@ -159,7 +158,7 @@ export class SideMenu extends Widget {
     if (Number(item.guestMode) === 2 && checkGuestMode()) return
     if (Number(item.isUrl) !== 1) {
       ParamService.dynamicMenu = item
-      return go(item.menuUrl)
+      return goByName(item.menuUrl)
     }
     const url = CommonMethods.createDynamicUrl(item.menuUrl)
     const mode = Number(item.openMode)
@@ -170,7 +169,7 @@ export class SideMenu extends Widget {
   showHelp(index: number, item: DynamicMenuItem) {
     ParamService.myParam = index
     ParamService.dynamicMenu = item
-    go(needHelpScreen)
+    go('needhelp')
   }
 
   openUsageGuide() {
@@ -195,15 +194,15 @@ export class SideMenu extends Widget {
   }
 
   showProfile() {
-    go(profileScreen)
+    go('profile')
   }
 
   showTestPage() {
-    go(diagnosticsScreen)
+    go('diagnostics')
   }
 
   showApiTestPage() {
-    go(apiTesterScreen)
+    go('api-tester')
   }
 
   switchUser() {

@@ -1,9 +1,13 @@
-import { clsConstants } from '@/core/constants'
-import { route } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
-export const mpinLogin = route(clsConstants.C_S_PAGE_ROUTE_MPIN, () => import('./mpinlogin.page.vue'))
-export const setMpin = route<{ id?: string }>(
-  clsConstants.C_S_PAGE_ROUTE_SETMPIN,
-  () => import('./setmpin.page.vue'),
-)
-export const changeMpin = route(clsConstants.C_S_PAGE_ROUTE_CHANGEMPIN, () => import('./changempin.page.vue'))
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    mpinlogin: NoParams
+    setmpin: { id?: string }
+    changempin: NoParams
+  }
+}
+
+route('mpinlogin', () => import('./mpinlogin.page.vue'))
+route('setmpin', () => import('./setmpin.page.vue'))
+route('changempin', () => import('./changempin.page.vue'))

@@ -5,7 +5,6 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { app } from '@/platform/app'
 import { go, root } from '@/ui/stack'
-import { forgotMpinScreen } from '../screen-names'
 import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
 import { LoginScreen } from '../second-factor/login-screen'
 import { lastTab, rememberTab, type LoginTab } from '../second-factor/login-tab'
@@ -20,7 +19,6 @@ import {
 } from '../session'
 import { LoginInfo } from '../signin/login-info'
 import { PasswordForm } from '../signin/password-form'
-import { signin } from '../signin/signin.routes'
 import { LandingChoice } from './landing-choice'
 import { SavedAccounts } from './saved-accounts'
 import { ShownAccount } from './shown-account'
@@ -105,7 +103,7 @@ export class MpinloginPage extends LoginScreen {
   anotherAcc() {
     this.changeprofile = false
     Object.assign(g.User, { userId: '', aliasID: '' })
-    go(signin, { canReturn: true })
+    go('signin', { canReturn: true })
   }
 
   /** The way in that the client used last. Who has neither M-PIN nor fingerprint can only use the password. */
@@ -213,7 +211,7 @@ export class MpinloginPage extends LoginScreen {
 
   forgotMPIN() {
     this.who.nameInSession()
-    go(forgotMpinScreen)
+    go('forgotmpin')
   }
 
   forgotPassClick() {

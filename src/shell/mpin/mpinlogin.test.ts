@@ -5,7 +5,7 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { phone } from '@/platform/played-phone'
+import { phone } from '@/platform/simulated-device'
 import { saveUser, savedUsers, type LoginRecord, type SavedUserRecord } from '../session'
 import { MpinloginPage } from './mpinlogin.page'
 
@@ -27,8 +27,15 @@ vi.mock('@/core/dialogs', () => ({
 }))
 
 const user = (userId: string, fields: Partial<SavedUserRecord> = {}): SavedUserRecord => ({
-  ...{ userId, aliasID: '', groupId: '', userName: userId, mpinInvalidAttempt: 0 },
-  ...{ MPINEnable: 'Y', Fingerprint: 'N', TOTPEnable: 'N', LastLoginTime: '2024-Mar-04 09:00:00' },
+  userId,
+  aliasID: '',
+  groupId: '',
+  userName: userId,
+  mpinInvalidAttempt: 0,
+  MPINEnable: 'Y',
+  Fingerprint: 'N',
+  TOTPEnable: 'N',
+  LastLoginTime: '2024-Mar-04 09:00:00',
   ...fields,
 })
 /** As `generatetoken` keeps one where there is nothing to protect it with. */

@@ -6,7 +6,7 @@ import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
-import { phone } from '@/platform/played-phone'
+import { phone } from '@/platform/simulated-device'
 import { ChangempinPage } from './changempin.page'
 import { SetmpinPage } from './setmpin.page'
 
@@ -19,7 +19,9 @@ vi.mock('@/core/log', async (load) => ({ ...(await load<object>()), logError: vi
 vi.mock('../session', () => ({ AuthenticationService: { changeMPIN: async () => ({ status: 'success' }) } }))
 vi.mock('@/ui/stack', async (load) => ({
   ...(await load<object>()),
-  ...{ go: moved, root: moved, back: () => moved('back') },
+  go: moved,
+  root: moved,
+  back: () => moved('back'),
 }))
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn() } }))
 

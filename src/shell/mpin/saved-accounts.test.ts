@@ -7,8 +7,14 @@ import { LandingChoice } from './landing-choice'
 import { SavedAccounts } from './saved-accounts'
 
 const user = (userId: string, daysAgo: number, fields: Partial<SavedUserRecord> = {}): SavedUserRecord => ({
-  ...{ userId, aliasID: '', groupId: '', userName: '', mpinInvalidAttempt: 0 },
-  ...{ MPINEnable: 'Y', Fingerprint: 'N', TOTPEnable: 'N' },
+  userId,
+  aliasID: '',
+  groupId: '',
+  userName: '',
+  mpinInvalidAttempt: 0,
+  MPINEnable: 'Y',
+  Fingerprint: 'N',
+  TOTPEnable: 'N',
   LastLoginTime: g.dateFormatter.format(new Date(Date.now() - daysAgo * 86_400_000), 'yyyy-MMM-dd HH:mm:ss'),
   ...fields,
 })

@@ -1,4 +1,9 @@
-import { clsConstants } from '@/core/constants'
-import { route } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
-export const secondFactor = route(clsConstants.C_S_PAGE_VERIFY_2FA, () => import('./verify2fa.page.vue'))
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    verify2fa: NoParams
+  }
+}
+
+route('verify2fa', () => import('./verify2fa.page.vue'))

@@ -5,7 +5,7 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { phone } from '@/platform/played-phone'
+import { phone } from '@/platform/simulated-device'
 import { saveUser, type LoginRecord } from '../session'
 import { Verify2FAPage } from './verify2fa.page'
 
@@ -84,8 +84,15 @@ test.each([
   const when = new Date(Date.now() - (day === 'today' ? 0 : 86_400_000))
   const LastLoginTime = g.dateFormatter.format(when, 'yyyy-MMM-dd HH:mm:ss')
   await saveUser({
-    ...{ userId: 'A1', aliasID: '', groupId: '', userName: 'Anna', mpinInvalidAttempt: 0 },
-    ...{ MPINEnable: 'Y', Fingerprint: 'N', TOTPEnable: 'N', LastLoginTime },
+    userId: 'A1',
+    aliasID: '',
+    groupId: '',
+    userName: 'Anna',
+    mpinInvalidAttempt: 0,
+    MPINEnable: 'Y',
+    Fingerprint: 'N',
+    TOTPEnable: 'N',
+    LastLoginTime,
   })
   const page = await open('PASSWORD', { ptnType: 'OTP' })
   login.mockRejectedValue({ message })

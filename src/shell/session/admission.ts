@@ -3,7 +3,7 @@ import { g } from '@/core/state'
 import { forgetLastUser } from '@/core/sync'
 import { atMost } from '../start/at-most'
 import { loadKeptData } from '../start/kept-data'
-import { stranger } from './free-stream'
+import { anonymousUser } from './free-stream'
 
 /**
  * How every session begins, a client's and a guest's: with a user record of its own, which `fill` completes, and with
@@ -13,7 +13,7 @@ export async function admit(fill: (user: clsUser) => void) {
   // Only what the phone has brought back from its database goes along; whose it is will be seen in a moment.
   const { userId, watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl } = g.User
   const kept = { watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl }
-  g.User = Object.assign(stranger(), { userId }, kept)
+  g.User = Object.assign(anonymousUser(), { userId }, kept)
   g.IsSessionExpiredGateway = false
   fill(g.User)
   const { sessionId } = g.User
@@ -29,7 +29,7 @@ export async function admit(fill: (user: clsUser) => void) {
 
   // A database that does not answer must not keep the client out, nor the former one's data in.
   const { loginType, firstMPINSet } = g
-  g.ClearGlobalObjects({ User: Object.assign(stranger(), { userId }), loginType, firstMPINSet })
+  g.ClearGlobalObjects({ User: Object.assign(anonymousUser(), { userId }), loginType, firstMPINSet })
   fill(g.User)
   return true
 }

@@ -4,7 +4,7 @@
 import type { LoginResponse } from './records'
 
 export { forceLogin, getNewAPIKey, login, loginWithMPIN, processLoginResponse } from './login'
-export { navigatetoLandingPage } from './landing-page'
+export { navigatetoLandingPage } from '../public/landing-page'
 export { logout, processLogoutResponse, sendSSOBackOfficeLogOff } from './logout'
 export { notificationSubscription, subscribeNotification } from './push-topics'
 export { checkSessionOnAppResume } from './session-check'

@@ -11,7 +11,7 @@ export function giveFreePrices(user: clsUser) {
 }
 
 /** The record of a person of whom nothing is known. */
-export function stranger() {
+export function anonymousUser() {
   const user = new clsUser()
   user.userId = g.FreeStreamWFHId
   giveFreePrices(user)

@@ -20,4 +20,4 @@ export type {
 } from './records'
 export { pictureOf } from './profile-picture'
 export { readRecord } from './stored-record'
-export { stranger } from './free-stream'
+export { anonymousUser } from './free-stream'

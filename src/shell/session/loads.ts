@@ -7,7 +7,7 @@ import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
-import { summaries, withOwnSegment } from './holdings'
+import { summaries, withOwnSegment } from '../public/holdings'
 
 // What a session brings along for its screens. Each load stands alone, writes its own part of the session and shows
 // nothing; one that fails leaves that part as it was.

@@ -7,7 +7,7 @@ import { AppsyncDbService, resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
-import { stranger } from './free-stream'
+import { anonymousUser } from './free-stream'
 import { letGoOfSession } from './session-end'
 
 const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)
@@ -28,7 +28,7 @@ export async function logout() {
   // The request has taken the session's token along when this returns; the record can go.
   const answer = RestApiService.getLogoutResponse()
   attempt(sendSSOBackOfficeLogOff)
-  g.User = Object.assign(stranger(), { userId })
+  g.User = Object.assign(anonymousUser(), { userId })
   try {
     const reply = await answer
     processLogoutResponse(reply)

@@ -2,8 +2,13 @@ import { expect, test } from 'vitest'
 import { mergeChoices, topicOf } from './push-topics'
 
 const row = (bIsCompalsory: number, bDefaultSubscribe: number) => ({
-  ...{ nTopicNo: 1, sTopicName: 'news', sTopicDisplayName: 'News', bSystemDefined: 0, bIsDisplay: 1 },
-  ...{ bIsCompalsory, bDefaultSubscribe },
+  nTopicNo: 1,
+  sTopicName: 'news',
+  sTopicDisplayName: 'News',
+  bSystemDefined: 0,
+  bIsDisplay: 1,
+  bIsCompalsory,
+  bDefaultSubscribe,
 })
 
 test.each([

@@ -5,11 +5,10 @@ import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
-import { noticesScreen } from '../screen-names'
 import { atMost } from '../start/at-most'
 import { admit } from './admission'
 import { subscribeAlerts } from './alert-hook'
-import { navigatetoLandingPage } from './landing-page'
+import { navigatetoLandingPage } from '../public/landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
 import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
@@ -40,7 +39,7 @@ export async function openSession(reply: LoginResponse) {
   if (!(await beginSession(reply))) return
   const [mustAnswer] = await Promise.all([hasNotices(), bringLists(reply)])
   if (!stands(reply)) return
-  if (mustAnswer) root(noticesScreen)
+  if (mustAnswer) root('addendum-and-notice')
   else await navigatetoLandingPage()
 }
 

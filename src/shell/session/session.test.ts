@@ -7,7 +7,7 @@ import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { nonTransactionService } from '@/services/reference-data'
 import { listenToSessionExpiry } from '../events/session-expiry'
 import { AuthenticationService, savedUser, savedUsers, saveUser, type LoginRecord } from '.'
-import { granted } from './fake-login'
+import { granted } from '../testing/fake-login'
 
 const { go, root, choose, toast } = vi.hoisted(() => ({
   go: vi.fn(),
@@ -78,9 +78,17 @@ beforeEach(async () => {
 test('a login makes the session that the reply grants, and opens the first screen', async () => {
   await login()
   expect(g.User).toMatchObject({
-    ...{ userId: 'ZOLT01', userName: 'Name of ZOLT01', sessionId: 'A.ZOLT01', OCToken: 'B.ZOLT01' },
-    ...{ APPSyncID: 'ZOLT01_1', logonSuccessFlag: true, isGuestUser: false, POAStatus: false },
-    ...{ loginAllowed: 15, nseEqParticipantID: 'P1', GTDConfigDetails: [{ days: 45 }] },
+    userId: 'ZOLT01',
+    userName: 'Name of ZOLT01',
+    sessionId: 'A.ZOLT01',
+    OCToken: 'B.ZOLT01',
+    APPSyncID: 'ZOLT01_1',
+    logonSuccessFlag: true,
+    isGuestUser: false,
+    POAStatus: false,
+    loginAllowed: 15,
+    nseEqParticipantID: 'P1',
+    GTDConfigDetails: [{ days: 45 }],
     OEProductString: ['INTRADAY', 'DELIVERY', 'COVER', 'BRACKET'],
   })
   expect(g.User.ClientFacilityTemplate.getItem('ORDERSLICING')).toBe('1')
@@ -180,7 +188,8 @@ test.each([
   [undefined, ''],
 ])('logged in elsewhere, and the client says %s', async (agreed, sessionId) => {
   answers[session] = () => ({
-    ...{ status: 'success', result: { message: 'Log in here?' } },
+    status: 'success',
+    result: { message: 'Log in here?' },
     data: { logonstatus: 1, messageCode: 'FORCELOGIN' },
   })
   answers.applogin = () => granted('ZOLT01')
@@ -226,8 +235,11 @@ test('what the phone remembers of a client', async () => {
   answers[session] = () => granted('ZOLT01', later)
   await login()
   expect(await savedUser('ZOLT01')).toMatchObject({
-    ...{ MPINEnable: 'N', mpinInvalidAttempt: 0, LastLoginTime: later.login_time },
-    ...{ Favourite: 'Y', session_token: first.session_token },
+    MPINEnable: 'N',
+    mpinInvalidAttempt: 0,
+    LastLoginTime: later.login_time,
+    Favourite: 'Y',
+    session_token: first.session_token,
   })
   expect([g.User.lastLoginTime, g.User.freshLoggedInUser]).toEqual(['2025-Jun-27 09:14:05', false])
 })

@@ -6,7 +6,6 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { phoneKind } from '@/platform/runtime'
-import { linksScreen } from '../screen-names'
 import { go } from '@/ui/stack'
 
 /** The broker as a member of one exchange or depository. */
@@ -101,7 +100,7 @@ export class LoginInfo extends Model {
     this.showMemberExchangePopup = true
   }
   showLinks() {
-    go(linksScreen)
+    go('links')
   }
   openLoginGuide() {
     openFresh('How to Login', settings.guides?.howtologin, settings.guides)

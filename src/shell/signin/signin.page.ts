@@ -18,7 +18,6 @@ import {
 } from '../second-factor/registration'
 import { AuthenticationService, readRecord } from '../session'
 import { go, root } from '@/ui/stack'
-import { forgotUserIdScreen } from '../screen-names'
 import { LoginInfo } from './login-info'
 import { PasswordForm } from './password-form'
 
@@ -163,7 +162,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
   }
 
   forgotUserIdClick() {
-    go(forgotUserIdScreen)
+    go('forgot-userid')
   }
 
   signUp() {

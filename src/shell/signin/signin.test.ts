@@ -142,8 +142,12 @@ test('in single sign-on the one-time password logs in by itself, whatever its le
   login.mockRejectedValue({ message: 'No.' })
   await page.verifyOTP()
   expect(login.mock.lastCall?.[0]).toMatchObject({
-    ...{ user_id: 'T9', login_type: 'TOKEN', password: 'R' },
-    ...{ second_auth: '1234', second_auth_type: 'TP_OTP', sso_response },
+    user_id: 'T9',
+    login_type: 'TOKEN',
+    password: 'R',
+    second_auth: '1234',
+    second_auth_type: 'TP_OTP',
+    sso_response,
   })
   expect(showWithButton).toHaveBeenLastCalledWith('Incorrect OTP. Please try again.')
   expect(page.isVerified).toBe(false)

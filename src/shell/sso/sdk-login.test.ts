@@ -6,7 +6,7 @@ import { HttpService } from '@/core/http'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
-import { granted } from '../session/fake-login'
+import { granted } from '../testing/fake-login'
 import { registration, validateOTP, VerifyOTP } from './guest-registration'
 import { sdkLoginProcess } from './sdk-login'
 
@@ -103,7 +103,9 @@ test('a guest whose one-time password comes with the reply is let in without typ
   })
   await VerifyOTP()
   expect(postJson.mock.calls.find(([, path]) => path.endsWith('validateGuestOTP'))?.[2]).toMatchObject({
-    ...{ OTP: '654321', reqType: 3, mobile: '+919000000000' },
+    OTP: '654321',
+    reqType: 3,
+    mobile: '+919000000000',
   })
   expect(g.User).toMatchObject({ userId: '9000000000', isGuestUser: true, sessionId: 'G' })
   await vi.waitFor(() => expect(root).toHaveBeenCalled(), { timeout: 20_000 })

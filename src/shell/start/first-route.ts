@@ -6,7 +6,6 @@ import { LocalStorageService } from '@/core/storage'
 import { current, isMoving, root } from '@/ui/stack'
 import { startUp } from '../initialize/start-up'
 import { readRecord } from '../session/stored-record'
-import { initialize } from '../shell.routes'
 import { bringBackConfiguration } from './kept-data'
 import { hideSplash } from './splash'
 
@@ -37,9 +36,9 @@ export async function openStart(isTestBuild = isUATEnvironment) {
     return root('uatenvionment-setting')
   }
   ParamService.myParam = undefined
-  if (current.value || !(await bringBackConfiguration())) return root(initialize)
+  if (current.value || !(await bringBackConfiguration())) return root('initialize')
   // On most mornings the first screen is known before the start picture could be drawn.
-  setTimeout(() => current.value || isMoving() || root(initialize, { isUnderWay: true }), 100)
+  setTimeout(() => current.value || isMoving() || root('initialize', { isUnderWay: true }), 100)
   await startUp(true)
 }
 

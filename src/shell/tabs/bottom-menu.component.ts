@@ -4,12 +4,11 @@ import { clsConstants as c } from '@/core/constants'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { go, root } from '@/ui/stack'
-import { checkGuestMode } from '../guest-gate'
-import { scripSearchScreen } from '../screen-names'
+import { checkGuestMode } from '@/core/guest-gate'
 
 interface Tab {
   text: string
-  route: string
+  route: 'watchlist' | 'marketmain' | 'transaction' | 'portfolio'
   needsAccount?: boolean
   /** What the host app calls a tap on it. */
   event: string
@@ -53,7 +52,7 @@ export class BottomMenuComponent extends Widget<{ activeIndex: number | undefine
   /** The search is for any scrip, also when an order cart has used it last. */
   showLookUp() {
     Object.assign(g.User, { ordercartItem: {}, createNewCartFlag: false, editOrderCartFlag: false })
-    go(scripSearchScreen, { lookupAll: true })
+    go('lookup', { lookupAll: true })
   }
 
   menuToggle() {

@@ -5,7 +5,7 @@ import '@ionic/vue/css/structure.css'
 import '@fontsource-variable/rubik/wght.css'
 import './tokens.css'
 import './kit.css'
-import './pieces.css'
+import './components.css'
 import './ionic.css'
 
 export { showDark, showLargeFont } from './look'

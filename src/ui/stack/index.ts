@@ -1,30 +1,39 @@
 import { ask } from './moves'
-import type { Route } from './routes'
+import type { ScreenName, Screens } from './routes'
 
-type Params<P extends object> = object extends P ? [params?: P] : [params: P]
+/** A screen's parameters as arguments: they can be left out when none of them is required. */
+export type ParamsOf<Name extends ScreenName> =
+  Record<never, never> extends Screens[Name] ? [params?: Screens[Name]] : [params: Screens[Name]]
 
-/** Opens a screen above the one in view. A route takes its parameters; a name, as menus and links give it, any. */
-export function go<P extends object>(to: Route<P>, ...params: Params<P>): void
-export function go(to: string, params?: object): void
-export function go(to: string | Route<never>, params: object = {}) {
-  ask({ kind: 'go', to, params })
+/** Opens a screen above the current one. */
+export function go<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<Name>) {
+  ask({ kind: 'go', to, params: params ?? {} })
 }
 
 /** Opens a screen as the only one: all others are destroyed. */
-export function root<P extends object>(to: Route<P>, ...params: Params<P>): void
-export function root(to: string, params?: object): void
-export function root(to: string | Route<never>, params: object = {}) {
-  ask({ kind: 'root', to, params })
+export function root<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<Name>) {
+  ask({ kind: 'root', to, params: params ?? {} })
 }
 
-/** Opens a screen in the place of the one in view. */
-export function replace<P extends object>(to: Route<P>, ...params: Params<P>): void
-export function replace(to: string, params?: object): void
-export function replace(to: string | Route<never>, params: object = {}) {
-  ask({ kind: 'replace', to, params })
+/** Opens a screen in place of the current one. */
+export function replace<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<Name>) {
+  ask({ kind: 'replace', to, params: params ?? {} })
 }
 
-/** Closes the screen in view, or several; the last one stays. */
+/**
+ * Goes back to the topmost screen of that name, which keeps its state and its old parameters. When the stack has none,
+ * opens one above the current screen.
+ */
+export function backTo<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<Name>) {
+  ask({ kind: 'backTo', to, params: params ?? {} })
+}
+
+/** `go` for names that come from outside: menus, links, push messages. An unknown name opens a page that says so. */
+export function goByName(name: string) {
+  ask({ kind: 'go', to: name, params: {} })
+}
+
+/** Closes the current screen, or several; the last one stays. */
 export function back(steps = 1) {
   ask({ kind: 'back', steps })
 }
@@ -33,5 +42,5 @@ export { listenToBrowserBack, onBackAtRoot, pressBack, tapBack } from './back'
 export { entryKey, useParams, type Entry } from './entry'
 export { later } from './later'
 export { current, depth, isMoving, settled, trouble } from './moves'
-export { findRoute, route, routeNames, type Route } from './routes'
+export { findRoute, route, routeNames, type NoParams, type ScreenName, type Screens } from './routes'
 export { default as Outlet } from './outlet'

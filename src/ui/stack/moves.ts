@@ -1,15 +1,15 @@
 import { computed, nextTick, shallowRef, toRaw } from 'vue'
 import { closeWithScreen } from '@/ui/overlays/presented'
 import { Entry } from './entry'
-import { findRoute, type Route } from './routes'
+import { findRoute } from './routes'
 
 export type Direction = 'forward' | 'back' | 'root'
 /** Draws a move: both pages are there, and the leaving one goes out of view. */
 type Show = (entering: Entry, leaving: Entry | undefined, direction: Direction) => Promise<unknown>
 
 export interface Opening {
-  kind: 'go' | 'root' | 'replace'
-  to: string | Route<never>
+  kind: 'go' | 'root' | 'replace' | 'backTo'
+  to: string
   params: object
 }
 type Wish = Opening | { kind: 'back'; steps: number }
@@ -60,7 +60,7 @@ export function ask(wish: Wish) {
   if (isSecondTap(wish)) return
   const asked = { wish, at: Date.now(), done: false }
   latest = asked
-  void enqueue(wish.kind === 'back' ? 'back' : nameOf(wish), async () => {
+  void enqueue(wish.kind === 'back' ? 'back' : wish.to, async () => {
     try {
       await (wish.kind === 'back' ? pop(wish.steps) : open(wish))
       asked.done = true
@@ -88,15 +88,15 @@ function alike(a: unknown, b: unknown, deep = 5): boolean {
   )
 }
 
-const nameOf = ({ to }: Opening) => (typeof to === 'string' ? to : to.name)
-
 async function open(wish: Opening) {
-  const name = nameOf(wish)
+  const name = wish.to
+  const above = [...stack.value].reverse().findIndex((entry) => entry.name === name)
+  if (wish.kind === 'backTo' && above >= 0) return pop(above)
   try {
-    const route = typeof wish.to === 'string' ? findRoute(wish.to) : wish.to
+    const route = findRoute(name)
     const load = route?.load ?? (() => import('./unknown.vue'))
     const entering = new Entry(route?.name ?? name, wish.params, (await load()).default)
-    if (wish.kind === 'go') await change([...stack.value, entering], 'forward')
+    if (wish.kind === 'go' || wish.kind === 'backTo') await change([...stack.value, entering], 'forward')
     else await change([...(wish.kind === 'replace' ? stack.value.slice(0, -1) : []), entering], 'root')
   } catch (error) {
     // Something must stand there, and it must offer a second try.

@@ -2,32 +2,39 @@ import type { Component } from 'vue'
 
 export type Loader = () => Promise<{ default: Component }>
 
-declare const takes: unique symbol
+/**
+ * Every screen's name and the parameters it takes. Each folder adds its own in its `*.routes.ts`:
+ *
+ *     declare module '@/ui/stack/routes' {
+ *       interface Screens {
+ *         orderbook: { tab?: 'normal' | 'gtd' }
+ *       }
+ *     }
+ *     route('orderbook', () => import('./orderbook.page.vue'))
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- filled by the screen folders
+export interface Screens {}
 
-/** A screen that can be opened. `Params` is what it takes. */
-export interface Route<Params extends object = object> {
+export type ScreenName = keyof Screens
+
+/** The parameters of a screen that takes none. */
+export type NoParams = Record<string, never>
+
+export interface Route {
   readonly name: string
   readonly load: Loader
-  readonly [takes]?: (params: Params) => void
 }
 
-const routes = new Map<string, Route<never>>()
+const routes = new Map<string, Route>()
 
 /** Menus and links write "/watchlist" where the app says "watchlist". */
-const plain = (name: string) => name.replace(/^\/+|\/+$/g, '')
+const withoutSlashes = (name: string) => name.replace(/^\/+|\/+$/g, '')
 
-/**
- * Announces a screen, in its folder's `*.routes.ts`:
- *
- *     export const orderBook = route<{ tab?: 'normal' | 'gtd' }>('orderbook', () => import('./orderbook.page.vue'))
- */
-export function route<Params extends object = object>(name: string, load: Loader): Route<Params> {
-  const made: Route<Params> = { name: plain(name), load }
-  const known = routes.has(made.name)
-  if (known) console.error(`Two screens are called "${made.name}".`)
-  routes.set(made.name, made)
-  return made
+/** Registers a screen. Its code is loaded when it is first opened. */
+export function route(name: ScreenName, load: Loader) {
+  if (routes.has(name)) console.error(`Two screens are called "${name}".`)
+  routes.set(name, { name, load })
 }
 
-export const findRoute = (name: string): Route<never> | undefined => routes.get(plain(name))
+export const findRoute = (name: string) => routes.get(withoutSlashes(name))
 export const routeNames = () => [...routes.keys()].sort()

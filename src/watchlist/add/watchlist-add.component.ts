@@ -7,11 +7,10 @@ import { asEntry } from '@/core/sync/watchlist-store'
 import { keyOfRow } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { go } from '@/ui/stack'
-import { createWatchlist } from '../create/create.routes'
 import { ownLists } from '../create/new-list'
-import { saveWithProgress } from '../progress'
+import { saveWithProgress } from '../public/save-progress'
 import { rowsOf } from '../shared/list-rows'
-import { oneAtATime } from '../shared/one-at-a-time'
+import { oneAtATime } from '@/core/one-at-a-time'
 
 /** Puts a scrip into one of the client's lists, from wherever it is looked at. */
 export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { closeEvent: [] }> {
@@ -69,7 +68,7 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
     this.isCreating = true
     ParamService.scripData = this.props.Scrip
     this.close()
-    go(createWatchlist)
+    go('create-watchlist-existing')
   }
 }
 

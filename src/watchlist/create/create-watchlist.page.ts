@@ -5,14 +5,12 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { lookup } from '@/scripmaster/scripmaster.routes'
 import { WatchlistService } from '@/services/watchlists'
 import type { ListedScheme } from '@/services'
 import { back, depth, go, root } from '@/ui/stack'
 import { readLists } from '../funds/fund-profiles'
-import { saveWithProgress, showWatchlists, tryAgain } from '../progress'
-import { oneAtATime } from '../shared/one-at-a-time'
-import { watchlist } from '../watchlist.routes'
+import { saveWithProgress, showWatchlists, tryAgain } from '../public/save-progress'
+import { oneAtATime } from '@/core/one-at-a-time'
 import type { CreateParams } from './create.routes'
 import { limitReached, ownLists, plain, refusalOfCopy, refusalOfName, saveNewList } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
@@ -60,7 +58,7 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
       const reason = refusalOfName(name, await ownLists())
       if (reason) return reason
       if (this.scripData) await this.saveWatchlist(name)
-      else go(lookup, { name, type: 'NEW' })
+      else go('lookup', { name, type: 'NEW' })
     })
   }
 
@@ -85,15 +83,18 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
       if (lists.length >= settings.fundWatchlists)
         return 'MF Watchlist limit reached! Try reviewing your watchlists!'
       if (this.mfScripData) await this.saveMFWatchlist(name, this.mfScripData)
-      else go(lookup, { name, type: 'NEW', mfSegmentSelected: true })
+      else go('lookup', { name, type: 'NEW', mfSegmentSelected: true })
     })
   }
 
   private async saveMFWatchlist(profile_name: string, scheme: ListedScheme) {
     const create = async () => {
       const reply = await WatchlistService.createMFProfile({
-        ...{ profile_id: '-1', profile_name, scheme_list: [scheme] },
-        ...{ default_type: 'Y', update_type: 'A' },
+        profile_id: '-1',
+        profile_name,
+        scheme_list: [scheme],
+        default_type: 'Y',
+        update_type: 'A',
       })
       return reply.status === 'success' ? reply.data?.ProfileDetail[0] : undefined
     }
@@ -115,7 +116,10 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
 
   private async saveTopPicksWatchlist(card: GlobalWatchlistCard) {
     const entries = card.nScrips.map(({ nMarketSegmentId, nToken }, place) => ({
-      ...{ nMarketSegmentId, nToken, nSequenceNo: place + 1, sSettings: null },
+      nMarketSegmentId,
+      nToken,
+      nSequenceNo: place + 1,
+      sSettings: null,
     }))
     await saveNewList('0', card.sWatchListName, entries, card.nWatchListId)
   }
@@ -123,7 +127,7 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   /** The arrow in the header. */
   goBack() {
     const isLanding = 'showBackButton' in this.params || depth.value < 2
-    if (isLanding && !this.isNewWatchlistForScrip) root(watchlist)
+    if (isLanding && !this.isNewWatchlistForScrip) root('watchlist')
     else back()
   }
 

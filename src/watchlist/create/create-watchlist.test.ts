@@ -4,7 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import { clsScripKey, clsUser, type WatchlistProfile, type WatchlistScripEntry } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
-import { FakeGateway } from '@/core/sync/fake-gateway'
+import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { http } from '@/platform/http'
 import { CreateWatchListExistingPage } from './create-watchlist.page'
 import type { CreateParams } from './create.routes'
@@ -16,11 +16,21 @@ vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), root
 const said = vi.spyOn(toastservice, 'showAtBottom')
 
 const entry = (nToken: number, nSequenceNo: number): WatchlistScripEntry => ({
-  ...{ nMarketSegmentId: 1, nToken, nSequenceNo, sSettings: null },
+  nMarketSegmentId: 1,
+  nToken,
+  nSequenceNo,
+  sSettings: null,
 })
 const list = (id: string, sWatchListName: string, scrips: WatchlistScripEntry[] = []): WatchlistProfile => ({
-  ...{ id, sWatchListName, scrips, bIsPrivate: false, bIsDefault: false, _version: 1 },
-  ...{ sUserId: 'CHIEF', sTenantId: '1', sSettings: null },
+  id,
+  sWatchListName,
+  scrips,
+  bIsPrivate: false,
+  bIsDefault: false,
+  _version: 1,
+  sUserId: 'CHIEF',
+  sTenantId: '1',
+  sSettings: null,
 })
 
 let server: FakeGateway

@@ -1,6 +1,5 @@
-import { clsConstants } from '@/core/constants'
 import type { WatchlistProfileEntry } from '@/core/records'
-import { route } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 export interface CreateParams {
   /** The way back leads to the watchlists, whatever the value: a guest's first screen has none below it. */
@@ -9,13 +8,6 @@ export interface CreateParams {
   mfSegmentSelected?: boolean
 }
 
-export const createWatchlist = route<CreateParams>(
-  clsConstants.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING,
-  () => import('./create-watchlist.page.vue'),
-)
-
-export const createFirstWatchlist = route('create-watch-list', () => import('./first-watchlist.page.vue'))
-
 export interface ReviewParams {
   /** The broker's list, or what the link to somebody else's list says of it. */
   profile: WatchlistProfileEntry
@@ -23,7 +15,14 @@ export interface ReviewParams {
   type?: 'RENAME'
 }
 
-export const reviewWatchlist = route<ReviewParams>(
-  'create-watch-list-global',
-  () => import('./review-watchlist.page.vue'),
-)
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    'create-watchlist-existing': CreateParams
+    'create-watch-list': NoParams
+    'create-watch-list-global': ReviewParams
+  }
+}
+
+route('create-watchlist-existing', () => import('./create-watchlist.page.vue'))
+route('create-watch-list', () => import('./first-watchlist.page.vue'))
+route('create-watch-list-global', () => import('./review-watchlist.page.vue'))

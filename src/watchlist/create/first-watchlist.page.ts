@@ -1,9 +1,7 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
-import { lookup } from '@/scripmaster/scripmaster.routes'
 import { go } from '@/ui/stack'
-import { oneAtATime } from '../shared/one-at-a-time'
-import { reviewWatchlist } from './create.routes'
+import { oneAtATime } from '@/core/one-at-a-time'
 import { isFull, limitReached, ownLists, plain, refusalOfName } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
 
@@ -27,7 +25,7 @@ export class CreateWatchListPage extends Screen {
   copyWatchlist(profile: GlobalWatchlistCard) {
     return this.attempt(async () => {
       if (isFull(await ownLists())) return ` ${limitReached}`
-      go(reviewWatchlist, { profile })
+      go('create-watch-list-global', { profile })
     })
   }
 
@@ -37,7 +35,7 @@ export class CreateWatchListPage extends Screen {
       if (!name) return 'Name is required to create the watchlist'
       const reason = refusalOfName(name, await ownLists())
       if (reason) return reason
-      go(lookup, { name, type: 'NEW' })
+      go('lookup', { name, type: 'NEW' })
     })
   }
 }

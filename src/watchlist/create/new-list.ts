@@ -2,7 +2,7 @@ import type { WatchlistProfile, WatchlistScripEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services/watchlists'
-import { saveWithProgress, showWatchlists } from '../progress'
+import { saveWithProgress, showWatchlists } from '../public/save-progress'
 import type { Step } from '../progress/steps'
 
 /** Names are the same whatever their case and the blanks around them. */
@@ -40,8 +40,12 @@ export async function saveNewList(
   refWatchlistId?: string,
 ) {
   const list = {
-    ...{ sWatchListName, bIsPrivate: true, bIsDefault: false, refWatchlistId },
-    ...{ sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId },
+    sWatchListName,
+    bIsPrivate: true,
+    bIsDefault: false,
+    refWatchlistId,
+    sCreatedBy: g.User.APPSyncID,
+    nTenantId: g.ComId,
   }
   const isStored = await saveWithProgress(first, async () => {
     await WatchlistService.addNewWatchlist(list)

@@ -4,12 +4,12 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services/watchlists'
-import { AuthenticationService } from '@/shell/session'
-import { failed, loading, ready, type Loaded } from '@/ui/pieces'
+import { navigatetoLandingPage } from '@/shell/public/landing-page'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, depth } from '@/ui/stack'
-import { showWatchlists } from '../progress'
+import { showWatchlists } from '../public/save-progress'
 import { rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
-import { oneAtATime } from '../shared/one-at-a-time'
+import { oneAtATime } from '@/core/one-at-a-time'
 import type { ReviewParams } from './create.routes'
 import { nameIsTaken, ownLists, refusalOfCopy, saveNewList } from './new-list'
 import { scripsOfLink } from './shared-list'
@@ -124,7 +124,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     if (!g.deepLinkLoggedOutUser && depth.value > 1) return back()
     g.deepLinkLoggedOutUser = false
     g.deepLinkWatchListObj = undefined
-    await AuthenticationService.navigatetoLandingPage()
+    await navigatetoLandingPage()
   }
 
   onBack() {

@@ -4,12 +4,12 @@ import { toastservice } from '@/core/dialogs'
 import { clsUser, type WatchlistProfileEntry, type WatchlistScripEntry } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { scrip } from '@/scripmaster/search/sample-rows'
+import { scrip } from '@/core/database/testing/sample-rows'
 import { scripStore } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { CreateWatchListGlobalPage } from './review-watchlist.page'
 
-vi.mock('../progress', () => ({
+vi.mock('../public/save-progress', () => ({
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save(),
   showWatchlists: vi.fn(),
 }))
@@ -17,8 +17,12 @@ const said = vi.spyOn(toastservice, 'showAtBottom')
 const save = vi.spyOn(WatchlistService, 'addWatchlistScrip')
 
 const profile: WatchlistProfileEntry = {
-  ...{ nWatchListId: 'w', sWatchListName: 'M/S SHAH', sCreatedBy: 'B_1', nTenantId: '1' },
-  ...{ bIsPrivate: true, bIsDefault: false },
+  nWatchListId: 'w',
+  sWatchListName: 'M/S SHAH',
+  sCreatedBy: 'B_1',
+  nTenantId: '1',
+  bIsPrivate: true,
+  bIsDefault: false,
 }
 const entries = [
   { nMarketSegmetId: 1, nToken: 3, nSequenceNo: 3 },
@@ -52,7 +56,7 @@ async function open(record = profile) {
 const saved = () => save.mock.calls.map(([{ sWatchListName }, scrips]) => [sWatchListName, scrips])
 
 test('a shared list comes in its order, whichever way its rows are spelled, without what this person may not see', async () => {
-  g.deepLinkWatchListObj = { url: '', profile }
+  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile }
   g.User.isGuestUser = true
   g.dConfigMaster.Add('APP_GUEST_EXCHANGE_ALLOWED', '["1","3"]')
   const page = await open()
@@ -69,7 +73,7 @@ test('a shared list comes in its order, whichever way its rows are spelled, with
 })
 
 test('where the newest scrip stands first, a copy stands in the order of its original', async () => {
-  g.deepLinkWatchListObj = { url: '', profile }
+  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile }
   g.dConfigMaster.Add('APP_WATCHLIST_ADDSCRIP_FOCUS', 'TRUE')
   g.User.isGuestUser = true
   g.dConfigMaster.Add('APP_GUEST_EXCHANGE_ALLOWED', '["1","2","3"]')

@@ -14,25 +14,32 @@ import { WatchlistFunds } from './funds'
 const { go } = vi.hoisted(() => ({ go: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
 vi.mock('./fund-profiles')
-vi.mock('../progress', () => ({
+vi.mock('../public/save-progress', () => ({
   tryAgain: 'again',
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),
 }))
 
 const scheme = (scheme_code: string, more: Partial<MFProfileScheme> = {}): MFProfileScheme => ({
-  ...{ scheme_code, text_scheme_code: `T${scheme_code}`, scheme_name: scheme_code, exchange_code: 1 },
-  ...{
-    scheme_type: 'EQUITY',
-    amc_code: 'DECCAN',
-    amc_name: 'Deccan',
-    option_code: 'G',
-    option_name: 'Growth',
-  },
-  ...{ isin: '', nav: 10, nav_date: '', min_purchase_amount_for_new_investors: 500 },
+  scheme_code,
+  text_scheme_code: `T${scheme_code}`,
+  scheme_name: scheme_code,
+  exchange_code: 1,
+  scheme_type: 'EQUITY',
+  amc_code: 'DECCAN',
+  amc_name: 'Deccan',
+  option_code: 'G',
+  option_name: 'Growth',
+  isin: '',
+  nav: 10,
+  nav_date: '',
+  min_purchase_amount_for_new_investors: 500,
   ...more,
 })
 const list = (profile_id: string, is_system_profile: 'Y' | 'N' = 'N') => ({
-  ...{ profile_id, profile_name: profile_id, is_system_profile, scheme_list: [] },
+  profile_id,
+  profile_name: profile_id,
+  is_system_profile,
+  scheme_list: [],
   is_default: 'N' as const,
 })
 const [a, b] = [list('a'), list('b')]
@@ -100,7 +107,8 @@ test('a list whose schemes could not be loaded is not handed over as an empty on
 test('a scheme without figures has no headline and harms no other; each is asked for once', async () => {
   const ask = vi.spyOn(CDSServicesProvider, 'getMFSchemePerformance').mockImplementation(async (query) => ({
     ResponseObject: {
-      ...{ type: 'success', recordcount: query.endsWith('TNEW') ? 0 : 1 },
+      type: 'success',
+      recordcount: query.endsWith('TNEW') ? 0 : 1,
       resultset: query.endsWith('TNEW')
         ? []
         : [{ mf_scheme_code: 'TA1', three_year: '', one_year: 12.345, one_month: 1 }],

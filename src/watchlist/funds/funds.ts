@@ -2,14 +2,11 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { lookup } from '@/scripmaster/scripmaster.routes'
 import { TransactionService } from '@/services/transaction'
 import type { MFHoldingRow, MFProfileScheme, MFWatchlistProfile } from '@/services'
-import { failed, loading, ready, type Loaded } from '@/ui/pieces'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
-import { createWatchlist } from '../create/create.routes'
-import { saveWithProgress, tryAgain } from '../progress'
-import { removeReorder } from '../reorder/reorder.routes'
+import { saveWithProgress, tryAgain } from '../public/save-progress'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultFundList, saveDefaultFundList } from './default-fund-list'
@@ -156,19 +153,19 @@ export class WatchlistFunds extends Model {
   addMFScripToWatchlist() {
     return this.change('You cannot add scrips to system derived watchlists', (profile, schemes) => {
       const scrips = schemes.map(({ scheme_code, exchange_code }) => ({ scheme_code, exchange_code }))
-      go(lookup, { profile, type: 'UPDATE', mfSegmentSelected: true, scrips })
+      go('lookup', { profile, type: 'UPDATE', mfSegmentSelected: true, scrips })
     })
   }
 
   removeMFScripFromWatchlist() {
     return this.change('Cannot remove scrip from system profile.', (profile, mfScripList) =>
-      go(removeReorder, { profile, mfScripList, type: 'REMOVE', mfSegmentSelected: true }),
+      go('watchlist-remove-reorder', { profile, mfScripList, type: 'REMOVE', mfSegmentSelected: true }),
     )
   }
 
   reOrderMFScrip() {
     return this.change('Cannot reorder scrip of system profile.', (profile, mfScripList) =>
-      go(removeReorder, { profile, mfScripList, type: 'REORDER', mfSegmentSelected: true }),
+      go('watchlist-remove-reorder', { profile, mfScripList, type: 'REORDER', mfSegmentSelected: true }),
     )
   }
 
@@ -192,7 +189,7 @@ export class WatchlistFunds extends Model {
 
   createMFWatchList() {
     this.page.sheets.showWatchListSelection = this.page.sheets.showContext = false
-    go(createWatchlist, { mfSegmentSelected: true })
+    go('create-watchlist-existing', { mfSegmentSelected: true })
   }
 
   async saveDefaultMFProfile(list = this.selMFProfile) {

@@ -2,8 +2,8 @@ import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import type { MFProfileScheme } from '@/services'
 import { WatchlistService } from '@/services/watchlists'
-import { ready } from '@/ui/pieces'
-import { saveWithProgress, showWatchlists, tryAgain } from '../progress'
+import { ready } from '@/ui/components'
+import { saveWithProgress, showWatchlists, tryAgain } from '../public/save-progress'
 import { ListEdit } from './list-edit'
 import type { FundListParams } from './reorder.routes'
 
@@ -51,7 +51,10 @@ export class FundListEdit extends ListEdit<MFProfileScheme> {
   private async send() {
     const { profile_id, profile_name } = this.asked.profile
     const { status } = await WatchlistService.createMFProfile({
-      ...{ profile_id, profile_name, default_type: 'Y', update_type: 'R' },
+      profile_id,
+      profile_name,
+      default_type: 'Y',
+      update_type: 'R',
       scheme_list: this.kept.map(({ scripDetail: { exchange_code, scheme_code } }) => ({
         exchange_code,
         scheme_code,

@@ -1,6 +1,6 @@
 import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { loading, type Loaded } from '@/ui/pieces'
+import { loading, type Loaded } from '@/ui/components'
 import { back } from '@/ui/stack'
 import type { ListRow } from '../shared/list-rows'
 

@@ -17,7 +17,10 @@ export interface FundListParams {
   mfScripList: readonly MFProfileScheme[]
 }
 
-export const removeReorder = route<ScripListParams | FundListParams>(
-  'watchlist-remove-reorder',
-  () => import('./remove-reorder.page.vue'),
-)
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    'watchlist-remove-reorder': ScripListParams | FundListParams
+  }
+}
+
+route('watchlist-remove-reorder', () => import('./remove-reorder.page.vue'))

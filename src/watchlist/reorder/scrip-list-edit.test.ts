@@ -3,9 +3,9 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { clsUser, type WatchlistProfile } from '@/core/records'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { FakeGateway } from '@/core/sync/fake-gateway'
+import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { http } from '@/platform/http'
-import { scrip } from '@/scripmaster/search/sample-rows'
+import { scrip } from '@/core/database/testing/sample-rows'
 import { scripStore } from '@/services/scrips'
 import { ScripListEdit } from './scrip-list-edit'
 
@@ -18,11 +18,20 @@ const now = Math.floor((Date.now() - Date.UTC(1980, 0, 1)) / 1000)
 /** 4 expired long ago, 5 is not in the master. */
 const expiries: Record<string, number> = { 1: 0, 2: 0, 3: now + 30 * day, 4: now - 30 * day, 6: 0 }
 const entry = (nToken: number, nSequenceNo: number) => ({
-  ...{ nMarketSegmentId: 1, nToken, nSequenceNo, sSettings: null },
+  nMarketSegmentId: 1,
+  nToken,
+  nSequenceNo,
+  sSettings: null,
 })
 const stored: WatchlistProfile = {
-  ...{ id: 'x', sWatchListName: 'X', bIsPrivate: true, bIsDefault: false, _version: 1 },
-  ...{ sUserId: 'A_1', sTenantId: '1', sSettings: null },
+  id: 'x',
+  sWatchListName: 'X',
+  bIsPrivate: true,
+  bIsDefault: false,
+  _version: 1,
+  sUserId: 'A_1',
+  sTenantId: '1',
+  sSettings: null,
   scrips: [1, 2, 3, 4, 5].map((token) => entry(token, token)),
 }
 
@@ -55,7 +64,7 @@ beforeEach(async () => {
 })
 
 async function open(type: 'REMOVE' | 'REORDER') {
-  const profile = { ...{ nWatchListId: 'x', sWatchListName: 'X', sCreatedBy: 'A_1', nTenantId: '1' } }
+  const profile = { nWatchListId: 'x', sWatchListName: 'X', sCreatedBy: 'A_1', nTenantId: '1' }
   const list = new ScripListEdit({ profile: { ...profile, bIsPrivate: true, bIsDefault: false }, type })
   await list.load()
   return list

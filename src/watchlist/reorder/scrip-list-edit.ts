@@ -3,8 +3,8 @@ import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { keyOfRow, keyOfScrip, type RowOfScrip } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
-import { failed, loading, ready } from '@/ui/pieces'
-import { saveWithProgress, showWatchlists } from '../progress'
+import { failed, loading, ready } from '@/ui/components'
+import { saveWithProgress, showWatchlists } from '../public/save-progress'
 import { keyOf, rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
 import { ListEdit } from './list-edit'
 import type { ScripListParams } from './reorder.routes'
@@ -78,7 +78,10 @@ export class ScripListEdit extends ListEdit<clsScripDetail> {
   private numbered(rows: readonly RowOfScrip[]) {
     const { nWatchListId, sCreatedBy } = this.asked.profile
     return rows.map(({ nMarketSegmentId, nToken }, at) => ({
-      ...{ nWatchListId, sCreatedBy, nMarketSegmentId, nToken },
+      nWatchListId,
+      sCreatedBy,
+      nMarketSegmentId,
+      nToken,
       nSequenceNo: sequenceNo(at, rows),
     }))
   }

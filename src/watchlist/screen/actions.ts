@@ -4,9 +4,8 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { lookUpScrips } from '@/services/scrips'
-import { doPushBuySellAction } from '@/shell/recommendation/open-recommended-order'
-import { hubScreen } from '@/shell/screen-names'
-import { go } from '@/ui/stack'
+import { doPushBuySellAction } from '@/shell/public/open-recommended-order'
+import { go, goByName } from '@/ui/stack'
 import type { EventCard } from './events'
 import { isSameList, myHoldingsId } from './kinds-of-list'
 import { openOrder, openQuote, type Side } from './order-handover'
@@ -55,7 +54,7 @@ export class WatchlistActions extends Model {
   }
 
   showRecommendations() {
-    go(hubScreen)
+    go('recommendation')
   }
 
   /** What a push message has asked for while nobody was logged in. It is tried once. */
@@ -69,7 +68,7 @@ export class WatchlistActions extends Model {
       // Left to a screen that fails to open, it would be tried again with every way back.
       const target = g.pushRedirectState
       g.pushRedirectState = ''
-      go(target)
+      goByName(target)
     }
   }
 }

@@ -4,7 +4,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { TransactionService, type HoldingRow } from '@/services'
-import { summaries, withOwnSegment, type OwnHolding } from '@/shell/session/holdings'
+import { summaries, withOwnSegment, type OwnHolding } from '@/shell/public/holdings'
 import type { WatchlistPage } from './watchlist.page'
 
 export const isShare = ({ InstrumentName }: clsScripDetail) =>

@@ -2,14 +2,12 @@ import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 
 const builtIn = (nWatchListId: number, sWatchListName: string): WatchlistProfileEntry => ({
-  ...{
-    nWatchListId,
-    sWatchListName,
-    bIsPrivate: 'false',
-    bIsDefault: 'false',
-    sCreatedBy: '',
-    nTenantId: '',
-  },
+  nWatchListId,
+  sWatchListName,
+  bIsPrivate: 'false',
+  bIsDefault: 'false',
+  sCreatedBy: '',
+  nTenantId: '',
 })
 
 /** Scrips with corporate events and recommendations. */

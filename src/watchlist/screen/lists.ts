@@ -6,7 +6,6 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
-import { createWatchlist } from '../create/create.routes'
 import { takeNewer } from './changed-elsewhere'
 import { readDefaultList } from './default-list'
 import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
@@ -70,7 +69,7 @@ export class WatchlistLists extends Model {
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (!this.isHelped && ['created', 'shown'].includes(page.lifespan.phase)) go(createWatchlist)
+    if (!this.isHelped && ['created', 'shown'].includes(page.lifespan.phase)) go('create-watchlist-existing')
     this.isHelped = true
     await this.showChosen()
   }

@@ -3,12 +3,9 @@ import { AnalyticsService } from '@/core/log'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { lookup } from '@/scripmaster/scripmaster.routes'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
-import { createFirstWatchlist, createWatchlist } from '../create/create.routes'
-import { saveWithProgress } from '../progress'
-import { removeReorder } from '../reorder/reorder.routes'
+import { saveWithProgress } from '../public/save-progress'
 import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultList, saveDefaultList } from './default-list'
 import { isBuiltIn, isOwn, isSameList } from './kinds-of-list'
@@ -135,19 +132,19 @@ export class WatchlistManagement extends Model {
 
   addScripToWatchlist() {
     this.change('ADD_SCRIP_WL', 'UPDATE', 'You cannot add scrips to system derived watchlists', (profile) =>
-      go(lookup, { profile, type: 'UPDATE' }),
+      go('lookup', { profile, type: 'UPDATE' }),
     )
   }
 
   removeScripFromWatchlist() {
     this.change('DELETE_SCRIP_WL', 'REMOVE', 'Cannot remove scrip from system profile.', (profile) =>
-      go(removeReorder, { profile, type: 'REMOVE' }),
+      go('watchlist-remove-reorder', { profile, type: 'REMOVE' }),
     )
   }
 
   reOrderScrip() {
     this.change('REORDER_WL', 'REORDER', 'Cannot remove & reorder scrip of system profile.', (profile) =>
-      go(removeReorder, { profile, type: 'REORDER' }),
+      go('watchlist-remove-reorder', { profile, type: 'REORDER' }),
     )
   }
 
@@ -167,7 +164,7 @@ export class WatchlistManagement extends Model {
 
   createWatchList() {
     this.page.sheets.showWatchListSelection = this.page.sheets.showContext = false
-    if (this.page.ownLists.length) go(createWatchlist)
-    else go(createFirstWatchlist)
+    if (this.page.ownLists.length) go('create-watchlist-existing')
+    else go('create-watch-list')
   }
 }

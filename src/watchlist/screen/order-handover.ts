@@ -4,7 +4,7 @@ import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { checkGuestMode } from '@/shell/guest-gate'
+import { checkGuestMode } from '@/core/guest-gate'
 import { go } from '@/ui/stack'
 
 export type Side = 'B' | 'S'

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
-import type { OwnHolding } from '@/shell/session/holdings'
+import type { OwnHolding } from '@/shell/public/holdings'
 
 // These reject when they fail: a list that could not be loaded is no empty one.
 
@@ -17,7 +17,8 @@ export async function heldScrips(): Promise<clsScripDetail[]> {
   if (!User.HoldingScrips.length) {
     // The holdings name their segment as the app does; the master knows it by the mapped id.
     const rows = (User.Holding as OwnHolding[]).map((row) => ({
-      ...{ nMarketSegmentId: row.nMapMarketSegmentId, nToken: row.nToken },
+      nMarketSegmentId: row.nMapMarketSegmentId,
+      nToken: row.nToken,
     }))
     const found = await lookUpScrips(rows)
     User.HoldingScrips = found.map((scripDetail) => Object.assign(new clsScripObject(), { scripDetail }))

@@ -9,7 +9,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppsyncDbService } from '@/core/sync'
-import { FakeGateway } from '@/core/sync/fake-gateway'
+import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { clsTouchlineResponse } from '@/feed/records'
 import { http } from '@/platform/http'
 import { glbEvtService } from '@/services'
@@ -28,17 +28,35 @@ const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
 /** A list of NSE shares; each token is also its symbol and its ISIN. */
 const list = (id: string, ...tokens: string[]): WatchlistProfile => ({
-  ...{ id, sWatchListName: id.toUpperCase(), bIsPrivate: true, bIsDefault: false, _version: 1 },
-  ...{ sUserId: 'A_1', sTenantId: '1', sSettings: null },
+  id,
+  sWatchListName: id.toUpperCase(),
+  bIsPrivate: true,
+  bIsDefault: false,
+  _version: 1,
+  sUserId: 'A_1',
+  sTenantId: '1',
+  sSettings: null,
   scrips: tokens.map((nToken, place) => ({
-    ...{ nMarketSegmentId: 1, nToken, nSequenceNo: place + 1, sSettings: null },
+    nMarketSegmentId: 1,
+    nToken,
+    nSequenceNo: place + 1,
+    sSettings: null,
   })),
 })
 const row = (token: string) =>
   ({
-    ...{ nMarketSegmentId: 1, nToken: token, sSymbol: token, sSeries: 'EQ', sInstrumentName: 'EQUITIES' },
-    ...{ nExpiryDate: 0, sOptionType: '', nRegularLot: 1, nPriceTick: 5, nPriceBdAttribute: 100 },
-    ...{ sSecurityDesc: '', sISINCode: token },
+    nMarketSegmentId: 1,
+    nToken: token,
+    sSymbol: token,
+    sSeries: 'EQ',
+    sInstrumentName: 'EQUITIES',
+    nExpiryDate: 0,
+    sOptionType: '',
+    nRegularLot: 1,
+    nPriceTick: 5,
+    nPriceBdAttribute: 100,
+    sSecurityDesc: '',
+    sISINCode: token,
   }) as ScripMasterRow
 
 let server: FakeGateway
@@ -274,8 +292,10 @@ test.each([
   [{ isEquity: true, isNSE: true, isMCX: true }, 'nse'],
 ])('the filters %o let pass: %s', (flags, passing) => {
   const segments = {
-    ...{ nse: c.C_V_MAPPED_NSE_CASH, bse: c.C_V_MAPPED_BSE_CASH },
-    ...{ future: c.C_V_MAPPED_NSE_DERIVATIVES, gold: c.C_V_MAPPED_MCX_DERIVATIVES },
+    nse: c.C_V_MAPPED_NSE_CASH,
+    bse: c.C_V_MAPPED_BSE_CASH,
+    future: c.C_V_MAPPED_NSE_DERIVATIVES,
+    gold: c.C_V_MAPPED_MCX_DERIVATIVES,
   }
   const rows = Object.entries(segments).map(
     ([key, MapMktSegId]) => ({ key, scripDetail: { scripDet: { MapMktSegId } } }) as WatchlistRow,

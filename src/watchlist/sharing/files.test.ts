@@ -16,7 +16,7 @@ const rows = (count: number, symbol = 'M&M') =>
         tickSource().tick,
       ),
   )
-const dot = { ...{ width: 1, height: 1, wide: 1, high: 1, below: 0 }, coverage: new Uint8Array(1) }
+const dot = { width: 1, height: 1, wide: 1, high: 1, below: 0, coverage: new Uint8Array(1) }
 
 test.each([
   [31, 1],

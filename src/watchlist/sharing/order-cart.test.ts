@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import type { Tick } from '@/feed'
-import { future, scrip } from '@/scripmaster/search/sample-rows'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 import { WatchlistRow } from '../screen/watchlist-row'
 import { cartOf } from './order-cart'
 

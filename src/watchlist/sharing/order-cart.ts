@@ -27,7 +27,10 @@ function orderOf({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: W
     Price: (Number(LTP) || 0).toFixed(2),
     ProductType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
     TransactionType: c.C_S_ORDER_BUY_TEXT,
-    ...{ TriggerPrice: 0, is_amo: false, disclosed_quantity: 0, validity_days: 0 },
+    TriggerPrice: 0,
+    is_amo: false,
+    disclosed_quantity: 0,
+    validity_days: 0,
     validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
   }
   return {

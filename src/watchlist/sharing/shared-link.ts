@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { playStoreWebPage } from '@/shell/app-stores'
+import { playStoreWebPage } from '@/shell/public/app-stores'
 
 /** Who has no app yet is led to it. */
 const storePages = () => ({
@@ -15,7 +15,11 @@ export function linkTo(list: WatchlistProfileEntry, sharer: string) {
   const { nTenantId, nWatchListId, sCreatedBy, bIsDefault, bIsPrivate } = list
   const shared = {
     data: {
-      ...{ nTenantId, nWatchListId, sCreatedBy, bIsDefault, bIsPrivate },
+      nTenantId,
+      nWatchListId,
+      sCreatedBy,
+      bIsDefault,
+      bIsPrivate,
       sWatchListName: sharer,
       sRedirectUrl: 'create-watch-list-global',
     },

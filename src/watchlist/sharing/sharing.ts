@@ -10,7 +10,7 @@ import { PlatformError } from '@/platform/error'
 import { files } from '@/platform/files'
 import { share, type Shared } from '@/platform/share'
 import { go } from '@/ui/stack'
-import { tryAgain } from '../progress'
+import { tryAgain } from '../public/save-progress'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { cartOf } from './order-cart'
 

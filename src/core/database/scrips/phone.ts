@@ -68,7 +68,9 @@ async function optionChains({ sSearchText, otherParam, viewAllowed }: ScripReque
   for (const { sSymbol, sExchange, sDerivitiveDesc, nExpiryDate1 } of expiries.map(finished)) {
     const name = `${sExchange} ${sSymbol}`
     const chain = chains.get(name) ?? {
-      ...{ sSymbol, sExchange, expryDates: [] },
+      sSymbol,
+      sExchange,
+      expryDates: [],
       sDesc: sDerivitiveDesc.split('--')[0]!,
     }
     chain.expryDates.push({ key: nExpiryDate1 })

@@ -6,7 +6,7 @@ import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
 import { SqliteService } from '..'
 import type { ScripRow } from './rows'
-import { describedMaster, instruments, valuesOf, zippedMaster } from './small-master'
+import { describedMaster, instruments, valuesOf, zippedMaster } from '../testing/small-master'
 
 const zip = await zippedMaster()
 const reply = { url: '', status: 200, statusText: '', ok: true, headers: {} }

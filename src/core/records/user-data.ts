@@ -1,0 +1,87 @@
+import { Dictionary } from '@/core/dictionary'
+import type {
+  EquitySipScripMaster,
+  EquitySipSettings,
+  FundsDetails,
+  GatewayRow,
+  NotificationFlags,
+  OrderCart,
+} from './account'
+import type { HoldingSummary } from './holding'
+import type { CacheEntry } from './reply-cache'
+import type { clsScripObject } from './scrip-object'
+import type { UserPreference, WatchlistProfile } from './synced-documents'
+
+/** What a session gathers in its user record after the login. When somebody else signs in, all of it begins anew. */
+export class UserData {
+  cacheurl = new Map<string, CacheEntry>()
+  WAProductAllowed = 0
+  /** The mapped segment id that order entry prefers, as text; "" when none. */
+  defaultExchange = ''
+
+  mobile = ''
+  email = ''
+  PAN = ''
+  address = ''
+  bankdetails: GatewayRow[] = []
+  profileDPDetails: GatewayRow[] = []
+  profileMFDetails?: GatewayRow
+  BankAccList: GatewayRow[] = []
+  AllBankList: GatewayRow[] = []
+  mappedlist = new Dictionary<GatewayRow[]>()
+
+  Holding: GatewayRow[] = []
+  /** Each holding twice: under segment id, "_" and token, and under its ISIN. */
+  HoldingHash = new Map<string, HoldingSummary>()
+  HoldingScrips: clsScripObject[] = []
+  fundsDetails: FundsDetails = {}
+  totalBuyingPower?: number
+  EDISReqId?: string
+  eqsipScripMaster?: EquitySipScripMaster
+  eqsipSettingDetails?: EquitySipSettings
+  interopSettingDetails?: GatewayRow[]
+
+  watchlistProfile = new Map<string, WatchlistProfile>()
+  hasUserWL = false
+  lastLoadWatchlistScrip: clsScripObject[] = []
+  lastLoadMFWatchListScrip: GatewayRow[] = []
+  favouriteIndices: GatewayRow[] = []
+  worldIndices: GatewayRow[] = []
+  favouriteScreeners: GatewayRow[] = []
+  /** The favourites have changed since the markets screen last loaded them. */
+  isLocal = false
+  isGlobal = false
+
+  // What the calculators and charts hand to their scrip search, and back.
+  selectedArray: GatewayRow[] = []
+  searchScrip = false
+  selectedScrip?: unknown
+  CalculatorType?: string
+  chartEndpoint?: string
+
+  userPreference?: UserPreference
+  /** The preferences as the gateway last confirmed them. */
+  savedUserPref?: UserPreference
+  defaultFontSize = 'normal'
+  notificationFlag: NotificationFlags = {}
+  bannerAlreadyShown = false
+  watchlistFilter?: unknown
+  holdingsFilter?: unknown
+  positionsFilter?: unknown
+
+  allOrdercartList: OrderCart[] = []
+  ordercartItem: OrderCart = {}
+  cartOrderIdList: (number | string)[] = []
+  createNewCartFlag = false
+  editOrderCartFlag = false
+  renameOrderCart = false
+  showPlaceOrderBtn = false
+  removeScripFlag = false
+  isAppOrdercart = false
+  cartCloseActionFlag = false
+  editOrder = false
+  isScripDeleted = false
+  recoOrderCartFlag = false
+  recoCartTradeAction = false
+  customizeCartFlag = false
+}

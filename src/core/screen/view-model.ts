@@ -1,0 +1,70 @@
+import { markRaw, watch } from 'vue'
+import type { Handler, Topic } from '@/core/events'
+import { g } from '@/core/state'
+import { safely } from './guard'
+import { Lifespan } from './lifespan'
+import { Model } from './model'
+
+/**
+ * What a screen or a widget may define. A widget's hooks run with those of the screen it stands in; one that
+ * comes later, or stands in no screen, catches up as soon as it is there.
+ */
+export interface Hooks {
+  /** Before the first drawing. */
+  onCreate?(): unknown
+  /** Each time it comes into view: the first time, and when the screen above it closes. */
+  onWillEnter?(): unknown
+  /** After the move. */
+  onDidEnter?(): unknown
+  /** Each time it goes out of view, also when another screen opens above it. */
+  onWillLeave?(): unknown
+  onDestroy?(): unknown
+  /** The back key: true when it has been used up. */
+  onBack?(): boolean
+}
+
+/**
+ * `listen`, `after`, `every` and `observe` end by themselves: begun in `onCreate` (before its first `await`) they
+ * last as long as the object, begun later they end when the screen is left. Each answers a function that ends it
+ * at once.
+ */
+export abstract class ViewModel extends Model {
+  readonly lifespan = markRaw(new Lifespan())
+
+  protected listen<T extends Topic>(topic: T, handler: Handler<T>) {
+    const bound = this.bound(handler as (...payload: unknown[]) => unknown, topic) as Handler<T>
+    return this.lifespan.begin(() => {
+      g.pubsub.subscribe(topic, bound)
+      return () => g.pubsub.unsubscribe(topic, bound)
+    })
+  }
+
+  protected after(milliseconds: number, work: () => unknown) {
+    const run = this.bound(work, 'after')
+    const end = this.lifespan.begin(() => {
+      const timer = setTimeout(() => {
+        end()
+        run()
+      }, milliseconds)
+      return () => clearTimeout(timer)
+    })
+    return end
+  }
+
+  protected every(milliseconds: number, work: () => unknown) {
+    return this.lifespan.begin(() => {
+      const timer = setInterval(this.bound(work, 'every'), milliseconds)
+      return () => clearInterval(timer)
+    })
+  }
+
+  /** Runs `work` whenever the answer of `source` changes, for example a property that the parent sets. */
+  protected observe<T>(source: () => T, work: (now: T, before: T) => unknown) {
+    return this.lifespan.begin(() => watch(source, this.bound(work, 'observe')))
+  }
+
+  /** A method is guarded by itself; a function written in place is guarded here, under `name`. */
+  private bound<A extends unknown[]>(work: (...args: A) => unknown, name: string) {
+    return (...args: A) => safely(this.constructor.name, name, undefined, () => work.apply(this, args))
+  }
+}

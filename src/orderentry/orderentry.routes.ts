@@ -1,0 +1,9 @@
+import { later, route, type NoParams } from '@/ui/stack'
+
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    orderentry: NoParams
+  }
+}
+
+route('orderentry', later('Order'))

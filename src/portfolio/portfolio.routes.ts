@@ -1,0 +1,10 @@
+import { laterTab } from '@/shell/public/later-tab'
+import { route, type NoParams } from '@/ui/stack'
+
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    portfolio: NoParams
+  }
+}
+
+route('portfolio', laterTab('Portfolio', 4))

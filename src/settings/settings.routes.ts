@@ -1,0 +1,31 @@
+import { later, route, type NoParams } from '@/ui/stack'
+
+declare module '@/ui/stack/routes' {
+  interface Screens {
+    settings: NoParams
+    links: NoParams
+    profile: NoParams
+    needhelp: NoParams
+    'branch-list': { contactUs?: unknown }
+    'addendum-and-notice': NoParams
+    'addendum-and-notice-summary': NoParams
+    'api-tester': NoParams
+    diagnostics: NoParams
+    'iframe-container': { url?: string; menuName?: string }
+    invitefriends: NoParams
+    'uatenvionment-setting': NoParams
+  }
+}
+
+route('settings', later('Settings'))
+route('links', later('Links'))
+route('profile', later('Profile'))
+route('needhelp', later('Help'))
+route('branch-list', later('Branches'))
+route('addendum-and-notice', later('Notices'))
+route('addendum-and-notice-summary', later('Notices'))
+route('api-tester', later('API tester'))
+route('diagnostics', later('Diagnostics'))
+route('iframe-container', later('Web page'))
+route('invitefriends', later('Invite friends'))
+route('uatenvionment-setting', later('Server'))

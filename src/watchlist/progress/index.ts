@@ -1,1 +1,0 @@
-export { saveWithProgress, showWatchlists, tryAgain } from './save-progress'
