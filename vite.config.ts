@@ -6,7 +6,7 @@ import { singleIcons } from './scripts/single-icons.ts'
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
 /** Everything under these paths is answered by the practice broker. */
-const broker = '^/(gateway|content|broadcast|messages|pages|control)(/|$|\\?)'
+const broker = '^/(gateway|content|broadcast|socket\\.io|pages|control)(/|$|\\?)'
 const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
 
 export default defineConfig({

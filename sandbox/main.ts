@@ -16,8 +16,8 @@ import { Refusal, Router, type Call } from './http/router'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-const brokers = /^\/(gateway|content|broadcast|messages|pages|control)(\/|$)/
-const sockets = /^\/(broadcast|messages\/)/
+const brokers = /^\/(gateway|content|broadcast|socket\.io|pages|control)(\/|$)/
+const sockets = /^\/(broadcast|socket\.io\/)/
 /** Tests build the app into a folder of their own. */
 const app = builtApp(resolve(process.env.APP_DIR ?? here('../dist')))
 
@@ -34,7 +34,7 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
     router.add([{ method, path: '/*file', handle: everythingElse }])
 
   const server = createServer((request, response) => {
-    underFaults(request, response, () => router.answer(request, response)).catch((error: unknown) => {
+    underFaults(request, response, (to) => router.answer(request, to)).catch((error: unknown) => {
       console.error(`${request.method} ${request.url}`, error)
       response.destroy()
     })

@@ -199,7 +199,7 @@ export const routes: Route[] = [
   post('new-key', renewKey),
   post('interoperability', ({ on }) => void (interoperability.on = on !== false)),
 
-  post('fault', ({ call, method, status, delay, times, body }) => {
+  post('fault', ({ call, method, status, delay, times, body, encrypted, loseReply }) => {
     if (!textOf(call)) throw new Refusal(400, 'call is missing')
     addFault({
       call: textOf(call),
@@ -208,6 +208,8 @@ export const routes: Route[] = [
       status: status === undefined ? undefined : status === 0 ? 0 : between('status', status, 200, 599),
       times: times === undefined ? undefined : numberOf(times),
       body,
+      encrypted: encrypted === true,
+      loseReply: loseReply === true,
     })
   }),
   post('faults/clear', clearFaults),

@@ -23,7 +23,7 @@ beforeEach(async () => {
   await phone.signIn('ZOLT02')
   heard.length = 0
   socket?.disconnect()
-  socket = io(phone.origin, { path: '/messages/', transports: ['websocket'], forceNew: true })
+  socket = io(`${phone.origin}/messages`, { transports: ['websocket'], forceNew: true })
   socket.on('MSG:DATA', (message: Record<string, unknown>) => heard.push(message))
   const ready = new Promise((resolve) => socket.once('MSG:MISC', resolve))
   socket.on('connect', () => socket.emit('loginAPI', { jToken: phone.token }))

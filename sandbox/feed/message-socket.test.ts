@@ -23,8 +23,7 @@ const port = () => (server.address() as AddressInfo).port
 
 function connect(token: string) {
   const heard: unknown[] = []
-  const socket = io(`http://127.0.0.1:${port()}`, {
-    path: '/messages/',
+  const socket = io(`http://127.0.0.1:${port()}/messages`, {
     transports: ['websocket'],
     reconnection: false,
   })

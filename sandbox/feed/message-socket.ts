@@ -1,8 +1,8 @@
 import type { Server as HttpServer } from 'node:http'
-import { Server, type Socket } from 'socket.io'
+import { Server, type Namespace, type Socket } from 'socket.io'
 import { clsConstants as c } from '../../src/core/constants'
 
-/** Answers the user to whom a session's token belongs, if anybody. */
+/** Returns the user to whom a session's token belongs, if anybody. */
 export type Identify = (token: string) => string | undefined
 
 export type EventKind =
@@ -19,20 +19,17 @@ export type Switch =
   | typeof c.INTERCEPTOR_OFF
   | typeof c.CACHEROUTE_RESET
 
-const PATH = '/messages/'
-
-let sockets: Server | undefined
+let sockets: Namespace | undefined
 
 /** Opens the socket over which order, trade and alert events reach the apps. */
 export function mountMessages(server: HttpServer, identify: Identify): void {
   sockets = new Server(server, {
-    path: PATH,
     transports: ['websocket'],
     serveClient: false,
     // Another socket lives on the same server, and its upgrades are none of ours to end.
     destroyUpgrade: false,
     cors: { origin: true },
-  })
+  }).of('/messages')
   sockets.on('connection', (socket) => {
     socket.on('loginAPI', (login: unknown) => logIn(socket, identify(tokenIn(login))))
   })
@@ -66,7 +63,7 @@ export const messages = {
 
   /** Ends connections as a broken network does. */
   drop(userId?: string): void {
-    for (const [, socket] of sockets?.sockets.sockets ?? [])
+    for (const [, socket] of sockets?.sockets ?? [])
       if (userId === undefined || socket.rooms.has(userId)) socket.conn.close()
   },
 }

@@ -30,7 +30,7 @@ const setPrice = (price: number) => phone.control('price', { exchange: 'NSE_EQ',
 
 test('an alert goes off when the price passes, by message and on the list, and waits anew when changed', async () => {
   const heard: Row[] = []
-  const socket = io(phone.origin, { path: '/messages/', transports: ['websocket'] })
+  const socket = io(`${phone.origin}/messages`, { transports: ['websocket'] })
   socket.on('MSG:DATA', (message: Row) => heard.push(message))
   const ready = new Promise((resolve) => socket.once('MSG:MISC', resolve))
   socket.on('connect', () => socket.emit('loginAPI', { jToken: phone.token }))

@@ -15,7 +15,7 @@ export const configuration: Partial<Record<Key, string>> = {
   APP_VERSION_INFO: '2.0.0',
   APP_CDN_BASE_PATH: '{http}/content/',
   APP_DBCDN_BASE_PATH: '{http}/content/',
-  APP_ONLINE_MESSAGE_SOCKET: '{http}/messages/',
+  APP_ONLINE_MESSAGE_SOCKET: '{http}/messages',
   APP_GUEST_BCAST_SOCKET_URL: '{ws}/broadcast',
   APP_PELLOW_URL: '{http}/pages/',
   APP_PELLOW_SSO_LOGOUT_URL: '{http}/pages/backoffice/logoff?uid={UID}',

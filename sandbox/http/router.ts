@@ -62,8 +62,8 @@ export class Router {
     return this
   }
 
-  /** Never throws. */
-  async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  /** Never throws. Without a response the request is carried out and its reply dropped. */
+  async answer(request: IncomingMessage, response?: ServerResponse): Promise<void> {
     try {
       const url = request.url?.startsWith('/') && URL.parse(`http://localhost${request.url}`)
       if (!url) throw new Refusal(400, 'Malformed address')
@@ -86,8 +86,8 @@ export class Router {
       send(response, await route.handle(call), request.method === 'HEAD')
     } catch (error) {
       if (error instanceof Refusal) send(response, { status: error.status, json: error.body })
-      // Whoever has hung up in the middle of his request needs no answer.
-      else if (!response.destroyed) {
+      // A client that hung up in the middle of its request needs no reply.
+      else if (!response?.destroyed) {
         console.error(`${request.method} ${request.url}`, error)
         send(response, { status: 500, json: { status: 'error', message: 'Internal server error' } })
       }
@@ -126,8 +126,8 @@ function parsed(bytes: Buffer, type = ''): unknown {
   }
 }
 
-function send(response: ServerResponse, reply: Reply, headOnly = false): void {
-  if (response.headersSent || response.destroyed) return
+function send(response: ServerResponse | undefined, reply: Reply, headOnly = false): void {
+  if (!response || response.headersSent || response.destroyed) return
   const [type, body] =
     reply.bytes !== undefined
       ? ['application/octet-stream', reply.bytes]

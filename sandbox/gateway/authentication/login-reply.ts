@@ -65,7 +65,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
     others: {
       feedToken,
       broadcastSocket: address('{ws}/broadcast'),
-      messageSocket: address('{http}/messages/'),
+      messageSocket: address('{http}/messages'),
       templateId: 'TOLV',
       loginMode: 1,
       groupId: 'RETAIL',
