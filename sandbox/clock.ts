@@ -47,7 +47,7 @@ export const clock = {
     listeners.forEach((listener) => listener())
   },
 
-  /** Told after every jump, not of the time that passes by itself. Answers the function that ends it. */
+  /** Told after every jump, not of the time that passes by itself. Returns the function that ends it. */
   onSet(listener: () => void): () => void {
     listeners.add(listener)
     return () => listeners.delete(listener)

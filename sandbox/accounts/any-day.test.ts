@@ -21,7 +21,7 @@ const awkward = [
   ['the first second of a year', '2027-01-01 00:00:00'],
   ['the end of a short month', '2027-02-28 23:59'],
   ['a leap day', '2028-02-29 09:14:59'],
-  ['the day of his monthly plans', '2030-03-05 12:00'],
+  ['the day of the monthly plans', '2030-03-05 12:00'],
 ] as const
 /** Every weekday and hour, and all parts of the month, through two years. */
 const spread = Array.from(

@@ -2,6 +2,7 @@ import type { Alert } from '../exchange/alerts'
 import type { Cart } from '../exchange/carts'
 import { emptyLedger, type Ledger } from '../exchange/ledger'
 import { segments } from '../market/segments'
+import { accountAt, usualFacilities, usualProducts, type DepositoryAccount } from './entitlements'
 import type { Notice } from './notices'
 
 export interface Bank {
@@ -11,10 +12,10 @@ export interface Bank {
   ifsc: string
 }
 
-/** Somebody who can sign in, and what belongs to him. */
+/** Somebody who can sign in, with their account. */
 export interface Client {
   userId: string
-  /** Another name under which he may sign in. */
+  /** Another name to sign in with. */
   aliasId: string
   name: string
   email: string
@@ -23,11 +24,11 @@ export interface Client {
   address: string
   /** Date of birth, "14-08-1988". */
   born: string
-  /** His number in the back office. */
+  /** The client's number in the back office. */
   code: string
   banks: Bank[]
-  depository: { id: string; account: string }
-  /** Without one every sale out of the holdings needs the depository's leave. */
+  depository: DepositoryAccount
+  /** Without one every sale out of the holdings needs the depository's authorisation. */
   powerOfAttorney: boolean
   guest: boolean
   password: string
@@ -47,8 +48,13 @@ export interface Client {
   suspended: boolean
   /** Asks before a second device signs in. */
   oneSessionOnly: boolean
-  /** The segments in which he may trade, as a sum of their masks. */
+  /** The segments in which the client may trade, as a sum of their masks. */
   segments: number
+  /** The products that the login offers, by exchange. */
+  products: Record<string, string[]>
+  facilities: Record<string, string>
+  /** A client who isn't "ACTIVE" can sign in, but not trade. */
+  userStatus: string
   notices: Notice[]
   alerts: Alert[]
   carts: Cart[]
@@ -80,7 +86,7 @@ export const newClient = (
   born: '',
   code: '0',
   banks: [],
-  depository: { id: '12081600', account: '' },
+  depository: accountAt('CDSL', ''),
   powerOfAttorney: true,
   guest: false,
   password: '',
@@ -96,6 +102,9 @@ export const newClient = (
   suspended: false,
   oneSessionOnly: false,
   segments: everywhere,
+  products: usualProducts(),
+  facilities: usualFacilities(),
+  userStatus: 'ACTIVE',
   notices: [],
   alerts: [],
   carts: [],

@@ -2,7 +2,7 @@ import { nextNumber } from '../exchange/numbers'
 
 export type Answer = 'ACCEPT' | 'REJECT'
 
-/** Something that a client has to say yes or no to before he may go on. */
+/** Something that a client has to say yes or no to before going on. */
 export interface Notice {
   id: string
   title: string
@@ -11,7 +11,7 @@ export interface Notice {
   /** With one, it has to be ticked first. */
   checkbox: string
   mayReject: boolean
-  /** Asked before somebody who rejects is logged off; empty when he may stay. */
+  /** Asked before somebody who rejects is logged off; empty when the client may stay. */
   logOffQuestion: string
   answers: { answer: Answer; at: number }[]
 }

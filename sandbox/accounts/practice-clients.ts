@@ -13,6 +13,7 @@ import { indices } from '../market/indices'
 import { prices } from '../market/prices'
 import { segments, type Segment } from '../market/segments'
 import { clients, newClient, type Client } from './client'
+import { accountAt } from './entitlements'
 import { schemes } from '../corporate/schemes'
 import { fundLists } from './fund-lists'
 import { newNotice } from './notices'
@@ -189,7 +190,7 @@ function trade(client: Client): void {
       price: near(sbi, 0.97),
     }),
   )
-  // More than he can pay.
+  // More than the client can pay.
   order({ instrument: share('MRF'), side: 'BUY', product: 'DELIVERY', quantity: 50 })
 
   const bank = share('HDFCBANK')
@@ -217,7 +218,7 @@ function trade(client: Client): void {
   investMonthly(client)
 }
 
-/** A plan that has bought three times; those shares are among his holdings. */
+/** A plan that has bought three times; those shares are among the holdings. */
 function investMonthly(client: Client): void {
   const instrument = share('NTPC')
   const { year, month, day: today } = indianTime(clock.now())
@@ -270,7 +271,7 @@ export function resetClients(): void {
           { id: 'B1', name: 'Practice Bank', account: '50100012345678', ifsc: 'PRAC0000001' },
           { id: 'B2', name: 'Deccan Bank', account: '002201567890', ifsc: 'DECC0000022' },
         ],
-        depository: { id: '12081600', account: '01234567' },
+        depository: accountAt('CDSL', '01234567'),
         password: PASSWORD,
         mpin: MPIN,
         biometrics: true,
@@ -290,7 +291,7 @@ export function resetClients(): void {
         born: '02-01-1995',
         code: '1002',
         banks: [{ id: 'B1', name: 'Practice Bank', account: '50100087654321', ifsc: 'PRAC0000001' }],
-        depository: { id: '12081600', account: '07654321' },
+        depository: accountAt('CDSL', '07654321'),
         password: PASSWORD,
         mpin: MPIN,
       },

@@ -60,6 +60,12 @@ async function picture({ params }: Call): Promise<Reply> {
   return { bytes: found.bytes, headers: { 'content-type': found.type } }
 }
 
+const banner = ({ params }: Call): Reply => ({
+  headers: { 'content-type': 'image/svg+xml' },
+  text: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 360 200"><rect width="360" height="200" fill="#3f3d9e"/>
+<text x="180" y="108" text-anchor="middle" font-family="sans-serif" font-size="24" fill="#fff">Practice offer ${Number(params.number) || 1}</text></svg>`,
+})
+
 /** The content server: plain files, for which nobody has to sign in. */
 export const contentRoutes: Route[] = [
   {
@@ -74,5 +80,6 @@ export const contentRoutes: Route[] = [
   },
   { method: 'GET', path: '/content/apicalls.json', handle: () => ({ json: apiCalls }) },
   { method: 'GET', path: '/content/pictures/:name', handle: picture },
+  { method: 'GET', path: '/content/banners/:number', handle: banner },
   { method: 'GET', path: '/content/:tenant/:version/:file', handle: file },
 ]

@@ -30,7 +30,7 @@ const screen = (
 
 const REGISTERED = 2
 
-/** The side menu. The app knows some ids and draws or answers them in its own way; plain items count from 50. */
+/** The side menu. The app knows some ids and draws or handles them in its own way; plain items count from 50. */
 export const menu: readonly MenuItem[] = [
   screen(2, 'Funds', 'wallet', 'fundsmain', REGISTERED),
   screen(50, 'Order baskets', 'basket', 'order-cart', REGISTERED),

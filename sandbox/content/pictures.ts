@@ -14,7 +14,7 @@ const signatures: readonly [type: string, extension: string, firstBytes: string]
 
 /** Pictures that clients upload; a name of its own for each, so that nobody's path reaches anything else. */
 export const pictures = {
-  /** Answers the path under the content server, or nothing when this is no picture. */
+  /** Returns the path under the content server, or nothing when this is no picture. */
   keep(bytes: Uint8Array): string | undefined {
     const head = Buffer.from(bytes.subarray(0, 4)).toString('hex')
     const kind = signatures.find(([, , firstBytes]) => head.startsWith(firstBytes))

@@ -1,4 +1,5 @@
 import { clients, type Client } from '../accounts/client'
+import { accountAt, type DepositoryAccount } from '../accounts/entitlements'
 import { newNotice } from '../accounts/notices'
 import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
@@ -119,12 +120,44 @@ const settable = [
   'oneSessionOnly',
   'powerOfAttorney',
   'segments',
+  'userStatus',
 ] as const satisfies (keyof Client)[]
 
 function changeClient(fields: Fields): void {
   const client = clientOf(fields)
   assign(client, settable, fields)
   if (fields.cash !== undefined) client.ledger.cash = numberOf(fields.cash)
+  if (fields.depository !== undefined) client.depository = depositoryOf(client, fields.depository)
+  for (const [name, value] of Object.entries(fieldsOf(fields.facilities))) {
+    if (value === null) delete client.facilities[name]
+    else client.facilities[name] = textOf(value)
+  }
+  for (const [exchange, products] of Object.entries(fieldsOf(fields.products))) {
+    if (!segmentByApi.has(exchange) || !Array.isArray(products))
+      throw new Refusal(400, 'products must hold a list for each exchange')
+    client.products[exchange] = products.map(textOf)
+  }
+}
+
+function depositoryOf({ depository, code }: Client, name: unknown): DepositoryAccount {
+  if (name === 'none') return accountAt(depository.name, '')
+  if (name !== 'CDSL' && name !== 'NSDL') throw new Refusal(400, 'depository must be CDSL, NSDL or none')
+  return accountAt(name, depository.account || code.padStart(8, '0'))
+}
+
+/** Shows banners to clients and guests after every login; a count of 0 removes them. */
+function showBanners(fields: Fields): void {
+  const count = fields.count === undefined ? 1 : between('count', fields.count, 0, 9)
+  const banners = ['register', 'guest'].flatMap((mode) =>
+    Array.from({ length: count }, (_, index) => ({
+      type: 'banner',
+      mode,
+      img: `{http}/content/banners/${index + 1}`,
+      link: '{http}/pages/refer',
+    })),
+  )
+  changeSetting('APP_PROMOTIONAL_DATA', count ? JSON.stringify(banners) : null)
+  changeSetting('APP_ADVERTISEMENT_BANNER_FLAG', count ? '1' : null)
 }
 
 export const routes: Route[] = [
@@ -153,6 +186,7 @@ export const routes: Route[] = [
     look()
     return prices.quote(instrument)
   }),
+  post('untraded', (fields) => prices.setUntraded(scripOf(fields))),
   post('halt', (fields) => prices.halt(segmentOf(fields))),
   post('resume', (fields) => resume(segmentOf(fields))),
 
@@ -178,7 +212,7 @@ export const routes: Route[] = [
   }),
 
   post('client', changeClient),
-  /** What the client has to answer at his next login. */
+  /** What the client has to answer at the next login. */
   post('notice', (fields) => {
     const [title, text] = [textOf(fields.title), textOf(fields.text)]
     if (!title || !text) throw new Refusal(400, 'title and text are missing')
@@ -196,6 +230,7 @@ export const routes: Route[] = [
   post('expire', (fields) => sessions.of(clientOf(fields)).forEach((session) => sessions.end(session))),
   post('expire-otps', expireOtps),
   post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),
+  post('banner', showBanners),
   post('new-key', renewKey),
   post('interoperability', ({ on }) => void (interoperability.on = on !== false)),
 

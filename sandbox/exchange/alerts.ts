@@ -6,7 +6,7 @@ import { reportAlert } from './events'
 
 type Fields = Record<string, unknown>
 
-/** A price that a client wants to hear of. `record` is what his app sent, and gets back. */
+/** A price that a client wants to hear of. `record` is what the app sent, and gets back. */
 export interface Alert {
   id: string
   instrument: Instrument

@@ -47,7 +47,7 @@ export function placeBid(
   return bid
 }
 
-/** The client has this long to confirm the payment on his phone; here he always does, after a moment. */
+/** The client has this long to confirm the payment; here that always happens after a moment. */
 const CONFIRMED_AFTER = 15_000
 const ALLOTTED_AFTER = 3 * DAY
 

@@ -74,7 +74,7 @@ export type Amendment = Partial<
   Pick<Order, 'type' | 'price' | 'trigger' | 'quantity' | 'disclosed' | 'validity'>
 >
 
-/** Answers why the order stays as it was, or nothing. `quantity` is the whole quantity, traded part included. */
+/** Returns why the order stays as it was, or nothing. `quantity` is the whole quantity, traded part included. */
 export function modify(client: Client, order: Order, amendment: Amendment): string | undefined {
   if (!isOpen(order)) return 'The order is not open any more'
   const amended = { ...order, ...amendment }

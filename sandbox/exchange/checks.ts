@@ -13,8 +13,9 @@ interface Case {
   ledger: Ledger
   /** The segments in which the client may trade, as a sum of their masks. */
   allowed: number
-  /** The broker may take sold shares out of his account without asking. */
+  /** The broker may take sold shares out of the client's account without asking. */
   powerOfAttorney: boolean
+  userStatus: string
 }
 
 interface Refused {
@@ -35,6 +36,11 @@ const offTick = (instrument: Instrument, price: number) => {
 
 /** Whoever looks first refuses: the order system, risk management, the exchange. */
 const checks: readonly Check[] = [
+  {
+    by: 'OMSREJECT',
+    finds: ({ userStatus }) =>
+      !['ACTIVE', ''].includes(userStatus) && 'Your account is not active for trading',
+  },
   {
     by: 'OMSREJECT',
     finds: ({ order: { instrument } }) =>
@@ -136,7 +142,7 @@ const checks: readonly Check[] = [
 export function objection({ order, client }: { order: Order; client: Client }): Refused | undefined {
   // The legs that close a cover or bracket order were covered when it was taken.
   if (order.leg !== 'Main Leg') return undefined
-  const { segments: allowed, powerOfAttorney } = client
+  const { segments: allowed, powerOfAttorney, userStatus } = client
   const others = <T extends { id: string }>(list: T[]) => list.filter(({ id }) => id !== order.id)
   const ledger = {
     ...client.ledger,
@@ -144,7 +150,7 @@ export function objection({ order, client }: { order: Order; client: Client }): 
     multileg: others(client.ledger.multileg),
   }
   for (const { by, finds } of checks) {
-    const reason = finds({ order, ledger, allowed, powerOfAttorney })
+    const reason = finds({ order, ledger, allowed, powerOfAttorney, userStatus })
     if (reason) return { status: by, reason }
   }
   return undefined

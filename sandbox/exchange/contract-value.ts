@@ -19,9 +19,12 @@ const countedInLots = new Set<number>(
 
 export const isCountedInLots = (instrument: Instrument): boolean => countedInLots.has(instrument.nSegmentId)
 
+/** The scrip master keeps the general numerator and denominator in its two margin columns. */
+const generalFactor = ({ nAVMBuyMargin, nAVMSellMargin }: Instrument) => nAVMBuyMargin / nAVMSellMargin || 1
+
 /** Rupees that one of the ordered quantity is worth at a price of one rupee. */
 export const multiplierOf = (instrument: Instrument): number =>
-  (isCountedInLots(instrument) ? instrument.nRegularLot : 1) *
+  (isCountedInLots(instrument) ? instrument.nRegularLot * generalFactor(instrument) : 1) *
   (instrument.nPriceNum / instrument.nPriceDen || 1)
 
 export const valueOf = (instrument: Instrument, quantity: number, price: number): number =>

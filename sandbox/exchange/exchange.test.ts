@@ -130,7 +130,7 @@ test('an order rests, fills in part and whole, and position, funds and messages 
 test.each([
   ['more than the funds allow', () => ({ quantity: 5000 }), 'Insufficient funds'],
   ['a price between two ticks', () => ({ price: base + 0.02 }), 'tick size'],
-  ['shares that he does not hold', () => ({ transaction_type: 'SELL' }), 'can be sold for delivery'],
+  ['shares that are not held', () => ({ transaction_type: 'SELL' }), 'can be sold for delivery'],
   ['a stop-loss on the wrong side', () => ({ order_type: 'SL', trigger_price: base + 5 }), 'wrong side'],
 ])('the broker refuses %s at once', async (_what, fields, reason) => {
   await setPrice(base)

@@ -26,7 +26,7 @@ export function look(): void {
   }
 }
 
-/** Answers the function that stops it. */
+/** Returns the function that stops it. */
 export function openExchange(): () => void {
   day = clock.today()
   const timer = setInterval(() => {

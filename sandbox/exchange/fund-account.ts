@@ -136,7 +136,7 @@ export function addUnits(
   return units
 }
 
-/** Answers what they are worth; nothing when there are not that many. */
+/** Returns what they are worth; nothing when there are not that many. */
 export function takeUnits(
   ledger: Ledger,
   scheme: Scheme,

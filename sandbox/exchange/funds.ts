@@ -26,7 +26,7 @@ export function marginFor(
   const [share, contract] = rates[product] ?? [1, 0.15]
   if (isShare(instrument)) return paise(valueOf(instrument, quantity, price) * share)
   if (!instrument.sOptionType) return paise(valueOf(instrument, quantity, price) * contract)
-  // Who buys an option pays its premium; who writes one answers for the underlying.
+  // An option's buyer pays the premium; its writer is liable for the underlying.
   return paise(
     side === 'BUY'
       ? valueOf(instrument, quantity, price)

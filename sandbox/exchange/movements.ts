@@ -64,7 +64,7 @@ export function addMoney(
   return record(ledger, { kind: 'added', status, amount, productId, bank, bankRef: nextNumber('trade') })
 }
 
-/** Answers nothing when there is not enough. */
+/** Returns nothing when there is not enough. */
 export function withdrawMoney(
   ledger: Ledger,
   amount: number,

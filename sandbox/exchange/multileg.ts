@@ -58,7 +58,7 @@ export function cancelMultileg(client: Client, order: MultilegOrder): void {
   if (order.status === 'PENDING') change(client, order, 'CANCELLED')
 }
 
-/** Answers why the order stays as it was, or nothing. */
+/** Returns why the order stays as it was, or nothing. */
 export function modifyMultileg(client: Client, order: MultilegOrder, wanted: readonly Draft[]) {
   const legs = order.legs.map((leg, i) => {
     const { quantity, price } = wanted[i] ?? leg

@@ -103,9 +103,9 @@ export class FeedClient {
     this.paused = fields.get(c.C_S_TAG_OPERATIONTYPE) === PAUSE
     if (this.paused) return []
     return [
-      ...this.quotes.all.map((instrument) => touchline(instrument, prices.quote(instrument))),
-      ...this.lastPrices.all.map((instrument) => lastPrice(instrument, prices.quote(instrument))),
-      ...this.depths.all.map((instrument) => bestFive(instrument, prices.quote(instrument))),
+      ...this.quotes.all.map((instrument) => touchline(instrument, prices.published(instrument))),
+      ...this.lastPrices.all.map((instrument) => lastPrice(instrument, prices.published(instrument))),
+      ...this.depths.all.map((instrument) => bestFive(instrument, prices.published(instrument))),
     ]
   }
 
@@ -177,6 +177,6 @@ function subscribe(
   if (operation !== ADD) throw new BadFrame(`"${operation}" is no operation type`)
   return scrips.flatMap(({ segment, token }) => {
     const instrument = held.add(segment, token)
-    return instrument ? [write(instrument, prices.quote(instrument))] : []
+    return instrument ? [write(instrument, prices.published(instrument))] : []
   })
 }

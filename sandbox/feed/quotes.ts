@@ -26,13 +26,13 @@ const range = (instrument: Instrument, low: number, high: number): string => {
 const percent = (part: number, whole: number) => (whole ? ((100 * part) / whole).toFixed(2) : '0.00')
 
 /** Prices within which the exchange executes at once, one per cent around the last one. */
-const executionRange = (instrument: Instrument, { last }: Quote): string | undefined =>
-  instrument.nAssetToken ? range(instrument, last * 0.99, last * 1.01) : undefined
+const executionRange = (instrument: Instrument, { last, lastQuantity }: Quote): string | undefined =>
+  instrument.nAssetToken && lastQuantity ? range(instrument, last * 0.99, last * 1.01) : undefined
 
 /** What whole quotes of both kinds have in common; only the form of their times differs. */
 export function quoteFields(instrument: Instrument, quote: Quote, time: string): Field[] {
   const price = (value: number) => scaled(instrument, value)
-  const change = quote.last - quote.close
+  const change = quote.lastQuantity ? quote.last - quote.close : 0
   return [
     ...scrip(instrument),
     [c.C_S_TAG_LUT, time],

@@ -6,7 +6,7 @@ import { ticker } from '../market/ticker'
 export class Subscriptions {
   private readonly held = new Set<Instrument>()
 
-  /** Answers the instrument when it exists, whether it was held already or not: each request is answered at once. */
+  /** Returns the instrument when it exists, whether it was held already or not: each request is answered at once. */
   add(segmentId: number, token: string): Instrument | undefined {
     const instrument = instruments.find(segmentId, token)
     if (instrument && !this.held.has(instrument)) {

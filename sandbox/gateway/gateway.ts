@@ -16,7 +16,7 @@ export const refusal = (message: string, more: object = {}) => ({
 
 type Method = Route['method']
 
-/** A gateway address that anybody may call. What the handler answers is the reply's JSON. */
+/** A gateway address that anybody may call. What the handler returns is the reply's JSON. */
 export const open = (method: Method, path: string, answer: (call: Call) => unknown): Route => ({
   method,
   path: `/gateway/${path}`,

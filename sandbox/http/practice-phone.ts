@@ -51,13 +51,14 @@ export class PracticePhone {
   }
 
   /** What a call that must go well has to say. */
-  async data<T>(method: string, path: string, body?: unknown): Promise<T> {
-    const answer = await this.call(method, path, body)
+  async data<T>(method: string, path: string, body?: unknown, plain = false): Promise<T> {
+    const answer = await this.call(method, path, body, plain)
     if (answer.status !== 200 || answer.body.status === 'error') throw new Error(JSON.stringify(answer.body))
     return answer.body.data as T
   }
 
-  control = <T>(path: string, body: object = {}): Promise<T> => this.data('POST', `/control/${path}`, body)
+  control = <T>(path: string, body: object = {}): Promise<T> =>
+    this.data('POST', `/control/${path}`, body, true)
 
   async shakeHands(): Promise<void> {
     const info = await this.data<{ metaData: string; version: string }>(

@@ -13,7 +13,7 @@ export interface Call {
   bytes: Buffer
 }
 
-/** What a handler answers: one of `json`, `text` and `bytes`, or nothing at all. */
+/** What a handler returns: one of `json`, `text` and `bytes`, or nothing at all. */
 export interface Reply {
   status?: number
   headers?: Record<string, string>

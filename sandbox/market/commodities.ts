@@ -1,5 +1,5 @@
 import { datedExpiries } from './expiries'
-import { instrumentOf, type Underlying } from './contracts'
+import { instrumentOf, type Factors, type Underlying } from './contracts'
 import { segments, type Segment } from './segments'
 import type { Listing } from './shares'
 import { strikeStep } from './strikes'
@@ -43,7 +43,7 @@ const table = (rows: string): Commodity[] =>
 const metalsAndEnergy = table(`
 GOLD|Gold 1 kg|62480|100|1|10 GRAMS|5|2|6|2
 GOLDM|Gold Mini 100 g|62310|10|1|10 GRAMS|5|1|3|3
-GOLDGUINEA|Gold Guinea 8 g|50240|1|1|8 GRAMS|28|1|4|0
+GOLDGUINEA|Gold Guinea 8 g|50240|8|1|8 GRAMS|28|1|4|0
 GOLDPETAL|Gold Petal 1 g|6265|1|1|GRAMS|28|1|4|0
 SILVER|Silver 30 kg|72610|30|1|KG|5|2|5|2
 SILVERM|Silver Mini 5 kg|72540|5|1|KG|28|2|4|2
@@ -55,7 +55,7 @@ NATGASMINI|Natural Gas Mini 250 mmBtu|211.5|250|0.1|MMBTU|26|1|5|2
 COPPER|Copper 2,500 kg|721.35|2500|0.05|KG|29|1|5|2
 ZINC|Zinc 5,000 kg|221.7|5000|0.05|KG|29|1|5|2
 ZINCMINI|Zinc Mini 1,000 kg|221.75|1000|0.05|KG|29|1|5|0
-LEAD|Lead 5,000 kg|182.4|5000|0.05|KG|29|1|5|0
+LEAD|Lead 5,000 kg|182.4|5|0.05|KG|29|1|5|0
 LEADMINI|Lead Mini 1,000 kg|182.45|1000|0.05|KG|29|1|5|0
 ALUMINIUM|Aluminium 5,000 kg|202.95|5000|0.05|KG|29|1|5|0
 ALUMINI|Aluminium Mini 1,000 kg|202.9|1000|0.05|KG|29|1|5|0
@@ -72,11 +72,20 @@ DHANIYA|Coriander|7412|50|2|QUINTAL|20|1|5|0
 JEERAUNJHA|Jeera|29480|30|5|QUINTAL|20|1|5|0
 TMCFGRNZM|Turmeric|13262|50|2|QUINTAL|20|2|4|0
 COCUDAKL|Cotton Seed Oilcake|2638|100|1|QUINTAL|20|1|5|1
-KAPAS|Kapas|1547.5|200|0.5|20 KG|30|2|3|0
+KAPAS|Kapas|1547.5|4|0.5|20 KG|30|2|3|0
 STEEL|Steel Long|46310|10|10|MT|20|1|5|0
 ISABGOL|Isabgol Seed|14220|30|5|QUINTAL|20|1|4|0
 BARLEYJPR|Barley|1985|100|0.5|QUINTAL|20|1|4|0
 `)
+
+const factors: Record<string, Factors> = {
+  // A lot of 8 grams, priced per 8 grams.
+  GOLDGUINEA: { nPriceDen: 8 },
+  // A lot of 5 tonnes, priced per kilogram.
+  LEAD: { nAVMBuyMargin: 1000 },
+  // A lot of 4 tonnes, priced per 20 kilograms.
+  KAPAS: { nPriceNum: 50 },
+}
 
 const spotRow = (
   segment: Segment,
@@ -106,6 +115,7 @@ const tradedOn = (segment: Segment, commodities: readonly Commodity[], firstToke
       lot,
       tick,
       unit,
+      factors: factors[symbol],
       assetToken: firstToken + index,
       kind: 'COM',
       optionKind: 'FUT',

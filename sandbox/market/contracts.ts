@@ -2,6 +2,9 @@ import { contractDay, DAY, secondsSince1980 } from '../clock'
 import type { Instrument } from './instrument'
 import type { Segment } from './segments'
 
+/** The price's numerator and denominator, and the general numerator, under their names in the scrip master. */
+export type Factors = Partial<Pick<Instrument, 'nPriceNum' | 'nPriceDen' | 'nAVMBuyMargin'>>
+
 /** What is traded on one underlying in one segment. */
 export interface Underlying {
   segment: Segment
@@ -17,6 +20,8 @@ export interface Underlying {
   /** In rupees. */
   tick: number
   unit?: string
+  /** For contracts whose lot is counted in another unit than the one that the price is quoted for. */
+  factors?: Factors
   freeze: number
   /** The price around which it wanders, and around which the strikes lie. */
   price: number
@@ -29,6 +34,8 @@ export interface Underlying {
     /** The gap between two strikes, and how many there are on each side of the price. */
     step: number
     strikes: number
+    /** The strike this many steps above the middle has only a call, the one as far below only a put. */
+    oneSidedAt?: number
   }
 }
 
@@ -113,6 +120,7 @@ function expiring(of: Underlying, number: number, expiry: number) {
       nAssetToken: of.assetToken,
       sQtyUnit: of.unit,
       nMaxSingleTransactionQty: of.freeze,
+      ...of.factors,
     })
 
   const option = (away: number, strike: number, sOptionType: 'CE' | 'PE') => {
@@ -136,11 +144,13 @@ function expiring(of: Underlying, number: number, expiry: number) {
       return { ...contract(1 + place, `FUT${of.kind}`, months, `${farDay} SPREAD`), nSpread: 1 }
     },
 
-    chain({ step, strikes }: NonNullable<Underlying['options']>): Instrument[] {
+    chain({ step, strikes, oneSidedAt = Infinity }: NonNullable<Underlying['options']>): Instrument[] {
       const middle = Math.round(of.price / step) * step
       return Array.from({ length: 2 * strikes + 1 }, (_, i) => i - strikes).flatMap((away) => {
         const strike = Number((middle + away * step).toFixed(4))
-        return strike > 0 ? [option(away, strike, 'CE'), option(away, strike, 'PE')] : []
+        if (strike <= 0) return []
+        if (Math.abs(away) === oneSidedAt) return [option(away, strike, away > 0 ? 'CE' : 'PE')]
+        return [option(away, strike, 'CE'), option(away, strike, 'PE')]
       })
     },
   }

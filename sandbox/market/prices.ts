@@ -61,6 +61,7 @@ type TickListener = (instrument: Instrument, quote: Quote) => void
 
 const days = new Map<number, Day>()
 const held = new Map<number, number>()
+const untraded = new Set<number>()
 const halted = new Map<number, number>()
 const listeners = new Set<TickListener>()
 const haltListeners = new Set<() => void>()
@@ -170,6 +171,29 @@ export const prices = {
     }
   },
 
+  /** The quote as the feed publishes it: an untraded instrument has a close, bids and offers, and nothing of today. */
+  published(instrument: Instrument): Quote {
+    const quote = prices.quote(instrument)
+    if (!untraded.has(key(instrument))) return quote
+    return {
+      ...quote,
+      last: 0,
+      lastQuantity: 0,
+      open: 0,
+      high: 0,
+      low: 0,
+      average: 0,
+      volume: 0,
+      openInterestChange: 0,
+    }
+  },
+
+  /** Publishes an instrument as not yet traded today, until a client trades it or its price is set or released. */
+  setUntraded(instrument: Instrument): void {
+    untraded.add(key(instrument))
+    prices.tick(instrument)
+  },
+
   /** Only the last price, for those who need thousands. */
   last: (instrument: Instrument): number => traded(instrument, priceNow(instrument, clock.now())),
 
@@ -198,13 +222,16 @@ export const prices = {
   /** Puts the price where a test wants it, and holds it there until `release`. What follows it moves along. */
   set(instrument: Instrument, price: number): void {
     held.set(key(instrument), price)
+    untraded.delete(key(instrument))
     prices.tick(instrument)
   },
 
   /** Lets one held price, or all of them, go back to the market. */
   release(instrument?: Instrument): void {
-    if (instrument) held.delete(key(instrument))
-    else held.clear()
+    for (const kept of [held, untraded]) {
+      if (instrument) kept.delete(key(instrument))
+      else kept.clear()
+    }
   },
 
   /** A trade between practice clients counts as one of the market's. */
@@ -212,6 +239,7 @@ export const prices = {
     const day = dayOf(instrument, clock.now())
     day.traded += quantity
     day.lastQuantity = quantity
+    untraded.delete(key(instrument))
     prices.tick(instrument)
   },
 
@@ -230,7 +258,7 @@ export const prices = {
   /** Told when a segment halts or goes on. */
   onHalt: (listener: () => void): void => void haltListeners.add(listener),
 
-  /** Told of every price that is sent out. Answers the function that ends it. */
+  /** Told of every price that is sent out. Returns the function that ends it. */
   onTick(listener: TickListener): () => void {
     listeners.add(listener)
     return () => listeners.delete(listener)
@@ -239,7 +267,7 @@ export const prices = {
   /** Sends an instrument's present price to all who listen. */
   tick(instrument: Instrument): void {
     if (!listeners.size) return
-    const quote = prices.quote(instrument)
+    const quote = prices.published(instrument)
     listeners.forEach((listener) => listener(instrument, quote))
   },
 }

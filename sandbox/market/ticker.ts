@@ -24,7 +24,8 @@ function step(milliseconds: number): void {
   const due: Due[] = []
   for (const instrument of watched.keys()) {
     const count = turns(milliseconds)
-    if (count) due.push({ instrument, quotes: Array.from({ length: count }, () => prices.quote(instrument)) })
+    if (count)
+      due.push({ instrument, quotes: Array.from({ length: count }, () => prices.published(instrument)) })
   }
   if (due.length) watchers.forEach((watcher) => watcher(due))
 }

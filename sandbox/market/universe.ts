@@ -32,6 +32,7 @@ interface IndexContracts {
   step: number
   strikes: number
   weeks: number
+  oneSidedAt?: number
 }
 
 const indexContracts: Record<string, IndexContracts> = {
@@ -39,7 +40,7 @@ const indexContracts: Record<string, IndexContracts> = {
   BANKNIFTY: { lot: 15, step: 100, strikes: 60, weeks: 0 },
   FINNIFTY: { lot: 40, step: 50, strikes: 50, weeks: 0 },
   MIDCPNIFTY: { lot: 75, step: 25, strikes: 50, weeks: 0 },
-  NIFTYNXT50: { lot: 10, step: 100, strikes: 50, weeks: 0 },
+  NIFTYNXT50: { lot: 10, step: 100, strikes: 50, weeks: 0, oneSidedAt: 2 },
   SENSEX: { lot: 10, step: 100, strikes: 70, weeks: 8 },
   BANKEX: { lot: 15, step: 100, strikes: 50, weeks: 0 },
   SENSEX50: { lot: 25, step: 100, strikes: 40, weeks: 0 },
@@ -56,7 +57,7 @@ const indexUnderlyings = (): Underlying[] =>
   indices.flatMap(({ segment, symbol, name, token, close }) => {
     const [plan, market] = [indexContracts[symbol], markets.get(segment.id)]
     if (!plan || !market) return []
-    const { lot, step, strikes, weeks } = plan
+    const { lot, step, strikes, weeks, oneSidedAt } = plan
     const months = (now: number) => monthlyExpiries(now, 3, market.weekday)
     const expiries = (now: number) => [...weeklyExpiries(now, market.weekday, weeks), ...months(now)]
     return {
@@ -71,7 +72,7 @@ const indexUnderlyings = (): Underlying[] =>
       freeze: lot * 36,
       futures: months,
       spreads: 2,
-      options: { expiries, step, strikes },
+      options: { expiries, step, strikes, oneSidedAt },
     }
   })
 

@@ -52,7 +52,7 @@ function setMpin(client: Client, mpin: string): void {
   Object.assign(client, { mpin, mpinExpired: false, wrongMpins: 0 })
 }
 
-/** Who may not log in because his password or M-PIN has expired changes it without a session. */
+/** A client whose password or M-PIN has expired changes it without a session. */
 const whoChanges = (call: Call) => (call.headers.authorization ? sessionOf(call).client : namedClient(call))
 
 /** An expired secret still proves who somebody is. */

@@ -1,4 +1,3 @@
-import { C_S_EDIS_ODRREQ_DEPOSITORY_CDSL } from '../../../src/core/constants/depository'
 import type { Client } from '../../accounts/client'
 import type { Session } from '../../accounts/sessions'
 import { spelledDay, timeText } from '../../clock'
@@ -24,34 +23,20 @@ export const factsOf = (client: Client) => ({
   totp_enabled: client.totp,
 })
 
-const products = {
-  shares: ['DELIVERY', 'MARGIN', 'MTF', 'BTST', 'COVER', 'BRACKET', 'SIP'],
-  contracts: ['INTRADAY', 'CARRYFORWARD', 'COVER', 'BRACKET'],
-}
-
-const productsBySegment = new Map<Segment, string[]>([
-  [segments.nse, products.shares],
-  [segments.bse, ['DELIVERY', 'MARGIN', 'MTF', 'SIP']],
-  [segments.nseFo, products.contracts],
-  [segments.bseFo, ['INTRADAY', 'CARRYFORWARD']],
-  [segments.mcx, products.contracts],
-  [segments.ncdex, ['INTRADAY', 'CARRYFORWARD']],
-  [segments.nseCurrency, products.contracts],
-  [segments.bseCurrency, ['INTRADAY', 'CARRYFORWARD']],
-  [segments.nseCommodity, ['INTRADAY', 'CARRYFORWARD']],
-  [segments.bseCommodity, ['INTRADAY', 'CARRYFORWARD']],
-  [segments.offers, ['OFS']],
-])
-
 const masks = (list: readonly Segment[]) => list.reduce((sum, { mask }) => sum + mask, 0)
 
-/** Where the client's shares lie, and where he lets them go. */
-export const depositoryRow = ({ depository }: Client, headers: Call['headers']) => ({
-  sDepository: C_S_EDIS_ODRREQ_DEPOSITORY_CDSL,
-  sDPId: depository.id,
-  nBeneficiaryAccountNumber: depository.account,
-  URL: withAddresses('{http}/pages/edis', headers),
-})
+/** The client's depository account, if any, and the page on which sales are authorised. */
+export const depositoryRows = ({ depository: { name, id, account } }: Client, headers: Call['headers']) =>
+  account
+    ? [
+        {
+          sDepository: name,
+          sDPId: id,
+          nBeneficiaryAccountNumber: account,
+          URL: withAddresses('{http}/pages/edis', headers),
+        },
+      ]
+    : []
 
 export function sessionData({ client, token, feedToken, since, device }: Session, { headers }: Call) {
   const address = (path: string) => withAddresses(path, headers)
@@ -71,7 +56,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       groupId: 'RETAIL',
       groupCode: '1',
       userCode: client.code,
-      userStatus: 'ACTIVE',
+      userStatus: client.userStatus,
       managerIP: '127.0.0.1',
       managerVersion: '10005',
       loginAllowed: client.segments,
@@ -95,12 +80,10 @@ export function sessionData({ client, token, feedToken, since, device }: Session
         'SIP',
       ],
       exchangeProductTypes: Object.fromEntries(
-        [...productsBySegment]
-          .filter(([segment]) => exchanges.includes(segment))
-          .map(([{ api }, list]) => [api, list]),
+        Object.entries(client.products).filter(([name]) => names.includes(name)),
       ),
       dynamicProductTypes: [],
-      facilities: { ORDERSLICING: '1', POSCONV: '1', IPO: '1', PLEDGE: '1', SIPORSWP: '1', MUTUALFUND: '1' },
+      facilities: client.facilities,
       marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300', '512': '250', '268435456': '100' },
       gtdDays: GTD_DAYS,
       maxOrderSlices: 20,
@@ -114,7 +97,7 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       },
       poa: client.powerOfAttorney,
       edisForMtf: false,
-      dpDetails: [depositoryRow(client, headers)],
+      dpDetails: depositoryRows(client, headers),
       participants: { nseEq: '', nseDerv: '', nsx: '', bse: '' },
     },
   }

@@ -71,11 +71,11 @@ const profileOf = (client: Client) => ({
     {
       dpId: client.depository.id,
       clientBeneficiaryId: client.depository.account,
-      dpType: 'CDSL',
+      dpType: client.depository.name,
       dpName: 'Practice Depository Services',
       defaultDP: true,
     },
-  ],
+  ].filter(() => client.depository.account),
   productAllowed: 4,
   // Funds in demat form as well as on paper.
   mf_details: { bseTransactionMode: 2 },

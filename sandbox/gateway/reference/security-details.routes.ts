@@ -118,7 +118,7 @@ function span(contract: Instrument) {
     ...exposure,
     'Total Margin Long': long,
     'Total Margin Short': short,
-    CVF: contract.nPriceNum / contract.nPriceDen || 1,
+    CVF: (multiplierOf(contract) * lots) / contract.nRegularLot,
     'Lot Size': contract.nRegularLot,
   }
 }

@@ -5,7 +5,7 @@ import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
 import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway'
-import { depositoryRow } from '../authentication/login-reply'
+import { depositoryRows } from '../authentication/login-reply'
 import { byMask } from '../reference/reference'
 import { TENANT } from '../tenant'
 import { trading } from './requests'
@@ -135,5 +135,5 @@ export const routes = [
     )
     return { status: 'SUCCESS', data: { sStatus: given ? 'SUCCESS' : 'FAILED' } }
   }),
-  trading('GET', 'v1/getDPDetailsEDIS/', ({ headers }, client) => success([depositoryRow(client, headers)])),
+  trading('GET', 'v1/getDPDetailsEDIS/', ({ headers }, client) => success(depositoryRows(client, headers))),
 ]

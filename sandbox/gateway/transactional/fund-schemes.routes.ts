@@ -38,7 +38,7 @@ export const routes = [
     const { current, coming } = newFunds()
     return success({ CurrentNFO: current.map(offerRow), ForthComingNFO: coming.map(offerRow) })
   }),
-  /** Who advised the client; "2" lets him choose one of his own advisers. */
+  /** Who advised the client; "2" lets the client choose an adviser. */
   trading('GET', 'v1/mutualfund/euincode', () =>
     success({
       euin_client_detail: houses.map(({ code }, i) => ({

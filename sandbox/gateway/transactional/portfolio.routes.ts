@@ -51,8 +51,8 @@ function positionRow(position: Position, view: View, combined?: string) {
     unsetteled_quantity: isDelivery(instrument, product) ? net : 0,
     price_num: instrument.nPriceNum,
     price_den: instrument.nPriceDen,
-    gen_num: 1,
-    gen_den: 1,
+    gen_num: instrument.nAVMBuyMargin,
+    gen_den: instrument.nAVMSellMargin,
     reference_rate: locatorOf(instrument) > 100 ? 1 : 0,
     max_single_transaction_qty: Math.floor(instrument.nMaxSingleTransactionQty / lot),
   }
