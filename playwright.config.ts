@@ -42,7 +42,7 @@ export default defineConfig({
     isMobile: true,
     // The app compares the broker's Indian dates with the phone's midnight.
     timezoneId: 'Asia/Kolkata',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: { executablePath: chromium },
   },
   projects: [

@@ -1,54 +1,59 @@
-import { spawn } from 'node:child_process'
-import { fileURLToPath } from 'node:url'
-import { expect, test as base, type Page } from '@playwright/test'
+// How to write an end-to-end test:
+//
+//   import { expect, tap, test } from '../app'
+//
+//   test('the filter opens', async ({ signedIn: page }) => {
+//     await tap(page, 'Sort and filter')
+//     await expect(page.getByRole('button', { name: 'Apply' })).toBeVisible()
+//   })
+//
+// - `signedIn` is the page on ZOLT01's landing screen. To prepare the broker first, or for another user, take
+//   `{ page, broker }` and call `begin(page, 'ZOLT02')`. `logIn` is the full login, for tests that are about it.
+// - Every test gets a new device and a broker in its initial state; `await newDevice()` opens a second device.
+// - The scrip master is not downloaded (the gateway does the searches) and no tour is shown, unless the test asks:
+//   `test.use({ scripMaster: true })`, `test.use({ tours: true })`.
+// - An uncaught script error in any page fails the test.
+// - Wait for what the user would see, never for a fixed time. Test variants on the page class, not here.
+import type { BrowserContext, Page } from '@playwright/test'
+import { test as base } from '../script-errors'
+import { startBroker, type Broker } from './broker'
+import { begin } from './steps'
 
-/** A practice broker of its own for each worker: roads that run side by side don't meet. */
-interface Broker {
-  url: string
-  /** Causes what is rare: `broker.cause('expire', { userId: 'ZOLT01' })`; `sandbox/README.md` lists what there is. */
-  cause(what: string, fields?: object): Promise<void>
+export { expect } from '@playwright/test'
+export * from './broker'
+export * from './steps'
+
+/** A screen that gets a tour adds its name here. */
+const tourNames = ['watchlist']
+
+/** Marks the tours as seen for every user. They begin at no fixed moment, and cover the screen. */
+const skipTours = (context: BrowserContext) =>
+  context.addInitScript((names) => {
+    const { getItem } = Storage.prototype
+    Storage.prototype.getItem = function (key) {
+      return key.startsWith('zolt.toursSeen_')
+        ? JSON.stringify(JSON.stringify(names))
+        : getItem.call(this, key)
+    }
+  }, tourNames)
+
+export interface Options {
+  scripMaster: boolean
+  tours: boolean
 }
 
-/** `env` is for one that serves another folder than the built app: `{ APP_DIR }`. */
-export async function startBroker(env: Record<string, string> = {}): Promise<Broker & { stop(): void }> {
-  const child = spawn(process.execPath, ['node_modules/tsx/dist/cli.mjs', 'sandbox/main.ts'], {
-    cwd: fileURLToPath(new URL('../..', import.meta.url)),
-    env: { ...process.env, ...env, PORT: '0' },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  const url = await new Promise<string>((resolve, reject) => {
-    child.stdout.on('data', (data: Buffer) => {
-      const [address] = /http:\/\/127\.0\.0\.1:\d+/.exec(String(data)) ?? []
-      if (address) resolve(address)
-    })
-    child.on('exit', () => reject(new Error('The practice broker could not start.')))
-  })
-  return {
-    url,
-    async cause(what, fields = {}) {
-      const body = JSON.stringify(fields)
-      const headers = { 'content-type': 'application/json' }
-      const reply = await fetch(`${url}/control/${what}`, { method: 'POST', headers, body })
-      if (!reply.ok) throw new Error(`The practice broker refuses "${what}": ${await reply.text()}`)
-    },
-    stop: () => child.kill(),
-  }
+interface Fixtures {
+  broker: Broker
+  signedIn: Page
+  newDevice: () => Promise<Page>
 }
 
-const guided = new WeakSet<Page>()
+export const test = base.extend<Options & Fixtures, { workerBroker: Broker }>({
+  scripMaster: [false, { option: true }],
+  tours: [false, { option: true }],
 
-/** A newcomer is shown around the watchlist; whoever walks a road knows his way. */
-async function skipTour(page: Page) {
-  if (guided.has(page)) return
-  guided.add(page)
-  const close = page.getByRole('button', { name: 'End tour' })
-  // The tour ends by itself when another screen opens meanwhile.
-  await page.addLocatorHandler(close, () => close.click({ timeout: 5000 }).catch(() => {}))
-}
-
-/** For roads through the whole app, with the practice broker behind it as it comes out of the box. */
-export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
-  broker: [
+  // One broker per worker, so that tests that run in parallel share no state.
+  workerBroker: [
     async ({}, use) => {
       const broker = await startBroker()
       await use(broker)
@@ -56,42 +61,33 @@ export const test = base.extend<{ freshBroker: void }, { broker: Broker }>({
     },
     { scope: 'worker' },
   ],
+  broker: async ({ workerBroker, scripMaster }, use) => {
+    async function cause(what: string, fields?: object) {
+      await workerBroker.cause(what, fields)
+      if (!scripMaster && ['reset', 'seed'].includes(what))
+        await workerBroker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
+    }
+    await cause('reset')
+    await use({ url: workerBroker.url, cause })
+  },
   baseURL: ({ broker }, use) => use(broker.url),
-  page: async ({ page }, use) => {
-    await skipTour(page)
+
+  context: async ({ context, tours }, use) => {
+    if (!tours) await skipTours(context)
+    await use(context)
+  },
+  signedIn: async ({ page }, use) => {
+    await begin(page)
     await use(page)
   },
-  freshBroker: [
-    async ({ broker }, use) => {
-      await broker.cause('reset')
-      await use()
-    },
-    { auto: true },
-  ],
+  newDevice: async ({ browser, tours }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async () => {
+      const context = await browser.newContext()
+      contexts.push(context)
+      if (!tours) await skipTours(context)
+      return context.newPage()
+    })
+    await Promise.all(contexts.map((context) => context.close()))
+  },
 })
-
-export { expect }
-
-const otp = '123456'
-
-/** From the sign-in screen to the client's first screen. */
-export async function logIn(page: Page, userId = 'ZOLT01', password = 'Practice@1') {
-  await skipTour(page)
-  await page.getByLabel('User ID').fill(userId)
-  await page.getByLabel('Password', { exact: true }).fill(password)
-  await page.getByRole('button', { name: 'Login', exact: true }).click()
-  await typeOtp(page)
-}
-
-export async function typeOtp(page: Page) {
-  const view = screen(page)
-  await view.getByLabel('OTP', { exact: true }).fill(otp)
-  await view.getByRole('button', { name: 'Verify' }).click()
-}
-
-/** The screen in view: those below it stay in the page, hidden. */
-export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
-
-/** Opens the side menu, as a finger from the edge does. It refuses where the app does not offer it. */
-export const openMenu = (page: Page) =>
-  expect.poll(() => page.evaluate(() => document.querySelector('ion-menu')!.open())).toBe(true)

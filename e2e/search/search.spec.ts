@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test'
 import { expect, logIn, screen, test } from '../app'
 import { installedBuild, masterIsThere, openSearch } from './steps'
 
+test.use({ scripMaster: true })
+
 /** Signs in and opens the search. Answers the addresses that the searches ask of the gateway. */
 async function begin(page: Page) {
   const asked: string[] = []

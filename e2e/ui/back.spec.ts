@@ -1,4 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
+import { expect, test } from '../script-errors'
 
 const settled = (page: Page) => page.evaluate(() => window.stage.settled())
 const depth = (page: Page) => page.evaluate(() => window.stage.depth.value)

@@ -1,4 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
+import { expect, test } from '../script-errors'
 import { drag } from './drag'
 
 const settled = (page: Page) => page.evaluate(() => window.stage.settled())

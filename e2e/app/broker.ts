@@ -1,0 +1,34 @@
+import { spawn } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+
+export interface Broker {
+  url: string
+  /** Calls a control address: `broker.cause('expire', { userId: 'ZOLT01' })`. `sandbox/README.md` lists them. */
+  cause(what: string, fields?: object): Promise<void>
+}
+
+/** Starts a practice broker on a free port. With `{ APP_DIR }` it serves another folder than the built app. */
+export async function startBroker(env: Record<string, string> = {}): Promise<Broker & { stop(): void }> {
+  const child = spawn(process.execPath, ['--import', 'tsx', 'sandbox/main.ts'], {
+    cwd: fileURLToPath(new URL('../..', import.meta.url)),
+    env: { ...process.env, ...env, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const url = await new Promise<string>((resolve, reject) => {
+    child.stdout.on('data', (data: Buffer) => {
+      const [address] = /http:\/\/127\.0\.0\.1:\d+/.exec(String(data)) ?? []
+      if (address) resolve(address)
+    })
+    child.on('exit', () => reject(new Error('The practice broker could not start.')))
+  })
+  return {
+    url,
+    async cause(what, fields = {}) {
+      const body = JSON.stringify(fields)
+      const headers = { 'content-type': 'application/json' }
+      const reply = await fetch(`${url}/control/${what}`, { method: 'POST', headers, body })
+      if (!reply.ok) throw new Error(`The practice broker rejected "${what}": ${await reply.text()}`)
+    },
+    stop: () => child.kill(),
+  }
+}

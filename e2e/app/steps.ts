@@ -1,0 +1,52 @@
+import { expect, type Locator, type Page } from '@playwright/test'
+
+/** The screen in view. The screens below it stay in the page, hidden. */
+export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
+
+/** Taps the button of that name. Of several it takes the last, which is the one in the topmost sheet or dialog. */
+export const tap = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).last().click()
+
+/** Presses the hardware back key. */
+export const back = (page: Page) => page.evaluate(() => window.phone!.back())
+
+/** Opens the side menu as a swipe from the edge does. Fails where the app does not offer the menu. */
+export const openMenu = (page: Page) =>
+  expect.poll(() => page.evaluate(() => document.querySelector('ion-menu')!.open())).toBe(true)
+
+/**
+ * Starts the app on a device that knows the user, logs in with the M-PIN and waits for the landing screen.
+ * The session is a real one, with one login request in place of the password and OTP screens.
+ */
+export async function begin(page: Page, userId = 'ZOLT01') {
+  await page.addInitScript((userId) => {
+    // Only once: after a reload the device has what the app has stored.
+    if (window !== top || !location.host || sessionStorage.getItem(`begun_${userId}`)) return
+    sessionStorage.setItem(`begun_${userId}`, 'true')
+    const user = { userId, aliasID: '', userName: userId, MPINEnable: 'Y', Fingerprint: 'N', TOTPEnable: 'N' }
+    localStorage.setItem(`zolt.savedUser_${userId}`, JSON.stringify(JSON.stringify(user)))
+    localStorage.setItem(`zolt.biometricsOffer_${userId}`, 'false')
+  }, userId)
+  await page.goto('/')
+  const login = await screen(page)
+    .filter({ hasText: `User ID : ${userId}` })
+    .elementHandle()
+  for (const name of '1234')
+    await screen(page).getByRole('button', { name, exact: true }).dispatchEvent('click')
+  // The login screen is destroyed when the transition to the landing screen has ended.
+  await page.waitForFunction((login) => !login!.isConnected, login)
+}
+
+/** The full login, with password and OTP, from the sign-in screen. */
+export async function logIn(page: Page, userId = 'ZOLT01', password = 'Practice@1') {
+  await page.getByLabel('User ID').fill(userId)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await tap(page, 'Login')
+  await typeOtp(page)
+}
+
+export async function typeOtp(page: Page) {
+  const view = screen(page)
+  await view.getByLabel('OTP', { exact: true }).fill('123456')
+  await view.getByRole('button', { name: 'Verify' }).click()
+}
