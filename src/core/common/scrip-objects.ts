@@ -1,5 +1,6 @@
 import { clsScripDetail, clsScripObject, type ScripMasterRow } from '@/core/records'
-import { clsTradingMethod } from '@/market'
+import { convertToDate } from '@/market/second-counts'
+import { GetMarketSegmentID } from '@/market/segment-ids'
 
 const trimmed = (value: unknown) => String(value ?? '').trim()
 const number = (value: unknown) => Number(value) || 0
@@ -22,7 +23,7 @@ function filled(row: ScripMasterRow) {
   detail.DecimalLocator = Number(row.nPriceBdAttribute) ? row.nPriceBdAttribute : '100'
   detail.InstrumentName = row.sInstrumentName.trim()
   detail.isIndex = detail.InstrumentName.includes('IDX')
-  detail.ExpiryDate = Number(row.nExpiryDate) ? clsTradingMethod.convertToDate(Number(row.nExpiryDate)) : '0'
+  detail.ExpiryDate = Number(row.nExpiryDate) ? convertToDate(Number(row.nExpiryDate)) : '0'
   detail.expiryInMilliSec = number(row.nExpiryDate)
   detail.OptionType = row.sOptionType
   detail.MarketLot = factor(row.nRegularLot)
@@ -40,7 +41,7 @@ function filled(row: ScripMasterRow) {
 /** A row of the scrip master as the record that screens hand to each other. */
 export function getScripObject(row: ScripMasterRow) {
   const detail = filled(row)
-  detail.scripDet.MktSegId = clsTradingMethod.GetMarketSegmentID(Number(row.nMarketSegmentId))
+  detail.scripDet.MktSegId = GetMarketSegmentID(Number(row.nMarketSegmentId))
   detail.SecurityDesc = detail.MWSecurityDesc = trimmed(row.sSecurityDesc)
   detail.StrikePrice = trimmed(row.nStrikePrice1)
   detail.Spread = number(row.nSpread)
@@ -63,7 +64,7 @@ export function getScripObjectForWatchList(row: ScripMasterRow) {
   try {
     const detail = filled(row)
     detail.scripDet.MktSegId = row.nMarketSegmentId
-      ? clsTradingMethod.GetMarketSegmentID(Number(row.nMarketSegmentId))
+      ? GetMarketSegmentID(Number(row.nMarketSegmentId))
       : parseInt(String(row.nSegmentId), 10)
     detail.SecurityDesc = detail.MWSecurityDesc = row.sSecurityDesc
     detail.StrikePrice = String(row.nStrikePrice1 ?? row.nStrikePrice ?? '')

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { BrowserService } from '@/core/browser'
+import * as BrowserService from '@/core/browser/browser-service'
 import { CommonMethods } from '@/core/common'
 import { clsConstants } from '@/core/constants'
 import { safely } from '@/core/screen/guard'

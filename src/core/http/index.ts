@@ -1,4 +1,5 @@
 export * as HttpService from './http-service'
 export { intercept } from './interceptor'
 export { isHttpFailure, serverMessage, type HttpFailure } from './http-failure'
-export { asking, cacheEntry, timediff } from './reply-cache'
+export { asking, cacheEntry } from './reply-cache'
+export { timediff } from './timediff'

@@ -1,17 +1,10 @@
 import { markRaw } from 'vue'
-import { SqliteService } from '@/core/database'
+import { insertCacheItems } from '@/core/database/rows'
 import type { CachedReply, CacheEntry } from '@/core/records'
 import { g } from '@/core/state'
 import type { HttpReply } from '@/platform/http'
 import { fieldOf } from './http-failure'
-
-const milliseconds: Record<string, number> = { s: 1000, m: 60_000, h: 3_600_000, d: 86_400_000 }
-
-/** True while a kept reply may still be used. */
-export function timediff(entry: Pick<CacheEntry, 'cachedTime' | 'ttl' | 'unit'>) {
-  const age = Date.now() - new Date(entry.cachedTime).getTime()
-  return age / (milliseconds[entry.unit] ?? NaN) <= Number(entry.ttl)
-}
+import { timediff } from './timediff'
 
 /** An entry keeps its reply as text, so whoever reads `response` gets a copy of his own to change as he likes. */
 export function cacheEntry(fields: Omit<CacheEntry, 'response'>, response: string): CacheEntry {
@@ -56,5 +49,5 @@ export function keepReply(url: string, reply: HttpReply) {
   // Most addresses, those of searches for one, are never asked for again: a day of them would fill the memory.
   for (const old of replies.values()) if (!timediff(old)) replies.delete(old.url)
   replies.set(url, entry)
-  if (found?.type === 'db') void SqliteService.insertCacheItems('interceptor', [entry])
+  if (found?.type === 'db') void insertCacheItems('interceptor', [entry])
 }

@@ -1,30 +1,9 @@
-import type { Component } from 'vue'
 import Dialog from './dialog.vue'
-import { modal, type ModalOptions } from './modal'
+import { modal } from './modal'
 import type { Opened } from './opened'
+import type { DialogField, Question } from './question'
 
-export interface DialogButton<T> {
-  text: string
-  /** What the dialog answers when this button is tapped. */
-  value: T
-  look?: 'quiet' | 'is-danger' | 'is-buy' | 'is-sell'
-}
-
-export interface DialogField {
-  name: string
-  label?: string
-  placeholder?: string
-  value?: string
-  type?: 'text' | 'tel' | 'password'
-}
-
-export interface Question<T> extends ModalOptions {
-  title?: string
-  /** Plain text; for anything richer a component. */
-  message?: string | Component
-  fields?: DialogField[]
-  buttons: DialogButton<T>[]
-}
+export type { DialogButton, DialogField, Question } from './question'
 
 /**
  * Opens a dialog. Its result is the tapped button's value with the texts of the fields, once the dialog is out of

@@ -1,4 +1,5 @@
 import { popoverController } from '@ionic/vue'
+import type { MenuItem } from './menu-item'
 import Menu from './menu.vue'
 import { closing, ionic, type ModalOptions, type Props, type Result, type View } from './modal'
 import { opened, type Opened } from './opened'
@@ -24,13 +25,7 @@ function opensTo({ target }: Event) {
   return button.left + button.right > app.left + app.right ? 'end' : 'start'
 }
 
-export interface MenuItem<T> {
-  text: string
-  value: T
-  /** One of `ionicons/icons`. */
-  icon?: string
-  disabled?: boolean
-}
+export type { MenuItem }
 
 /** A menu of a few words below a button. Its result is the value of the tapped item. */
 export const menu = <T>(tap: Event, items: MenuItem<T>[]) =>
