@@ -1,4 +1,4 @@
-/** How the phone apps are made from the built page; `docs/phone.md` tells the steps. */
+/** How the native apps are made from the web build; `docs/phone.md` describes the steps. */
 export default {
   appId: 'app.zolt',
   appName: 'Zolt',
@@ -6,7 +6,7 @@ export default {
   // Nothing that the app writes to its console leaves a release build.
   loggingBehavior: 'debug',
   plugins: {
-    // The first screen takes the picture away when it is ready.
+    // The first screen hides the splash screen when it is ready.
     SplashScreen: { launchAutoHide: false },
     Keyboard: { resize: 'native' },
     CapacitorSQLite: { iosIsEncryption: false, androidIsEncryption: false },

@@ -1,4 +1,4 @@
-// npm run dev: the app from its sources, with the practice broker behind it. One server serves all who work in the tree.
+// npm run dev: the dev server, with the practice broker behind it. Both reload when their sources change.
 import { spawn } from 'node:child_process'
 import { finish, needPackages, root, tool } from './setup.mjs'
 

@@ -21,7 +21,9 @@ const isPublic = (path) => /^src\/[^/]+\/(public\/.+|.+\.routes(\.ts)?)$/.test(p
 export function checkImport(file, specifier, isTypeOnly = false) {
   const isAlias = specifier.startsWith('@/')
   if (!isAlias && !specifier.startsWith('.')) return undefined
-  const target = isAlias ? `src/${specifier.slice(2)}` : fromRoot(join(root, dirname(file), specifier))
+  const target = fromRoot(
+    isAlias ? join(root, 'src', specifier.slice(2)) : join(root, dirname(file), specifier),
+  )
   if (/\/testing(\/|$)/.test(target) && !isTest(file)) return 'Only tests may import from a testing/ folder.'
 
   const [own, other] = [folderOf(file), folderOf(target)]

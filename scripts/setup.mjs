@@ -1,5 +1,5 @@
-// Puts in place what a fresh clone lacks: the packages, and for the end-to-end tests a Chromium.
-// Runs before anything is installed, so it uses Node alone.
+// Installs what a fresh clone lacks: the packages and, for the end-to-end tests, a Chromium.
+// Runs before anything is installed, so it uses only Node's own modules.
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -8,10 +8,10 @@ import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
-/** A failure that a person can act on: printed as it is, without a stack. */
-export class Sentence extends Error {}
+/** An error that the developer can act on: its message is printed without a stack trace. */
+export class SetupError extends Error {}
 
-/** What a tool's output means, when the machine is to blame. */
+/** Returns advice when a tool's output shows a problem of the machine. */
 export function explain(output) {
   if (/\bENOSPC\b|no space left on device/i.test(output))
     return 'The disk is full. Free some space and start again.'
@@ -28,7 +28,7 @@ const explainInstall = (output) =>
 export function needNode() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 20))
-    throw new Sentence(`Zolt needs Node.js 20.20 or newer; this is ${process.versions.node}.`)
+    throw new SetupError(`Zolt needs Node.js 20.20 or newer; this is ${process.versions.node}.`)
 }
 
 export async function needPackages() {
@@ -40,11 +40,11 @@ export async function needPackages() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
   process.stdout.write('Installing the packages …\n')
   const { code, output } = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
-  if (code !== 0) throw new Sentence(explainInstall(output))
+  if (code !== 0) throw new SetupError(explainInstall(output))
   try {
     writeFileSync(stamp, wanted)
   } catch (error) {
-    throw new Sentence(explain(String(error)) ?? String(error))
+    throw new SetupError(explain(String(error)) ?? String(error))
   }
 }
 
@@ -55,21 +55,32 @@ export async function needChromium() {
   if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
     process.stdout.write('Installing Chromium …\n')
     await run('apt-get', ['update', '-qq'])
-    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
-    const installed = findChromium()
-    if (installed) return installed
+    // Older releases of Debian have no headless shell.
+    for (const name of ['chromium-headless-shell', 'chromium']) {
+      await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', name])
+      const installed = findChromium()
+      if (installed) return installed
+    }
   }
-  throw new Sentence(
-    'The end-to-end tests need Chromium. Install it (Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test',
+  throw new SetupError(
+    'The end-to-end tests need Chromium. Install it (Debian: apt-get install chromium-headless-shell) or name it: CHROMIUM=/path/to/chromium npm test',
   )
 }
 
-function findChromium() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
-  const places = (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((dir) => names.map((name) => join(dir, name)))
-  return [process.env.CHROMIUM, ...places].find((file) => file && canRun(file))
+/** In order of preference: the headless shell needs much less processor time than the full browser. */
+const browsers = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
+
+export function findChromium() {
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const files = browsers.flatMap((name) => folders.map((folder) => join(folder, name)))
+  return [process.env.CHROMIUM, ...files].find((file) => file && canRun(file))
 }
 
 function canRun(file) {
@@ -81,7 +92,7 @@ function canRun(file) {
   }
 }
 
-/** Runs a command to its end; what it prints is kept, and shown as it comes when `show` is set. */
+/** Runs a command and resolves with its exit code and output. With `show` the output is also printed as it comes. */
 export function run(command, args, { env = {}, show = false } = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
@@ -101,11 +112,11 @@ export function run(command, args, { env = {}, show = false } = {}) {
   })
 }
 
-/** The path of a tool that a package brings, run with this Node. */
+/** The path of a package's script, to be run with this Node. */
 export const tool = (file) => join(root, 'node_modules', file)
 
 /** Builds the app into a folder. A dev server may be running in this tree meanwhile. */
-export const build = (folder) =>
+export const build = (folder, ...options) =>
   run(process.execPath, [
     tool('vite/bin/vite.js'),
     'build',
@@ -114,15 +125,16 @@ export const build = (folder) =>
     folder,
     '--logLevel',
     'warn',
+    ...options,
   ])
 
-export async function needBuilt(folder) {
+export async function needBuilt(folder, ...options) {
   process.stdout.write('Building the app …\n')
-  const { code, output } = await build(folder)
-  if (code !== 0) throw new Sentence(explain(output) ?? `The app could not be built:\n${output}`)
+  const { code, output } = await build(folder, ...options)
+  if (code !== 0) throw new SetupError(explain(output) ?? `The app could not be built:\n${output}`)
 }
 
 export function finish(error) {
-  process.stderr.write(`\n${error instanceof Sentence ? error.message : (error?.stack ?? error)}\n`)
+  process.stderr.write(`\n${error instanceof SetupError ? error.message : (error?.stack ?? error)}\n`)
   process.exitCode = 1
 }

@@ -10,14 +10,14 @@ const imports = /import\s*\{([^}]*)\}\s*from\s*["']ionicons\/icons["'];?/g
  */
 export function singleIcons(): Plugin {
   const file = new URL('../node_modules/ionicons/icons/index.mjs', import.meta.url)
-  let drawings: Map<string, string> | undefined
-  const drawing = (name: string) => {
-    drawings ??= new Map(
+  let icons: Map<string, string> | undefined
+  const svgOf = (name: string) => {
+    icons ??= new Map(
       [...readFileSync(file, 'utf8').matchAll(/^export const (\w+) = (".*")$/gm)].map(
         ([, icon = '', text = '']) => [icon, text],
       ),
     )
-    return drawings.get(name)
+    return icons.get(name)
   }
   return {
     name: 'single-icons',
@@ -38,7 +38,7 @@ export function singleIcons(): Plugin {
     load(id) {
       if (!id.startsWith(`\0${marker}`)) return
       const name = id.slice(marker.length + 1)
-      const text = drawing(name)
+      const text = svgOf(name)
       if (!text) this.error(`There is no icon called "${name}".`)
       return `export default ${text}`
     },

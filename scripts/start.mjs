@@ -1,8 +1,8 @@
-// npm start: everything that a newcomer needs to trade in a browser, on one port.
+// npm start: builds the app and serves it with the practice broker, on one port.
 import { spawn } from 'node:child_process'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
-import { Sentence, finish, needBuilt, needPackages, root, tool } from './setup.mjs'
+import { SetupError, finish, needBuilt, needPackages, root, tool } from './setup.mjs'
 
 const port = Number(process.env.PORT ?? 8100)
 
@@ -21,7 +21,7 @@ async function start() {
   broker.on('exit', (code) => {
     process.exitCode = code ?? 0
   })
-  await answers(`http://127.0.0.1:${port}/control/ready`, broker)
+  await untilReady(`http://127.0.0.1:${port}/control/ready`, broker)
   process.stdout.write(`
   Zolt is running at  http://localhost:${port}
 
@@ -36,12 +36,12 @@ async function start() {
 
 async function needFreePort() {
   if (!Number.isInteger(port) || port < 1 || port > 65535)
-    throw new Sentence(`PORT=${process.env.PORT} is not a port number.`)
+    throw new SetupError(`PORT=${process.env.PORT} is not a port number.`)
   await new Promise((resolve, reject) => {
     const probe = createServer()
     probe.once('error', (error) =>
       reject(
-        new Sentence(
+        new SetupError(
           error.code === 'EADDRINUSE'
             ? `Port ${port} is in use. Choose another: PORT=${port + 100} npm start`
             : `Port ${port} cannot be opened: ${error.message}`,
@@ -52,17 +52,17 @@ async function needFreePort() {
   })
 }
 
-async function answers(address, broker) {
+async function untilReady(address, broker) {
   const until = Date.now() + 120_000
   while (Date.now() < until) {
     if (broker.exitCode !== null)
-      throw new Sentence('The practice broker could not start; its reason stands above.')
+      throw new SetupError('The practice broker could not start; the reason is printed above.')
     const reply = await fetch(address).catch(() => undefined)
     if (reply?.ok) return
     await new Promise((resolve) => setTimeout(resolve, 150))
   }
   broker.kill()
-  throw new Sentence('The practice broker did not answer within two minutes.')
+  throw new SetupError('The practice broker did not respond within two minutes.')
 }
 
 start().catch(finish)

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../script-errors'
 
-const settled = (page: Page) => page.evaluate(() => window.stage.settled())
-const depth = (page: Page) => page.evaluate(() => window.stage.depth.value)
+const settled = (page: Page) => page.evaluate(() => window.harness.settled())
+const depth = (page: Page) => page.evaluate(() => window.harness.depth.value)
 
-/** Presses the browser's back button, as the phone's key does the same. */
+/** Presses the browser's back button, which the app treats as the hardware back key. */
 async function press(page: Page) {
   await page.goBack()
   await settled(page)
@@ -19,32 +19,32 @@ test.beforeEach(async ({ page }) => {
 
 const kinds = {
   sheet: () => document.querySelector<HTMLElement>('[data-screen="A+"] [data-sheet]')!.click(),
-  dialog: () => void window.stage.confirm('Sure?'),
+  dialog: () => void window.harness.confirm('Sure?'),
   menu: () => {
-    document.addEventListener('click', (tap) => void window.stage.menu(tap, [{ text: 'One', value: 1 }]), {
+    document.addEventListener('click', (tap) => void window.harness.menu(tap, [{ text: 'One', value: 1 }]), {
       once: true,
     })
     document.querySelector<HTMLElement>('[data-screen="A+"] b')!.click()
   },
-  toast: () => void window.stage.toast('Sent', { duration: 0 }),
-  'side menu': () => window.stage.openSideMenu(),
+  toast: () => void window.harness.toast('Sent', { duration: 0 }),
+  'side menu': () => window.harness.openSideMenu(),
 }
 
 for (const [kind, open] of Object.entries(kinds))
   test(`back closes a ${kind} and leaves the screen alone`, async ({ page }) => {
     await page.evaluate(open)
-    await expect.poll(() => page.evaluate(() => window.stage.isOpen())).toBe(true)
+    await expect.poll(() => page.evaluate(() => window.harness.isOpen())).toBe(true)
     await press(page)
     expect(await depth(page)).toBe(2)
-    await expect.poll(() => page.evaluate(() => window.stage.isOpen())).toBe(false)
+    await expect.poll(() => page.evaluate(() => window.harness.isOpen())).toBe(false)
     await press(page)
     expect(await depth(page)).toBe(1)
   })
 
-test('back neither closes nor passes what must be answered, nor a busy overlay', async ({ page }) => {
+test('back is ignored under a mandatory dialog or a busy overlay', async ({ page }) => {
   await page.evaluate(
     () =>
-      void window.stage.choose({
+      void window.harness.choose({
         message: 'New version',
         mustAnswer: true,
         buttons: [{ text: 'Update', value: 1 }],
@@ -56,7 +56,7 @@ test('back neither closes nor passes what must be answered, nor a busy overlay',
   await expect(page.getByText('New version')).toHaveCount(0)
   expect(await depth(page)).toBe(2)
 
-  await page.evaluate(() => void window.stage.busy({ duration: 700 }))
+  await page.evaluate(() => void window.harness.busy({ duration: 700 }))
   await page.locator('ion-loading').waitFor()
   await press(page)
   expect(await depth(page)).toBe(2)
@@ -76,29 +76,27 @@ test('back closes one thing at a time, the topmost first', async ({ page }) => {
   expect(await depth(page)).toBe(2)
 })
 
-test('back asks the screen before it goes, and the shell at the root', async ({ page }) => {
+test('back is offered to the screen first, and to the shell at the root', async ({ page }) => {
   await page.evaluate(() => {
-    window.stage.go('probe', { label: 'B', keepsBack: 2 })
-    window.stage.onBackAtRoot(() => window.stage.log.push('exit?'))
+    window.harness.go('probe', { label: 'B', keepsBack: 2 })
+    window.harness.onBackAtRoot(() => window.harness.log.push('exit?'))
   })
   await settled(page)
   for (const left of [3, 3, 2, 1, 1]) {
     await press(page)
     expect(await depth(page)).toBe(left)
   }
-  expect((await page.evaluate(() => window.stage.log)).at(-1)).toBe('exit?')
+  expect((await page.evaluate(() => window.harness.log)).at(-1)).toBe('exit?')
   expect(page.url()).toContain('127.0.0.1')
 })
 
-test('a root move takes menus and sheets with it and leaves dialogs and toasts', async ({ page }) => {
-  const errors: string[] = []
-  page.on('pageerror', (error) => errors.push(error.message))
+test('a root move closes menus and sheets and keeps dialogs and toasts', async ({ page }) => {
   await page.evaluate(kinds.sheet)
   await page.getByText('Sheet of A+').waitFor()
   await page.evaluate(() => {
-    void window.stage.tell('Your session has ended.')
-    void window.stage.toast('Session Expired!', { duration: 0 })
-    window.stage.root('probe', { label: 'B' })
+    void window.harness.tell('Your session has ended.')
+    void window.harness.toast('Session Expired!', { duration: 0 })
+    window.harness.root('probe', { label: 'B' })
   })
   await settled(page)
   await expect(page.getByText('Sheet of A+')).toHaveCount(0)
@@ -107,17 +105,14 @@ test('a root move takes menus and sheets with it and leaves dialogs and toasts',
   await page.getByRole('button', { name: 'Open' }).tap()
   await settled(page)
   expect(await depth(page)).toBe(2)
-  expect(errors).toEqual([])
 })
 
-test('toasts make room for each other, say nothing twice, and leave the arrow of a screen working', async ({
-  page,
-}) => {
+test('toasts are stacked, not repeated, and leave the back arrow of a screen working', async ({ page }) => {
   await page.evaluate(async () => {
-    window.stage.go('later')
-    await window.stage.settled()
+    window.harness.go('later')
+    await window.harness.settled()
     for (const text of ['No Internet.', 'No Internet.', 'A long reason. '.repeat(9)])
-      window.stage.toast(text, { duration: 60_000 })
+      window.harness.toast(text, { duration: 60_000 })
   })
   const toasts = page.locator('ion-toast .toast-wrapper')
   await expect(toasts).toHaveCount(2)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** Drags with a finger, which Playwright has no hand for. */
+/** Drags with a finger. Playwright has no API for touch gestures, so the events go through the DevTools protocol. */
 export async function drag(page: Page, from: [x: number, y: number], to: [x: number, y: number]) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: { x: number; y: number }[]) =>

@@ -4,29 +4,31 @@ import { drag } from './drag'
 
 async function open(page: Page, params: { pageSize: number; total: number }) {
   await page.goto('/')
-  await page.evaluate((params) => window.stage.root('list', params), params)
+  await page.evaluate((params) => window.harness.root('list', params), params)
   await expect(row(page, 0)).toBeVisible()
 }
 const row = (page: Page, at: number) => page.getByText(`Row ${at}`, { exact: true })
-const told = (page: Page) => page.evaluate(() => window.stage.log.at(-1))
+const lastLogged = (page: Page) => page.evaluate(() => window.harness.log.at(-1))
 
-test('a long list draws what is in view, tells what that is, and grows at its end', async ({ page }) => {
+test('a long list renders the rows in view, reports their range, and loads more at its end', async ({
+  page,
+}) => {
   await open(page, { pageSize: 500, total: 1000 })
-  await expect.poll(() => told(page)).toMatch(/^0 to 1\d$/)
+  await expect.poll(() => lastLogged(page)).toMatch(/^0 to 1\d$/)
   await expect(async () => {
     await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToBottom(0))
     await expect(row(page, 999)).toBeInViewport({ timeout: 500 })
   }).toPass()
-  await expect.poll(() => told(page)).toMatch(/^98\d to 999$/)
+  await expect.poll(() => lastLogged(page)).toMatch(/^98\d to 999$/)
   expect(await page.getByRole('listitem').count()).toBeLessThan(30)
 })
 
-test('short pages go on coming until the screen is full; a pull asks anew', async ({ page }) => {
+test('short pages are loaded until the screen is full; pulling down refreshes', async ({ page }) => {
   await open(page, { pageSize: 3, total: 300 })
   await expect(row(page, 12)).toBeInViewport()
   await expect(page.getByLabel('Loading more')).toHaveCount(0)
 
   await drag(page, [195, 100], [195, 600])
-  await expect.poll(() => page.evaluate(() => window.stage.log)).toContain('refreshed')
+  await expect.poll(() => page.evaluate(() => window.harness.log)).toContain('refreshed')
   await expect(page.locator('ion-refresher')).not.toHaveClass(/refresher-active/)
 })

@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { expect, test } from '../script-errors'
 import { drag } from './drag'
 
-const settled = (page: Page) => page.evaluate(() => window.stage.settled())
+const settled = (page: Page) => page.evaluate(() => window.harness.settled())
 const stop = (page: Page) => page.locator('[data-stop]')
 
-test('a sheet rests at its named stops, tells where it was let go, and closes when dragged down', async ({
+test('a sheet rests at its named stops, reports where it was released, and closes when dragged down', async ({
   page,
 }) => {
   await page.goto('/')
@@ -24,13 +24,39 @@ test('a sheet rests at its named stops, tells where it was let go, and closes wh
   await expect.poll(top).toBe(250 + 16)
   await expect(stop(page)).toHaveText(/^middle/)
 
-  // It takes no finger before it has come to rest.
+  // The sheet ignores touches until its animation has ended.
   await expect(async () => {
     await drag(page, [195, 256], [195, 800])
     await expect(title).toHaveCount(0, { timeout: 1000 })
   }).toPass()
   await page.getByRole('button', { name: 'Sheet' }).tap()
   await expect.poll(top).toBe(250 + 16)
+})
+
+test('a sheet that is given another stop as it reopens, or while it slides in, gets there without a script error', async ({
+  page,
+}) => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await page.goto('/')
+  await settled(page)
+  const title = page.getByText('Sheet of A')
+  const top = async () => Math.round((await title.boundingBox())!.y)
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+
+  for (const [opener, y] of [
+    ['At top', 0],
+    ['At middle', 250],
+    ['Rising', 0],
+  ] as const) {
+    await tap(opener)
+    await expect(title).toBeVisible()
+    await expect.poll(top).toBe(y + 16)
+    await page.getByText('Line 1', { exact: true }).tap()
+    await page.goBack()
+    await expect(title).toHaveCount(0)
+  }
+  expect(errors).toEqual([])
 })
 
 test('a pane follows the finger to its stops; a sheet without stops is as high as its content', async ({
@@ -52,14 +78,12 @@ test('a pane follows the finger to its stops; a sheet without stops is as high a
   await expect(page.getByText('Fits')).toHaveCount(0)
 })
 
-test('on an iPhone a finger from the edge pulls the screen away, unless the screen objects', async ({
-  page,
-}) => {
+test('on an iPhone a swipe from the edge goes back, unless the screen consumes it', async ({ page }) => {
   await page.goto('/?phone=ios')
   await settled(page)
-  await page.evaluate(() => window.stage.go('probe', { label: 'B', keepsBack: 1 }))
+  await page.evaluate(() => window.harness.go('probe', { label: 'B', keepsBack: 1 }))
   await settled(page)
-  const depth = () => page.evaluate(() => window.stage.depth.value)
+  const depth = () => page.evaluate(() => window.harness.depth.value)
 
   await drag(page, [5, 400], [60, 400])
   await settled(page)

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../script-errors'
 
-const settled = (page: Page) => page.evaluate(() => window.stage.settled())
-/** What the screens have told since the last time. */
-const told = (page: Page) => page.evaluate(() => window.stage.log.splice(0))
-const reported = (page: Page) => page.evaluate(() => window.stage.reported.splice(0))
-const where = (page: Page) => page.evaluate(() => window.stage.names())
+const settled = (page: Page) => page.evaluate(() => window.harness.settled())
+/** The lifecycle events logged since the last call. */
+const logged = (page: Page) => page.evaluate(() => window.harness.log.splice(0))
+const reported = (page: Page) => page.evaluate(() => window.harness.reported.splice(0))
+const where = (page: Page) => page.evaluate(() => window.harness.names())
 const drawn = (page: Page) => page.locator('ion-router-outlet > .ion-page')
 
 test.beforeEach(async ({ page }) => {
@@ -14,26 +14,26 @@ test.beforeEach(async ({ page }) => {
 })
 
 test('forward keeps the screen below alive, back destroys the top one, root all others', async ({ page }) => {
-  expect(await told(page)).toEqual(['A create', 'A willEnter', 'A didEnter'])
+  expect(await logged(page)).toEqual(['A create', 'A willEnter', 'A didEnter'])
 
-  await page.evaluate(() => window.stage.go('probe', { label: 'B' }))
+  await page.evaluate(() => window.harness.go('probe', { label: 'B' }))
   await settled(page)
-  expect(await told(page)).toEqual(['B create', 'A willLeave', 'B willEnter', 'B didEnter'])
+  expect(await logged(page)).toEqual(['B create', 'A willLeave', 'B willEnter', 'B didEnter'])
   await expect(page.locator('[data-screen=A]')).toBeHidden()
   await expect(page.locator('[data-screen=B]')).toBeVisible()
 
-  await page.evaluate(() => window.stage.back())
+  await page.evaluate(() => window.harness.back())
   await settled(page)
-  expect(await told(page)).toEqual(['B willLeave', 'A willEnter', 'A didEnter', 'B destroy'])
+  expect(await logged(page)).toEqual(['B willLeave', 'A willEnter', 'A didEnter', 'B destroy'])
   await expect(drawn(page)).toHaveCount(1)
 
   await page.evaluate(() => {
-    window.stage.go('probe', { label: 'B' })
-    window.stage.go('probe', { label: 'C' })
-    window.stage.root('probe', { label: 'D' })
+    window.harness.go('probe', { label: 'B' })
+    window.harness.go('probe', { label: 'C' })
+    window.harness.root('probe', { label: 'D' })
   })
   await settled(page)
-  expect((await told(page)).slice(-6)).toEqual([
+  expect((await logged(page)).slice(-6)).toEqual([
     'C willLeave',
     'D willEnter',
     'D didEnter',
@@ -44,40 +44,40 @@ test('forward keeps the screen below alive, back destroys the top one, root all 
   await expect(drawn(page)).toHaveCount(1)
   expect(await where(page)).toEqual([1, 'probe'])
 
-  await page.evaluate(() => window.stage.replace('probe', { label: 'E' }))
+  await page.evaluate(() => window.harness.replace('probe', { label: 'E' }))
   await settled(page)
-  expect(await told(page)).toEqual(['E create', 'D willLeave', 'E willEnter', 'E didEnter', 'D destroy'])
+  expect(await logged(page)).toEqual(['E create', 'D willLeave', 'E willEnter', 'E didEnter', 'D destroy'])
 })
 
-test('what a visit began ends with it; what the screen began in onCreate lasts', async ({ page }) => {
+test('timers and listeners end when the screen is left, except those of onCreate', async ({ page }) => {
   const ticks = page.locator('[data-screen=A] [data-ticks]')
   const heard = page.locator('[data-screen=A] [data-heard]')
   await expect(ticks).not.toHaveText('0')
-  await page.evaluate(() => window.stage.go('probe', { label: 'B' }))
+  await page.evaluate(() => window.harness.go('probe', { label: 'B' }))
   await settled(page)
   const before = await ticks.textContent()
-  await page.evaluate(() => ['STAGE', 'VISIT'].forEach(window.stage.publish))
+  await page.evaluate(() => ['SCREEN', 'VISIT'].forEach(window.harness.publish))
   await page.waitForTimeout(200)
   await expect(ticks).toHaveText(before!)
   await expect(heard).toHaveText('1')
 
-  await page.evaluate(() => window.stage.back())
+  await page.evaluate(() => window.harness.back())
   await settled(page)
-  await page.evaluate(() => ['STAGE', 'VISIT'].forEach(window.stage.publish))
+  await page.evaluate(() => ['SCREEN', 'VISIT'].forEach(window.harness.publish))
   await expect(heard).toHaveText('3')
   await expect(ticks).not.toHaveText(before!)
 })
 
-test('a widget that comes late catches up, tells its parent, and leaves with the screen', async ({
+test('a widget mounted late gets the lifecycle events, emits to its parent, and leaves with the screen', async ({
   page,
 }) => {
-  await told(page)
+  await logged(page)
   await page.getByRole('button', { name: 'Part', exact: true }).tap()
   await page.getByRole('button', { name: 'Part of A' }).tap()
   await expect(page.locator('[data-heard]')).toHaveText('1')
-  await page.evaluate(() => window.stage.go('probe', { label: 'B' }))
+  await page.evaluate(() => window.harness.go('probe', { label: 'B' }))
   await settled(page)
-  expect(await told(page)).toEqual([
+  expect(await logged(page)).toEqual([
     'A part create',
     'A part willEnter',
     'B create',
@@ -96,28 +96,28 @@ test('a second tap opens nothing more, but different moves at one instant all ha
   expect(await where(page)).toEqual([2, 'probe'])
 
   await page.evaluate(() => {
-    window.stage.go('probe', { label: 'X', scrip: { token: 1 } })
-    window.stage.go('probe', { label: 'X', scrip: { token: 2 } })
-    window.stage.go('probe', { label: 'X', scrip: { token: 2 } })
+    window.harness.go('probe', { label: 'X', scrip: { token: 1 } })
+    window.harness.go('probe', { label: 'X', scrip: { token: 2 } })
+    window.harness.go('probe', { label: 'X', scrip: { token: 2 } })
   })
   await settled(page)
   expect(await where(page)).toEqual([4, 'probe'])
 
   await page.evaluate(() => {
-    window.stage.back()
-    window.stage.back()
+    window.harness.back()
+    window.harness.back()
   })
   await settled(page)
   expect(await where(page)).toEqual([3, 'probe'])
-  await page.evaluate(() => window.stage.back(5))
+  await page.evaluate(() => window.harness.back(5))
   await settled(page)
   expect(await where(page)).toEqual([1, 'probe'])
 })
 
 test('a move that fails leaves everything as it was, and the next one happens', async ({ page }) => {
   await page.evaluate(() => {
-    window.stage.go('missing')
-    window.stage.root('throws')
+    window.harness.go('missing')
+    window.harness.root('throws')
   })
   await settled(page)
   expect(await reported(page)).toEqual(['open missing', 'open throws'])
@@ -125,15 +125,15 @@ test('a move that fails leaves everything as it was, and the next one happens', 
   await expect(drawn(page)).toHaveCount(1)
   await expect(page.locator('[data-screen=A]')).toBeVisible()
 
-  await page.evaluate(() => window.stage.go('later'))
+  await page.evaluate(() => window.harness.go('later'))
   await expect(page.getByText('This part is not there yet.')).toBeVisible()
   await page.getByRole('button', { name: 'Back' }).tap()
   await settled(page)
-  await page.evaluate(() => window.stage.goByName('/no-such/page'))
+  await page.evaluate(() => window.harness.goByName('/no-such/page'))
   await expect(page.getByText('There is no page called “/no-such/page”.')).toBeVisible()
 })
 
-test('when even the first screen fails, something stands there and offers a second try', async ({ page }) => {
+test('when the first screen fails, an error screen offers a retry', async ({ page }) => {
   await page.goto('/?first=missing')
   await settled(page)
   await page.getByRole('button', { name: 'Try again' }).tap()
@@ -142,7 +142,9 @@ test('when even the first screen fails, something stands there and offers a seco
   await expect(page.getByText('This page could not be opened.')).toBeVisible()
 })
 
-test('a broken method is reported with class and name, and the screen lives on', async ({ page }) => {
+test('a method that throws is reported with class and name, and the screen keeps working', async ({
+  page,
+}) => {
   await page.getByRole('button', { name: 'Fail' }).tap()
   await expect.poll(() => reported(page)).toEqual(['Probe.fail'])
   await expect(page.locator('[data-screen=A]')).toBeVisible()

@@ -34,8 +34,8 @@ app.use(IonicVue, { mode: 'md', hardwareBackButton: false })
 stack.listenToBrowserBack()
 app.mount('#app')
 
-/** What the roads take in hand. */
-export const stage = {
+/** What the tests can call, as `window.harness`. */
+export const harness = {
   ...stack,
   ...overlays,
   log,
@@ -49,8 +49,8 @@ export const stage = {
 }
 declare global {
   interface Window {
-    stage: typeof stage
+    harness: typeof harness
   }
 }
-window.stage = stage
+window.harness = harness
 stack.root((new URLSearchParams(location.search).get('first') ?? 'probe') as 'probe', { label: 'A' })

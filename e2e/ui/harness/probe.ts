@@ -6,12 +6,12 @@ export const log: string[] = []
 
 export interface ProbeParams {
   label?: string
-  /** How often the back key is used up. */
+  /** How many presses of the back key the screen consumes. */
   keepsBack?: number
   scrip?: object
 }
 
-/** A screen that tells what happens to it. */
+/** A screen that logs its lifecycle events. */
 export class Probe extends Screen<ProbeParams> {
   readonly label = this.params.label ?? 'probe'
   keepsBack = this.params.keepsBack ?? 0
@@ -24,7 +24,7 @@ export class Probe extends Screen<ProbeParams> {
 
   onCreate() {
     log.push(`${this.label} create`)
-    this.listen('STAGE', this.hear)
+    this.listen('SCREEN', this.hear)
   }
   onWillEnter() {
     log.push(`${this.label} willEnter`)
