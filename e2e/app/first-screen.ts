@@ -2,20 +2,20 @@ import type { Page } from '@playwright/test'
 
 const mark = 'first screen'
 
-/** From now on each start of this page notes the frame in which a field is first drawn, ready to type. */
+/** Makes each later load of the page record the first frame that shows a usable input field. */
 export const watchFirstScreen = (page: Page) =>
   page.addInitScript((mark) => {
     const look = () => {
       const field = document.querySelector('.ion-page:not(.ion-page-invisible) > ion-content.hydrated input')
-      // When this frame has been laid out and painted.
+      // The timer fires after this frame's layout and paint.
       if (field) setTimeout(() => performance.mark(mark))
       else requestAnimationFrame(look)
     }
     requestAnimationFrame(look)
   }, mark)
 
-/** Milliseconds from the beginning of the start. */
-export async function firstScreenStands(page: Page) {
+/** Returns the milliseconds from the start of the navigation to that frame. */
+export async function firstScreenTime(page: Page) {
   const time = await page.waitForFunction((mark) => performance.getEntriesByName(mark)[0]?.startTime, mark)
   return (await time.jsonValue())!
 }

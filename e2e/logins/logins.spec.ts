@@ -1,50 +1,50 @@
-import { expect, logIn, screen, test, typeOtp } from '../app'
-import { comeBack, finger, isIn, shows, tap, typeMpin } from './steps'
+import { expect, logIn, screen, tap, test, typeOtp } from '../app'
+import { expectLoggedIn, finger, logInAndRestart, shows, typeMpin } from './steps'
 
 test('a wrong M-PIN may be corrected; the right one opens the session', async ({ page }) => {
   await finger(page, 'missing')
-  await comeBack(page)
+  await logInAndRestart(page)
   await expect(screen(page).getByText('Login using Fingerprint/Face ID')).toHaveCount(0)
   await typeMpin(page, '1111')
   await expect(page.getByText('Incorrect M-PIN. 2 attempts left.')).toBeVisible()
   await typeMpin(page, '1234')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('a finger that the phone knows opens the session by itself', async ({ page }) => {
+test('an accepted fingerprint logs the user in without a tap', async ({ page }) => {
   await finger(page, 'accept')
   await page.goto('/')
   await logIn(page)
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
   await page.reload()
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('a finger that the phone does not know leaves the other ways in', async ({ page }) => {
+test('a rejected fingerprint is reported and can be tried again', async ({ page }) => {
   await finger(page, 'refuse')
-  await comeBack(page)
+  await logInAndRestart(page)
   await expect(page.getByText('Unable to verify Fingerprint authentication')).toBeVisible()
   await page.evaluate(() => window.phone!.finger('accept'))
   await tap(page, 'Login using Fingerprint/Face ID')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('wrong passwords lock the account, and the app says how to get out of it', async ({ page }) => {
+test('wrong passwords lock the account, and the password can then be reset', async ({ page }) => {
   await page.goto('/')
   const password = page.getByLabel('Password', { exact: true })
   await page.getByLabel('User ID').fill('ZOLT02')
-  // The keyboard's own key sends the form too, and what is wrong stays to be read.
+  // The Enter key submits the form too, and the error stays visible.
   await password.fill('secretly')
   await password.press('Enter')
   await shows(page, 'Password does not meet the policy')
-  for (const said of [
+  for (const message of [
     'Incorrect User ID or password.',
     'Incorrect User ID or password.',
     'has been locked',
   ]) {
     await password.fill('Wrong@123')
     await tap(page, 'Login')
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
   }
   await password.fill('Practice@1')
   await tap(page, 'Login')
@@ -53,16 +53,16 @@ test('wrong passwords lock the account, and the app says how to get out of it', 
   await expect(screen(page).getByText('Forgot password').first()).toBeVisible()
 })
 
-test('two clients share a phone: each gets into his own account', async ({ page }) => {
-  test.slow() // four logins, and a phone that starts anew
+test('two users share a device: each gets into their own account', async ({ page }) => {
+  test.slow() // four logins and three restarts
   await finger(page, 'missing')
-  await comeBack(page)
+  await logInAndRestart(page)
   await tap(page, 'Switch Account')
   await page.getByRole('button', { name: 'Use another account' }).click()
   await logIn(page, 'ZOLT02')
   // Without a fingerprint the second factor is a one-time password too.
   await typeOtp(page)
-  await isIn(page, 'Vikram Mehta')
+  await expectLoggedIn(page, 'Vikram Mehta')
 
   await page.reload()
   await expect(screen(page).getByText('User ID : ZOLT02')).toBeVisible()
@@ -71,9 +71,9 @@ test('two clients share a phone: each gets into his own account', async ({ page 
   await page.getByRole('radio', { name: /^Asha Rao/ }).click()
   await expect(screen(page).getByText('User ID : ZOLT01')).toBeVisible()
   await typeMpin(page, '1234')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 
-  // A finger begins the login while the list of accounts is still closing.
+  // The fingerprint login starts while the list of accounts is still closing.
   await page.reload()
   for (const name of [/^Vikram Mehta/, /^Asha Rao/]) {
     await tap(page, 'Switch Account')
@@ -81,7 +81,7 @@ test('two clients share a phone: each gets into his own account', async ({ page 
     await page.getByRole('radio', { name }).click()
     await expect(page.getByRole('radio', { name })).toBeHidden()
   }
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
 test('a first M-PIN is set in the middle of the login', async ({ page, broker }) => {
@@ -97,21 +97,21 @@ test('a first M-PIN is set in the middle of the login', async ({ page, broker })
   await expect(page.getByText('Your MPIN set')).toBeVisible()
   await expect(screen(page).getByText('Verify OTP')).toBeVisible()
   await typeOtp(page)
-  await isIn(page, 'Vikram Mehta')
+  await expectLoggedIn(page, 'Vikram Mehta')
   await page.reload()
-  await isIn(page, 'Vikram Mehta')
+  await expectLoggedIn(page, 'Vikram Mehta')
 })
 
-test('an M-PIN that has expired is changed before it opens anything', async ({ page, broker }) => {
+test('an expired M-PIN has to be changed before a session opens', async ({ page, broker }) => {
   await finger(page, 'missing')
-  await comeBack(page)
+  await logInAndRestart(page)
   await broker.cause('client', { userId: 'ZOLT01', mpinExpired: true })
   await typeMpin(page, '1234')
   await page.getByLabel('Enter Old M-PIN').fill('1111')
   await page.getByLabel('Enter New M-PIN').fill('1111')
   await expect(page.getByText('New MPIN should be different from Old MPIN.')).toBeVisible()
   await page.getByLabel('Enter New M-PIN').fill('8642')
-  await page.keyboard.type('8642') // a full row hands on to the next
+  await page.keyboard.type('8642') // a full field moves the focus to the next
   await tap(page, 'Change M-PIN')
   await shows(page, 'Incorrect M-PIN.')
   await page.getByLabel('Enter Old M-PIN').pressSequentially('1234')
@@ -119,26 +119,26 @@ test('an M-PIN that has expired is changed before it opens anything', async ({ p
   await expect(page.getByText('M-PIN updated')).toBeVisible()
   await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()
   await typeMpin(page, '8642')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('a lost line says so, and the same M-PIN works when it is back', async ({ page }) => {
+test('a login without a network shows an error, and works once the network is back', async ({ page }) => {
   await finger(page, 'missing')
-  await comeBack(page)
+  await logInAndRestart(page)
   await page.evaluate(() => window.phone!.offline())
   await typeMpin(page, '1234')
   await expect(page.getByText('Oops something went wrong, Kindly contact administrator.')).toBeVisible()
   await page.evaluate(() => window.phone!.online())
   await typeMpin(page, '1234')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('on a slow line the login waits, and nothing can be sent twice', async ({ page, broker }) => {
+test('on a slow network the login waits, and nothing can be sent twice', async ({ page, broker }) => {
   await finger(page, 'missing')
-  await comeBack(page)
+  await logInAndRestart(page)
   await broker.cause('fault', { call: 'user/session', delay: 2500, times: 1 })
   await typeMpin(page, '1234')
   await expect(page.getByText('Verifying your credentials')).toBeVisible()
   await expect(screen(page).getByRole('button')).toHaveCount(0)
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })

@@ -1,20 +1,20 @@
 import { C_S_API_AUTHENTICATION_SEND_OTP } from '../../src/core/constants/service-paths'
-import { expect, logIn, screen, test, typeOtp } from '../app'
-import { comeBack, finger, isIn, shows, signIn, tap, typeMpin } from './steps'
+import { expect, logIn, screen, tap, test, typeOtp } from '../app'
+import { expectLoggedIn, finger, logInAndRestart, shows, signIn, typeMpin } from './steps'
 
-test('where the broker wants two factors, finger and M-PIN each ask for the other', async ({
+test('when the broker requires two factors, fingerprint and M-PIN each ask for the other', async ({
   page,
   broker,
 }) => {
   test.slow() // three logins
   await broker.cause('setting', { key: 'APP_SESSION_TOKEN', value: 'ON' })
   await finger(page, 'refuse')
-  await comeBack(page)
+  await logInAndRestart(page)
   await typeMpin(page, '1234')
   await shows(page, 'Use Biometric or OTP to proceed')
   await page.evaluate(() => window.phone!.finger('accept'))
   await tap(page, 'Login using Fingerprint/Face ID')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 
   await page.reload()
   await expect(page.getByText('Kindly login with MPIN')).toBeVisible()
@@ -24,20 +24,20 @@ test('where the broker wants two factors, finger and M-PIN each ask for the othe
   await screen(page).getByLabel('Enter M-Pin').fill('1111')
   await shows(page, 'Incorrect M-PIN.')
   await screen(page).getByLabel('Enter M-Pin').pressSequentially('1234')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })
 
-test('an old one-time password, a lost line and a session elsewhere: the client still gets in', async ({
+test('the login recovers from an expired OTP, a network failure and a session on another device', async ({
   page,
-  browser,
+  newDevice,
   broker,
 }) => {
-  test.slow() // two phones
+  test.slow() // two devices
   await broker.cause('client', { userId: 'ZOLT01', oneSessionOnly: true })
-  const other = await browser.newPage()
-  await other.goto(broker.url)
+  const other = await newDevice()
+  await other.goto('/')
   await logIn(other)
-  await isIn(other, 'Asha Rao')
+  await expectLoggedIn(other, 'Asha Rao')
   await other.close()
 
   await page.clock.install()
@@ -62,16 +62,16 @@ test('an old one-time password, a lost line and a session elsewhere: the client 
   await page.getByRole('button', { name: 'cancel' }).click()
   await tap(page, 'Verify')
   await page.getByRole('button', { name: 'Confirm' }).click()
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
   await expect(page.getByText(/Try with new OTP|Unable to proceed/)).toHaveCount(0)
 })
 
-test('on an iPhone every detour of a login has a way back', async ({ page, broker }) => {
-  test.slow() // five of them
+test('on iOS every side step of a login has a back button', async ({ page, broker }) => {
+  test.slow() // five side steps
   const client = (fields: object) => broker.cause('client', { userId: 'ZOLT02', ...fields })
   await finger(page, 'missing')
   await page.goto('/?phone=ios')
-  await comeBack(page)
+  await logInAndRestart(page)
   await tap(page, 'Switch Account')
   await page.getByRole('button', { name: 'Use another account' }).click()
 
@@ -94,10 +94,10 @@ test('on an iPhone every detour of a login has a way back', async ({ page, broke
   await shows(page, 'Verify OTP')
   await tap(page, 'Back')
 
-  // The other client's half-done login is given up with the screen.
+  // Leaving the screen discards the other user's unfinished login.
   await shows(page, 'Forgot User ID?')
   await tap(page, 'Back')
   await shows(page, 'User ID : ZOLT01')
   await typeMpin(page, '1234')
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
 })

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, openMenu, screen } from '../app'
+import { expect, logIn, openMenu, screen, tap } from '../app'
 
-/** How the sensor answers, also when the app asks before the test could say so. */
-export const finger = (page: Page, answer: 'accept' | 'refuse' | 'missing') =>
+/** Sets the fingerprint sensor's result for every start of the app, before the app can ask for it. */
+export const finger = (page: Page, result: 'accept' | 'refuse' | 'missing') =>
   page.addInitScript((kind) => {
     Object.defineProperty(window, 'phone', {
       configurable: true,
@@ -11,33 +11,30 @@ export const finger = (page: Page, answer: 'accept' | 'refuse' | 'missing') =>
         phone.finger(kind)
       },
     })
-  }, answer)
-
-export const tap = (page: Page, name: string) =>
-  screen(page).getByRole('button', { name, exact: true }).click()
+  }, result)
 
 export async function typeMpin(page: Page, mpin: string) {
   for (const digit of mpin) await tap(page, digit)
 }
 
-/** A session has been opened, and it is this client's. */
-export async function isIn(page: Page, name: string) {
+/** Expects an open session of the user with this name. */
+export async function expectLoggedIn(page: Page, name: string) {
   const login = /Enter M-Pin|Verify OTP|Verifying your|Login/
   await expect(screen(page).getByText(login)).toHaveCount(0, { timeout: 10_000 })
   await openMenu(page)
   await expect(page.locator('ion-menu')).toContainText(name)
 }
 
-/** Somebody has logged in on this phone; now the app starts anew. */
-export async function comeBack(page: Page) {
+/** Logs in with password and OTP, then restarts the app, which opens on the M-PIN screen. */
+export async function logInAndRestart(page: Page) {
   await page.goto('/')
   await logIn(page)
-  await isIn(page, 'Asha Rao')
+  await expectLoggedIn(page, 'Asha Rao')
   await page.reload()
   await expect(screen(page).getByText('Enter M-Pin')).toBeVisible()
 }
 
-/** The first factor alone, on the sign-in screen. */
+/** Sends user ID and password from the sign-in screen, without the second factor. */
 export async function signIn(page: Page, userId: string) {
   await screen(page).getByLabel('User ID').fill(userId)
   await screen(page).getByLabel('Password', { exact: true }).fill('Practice@1')

@@ -1,27 +1,21 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, screen, test } from '../app'
-import { installedBuild, masterIsThere, openSearch } from './steps'
+import { back, begin, expect, screen, test } from '../app'
+import { installedBuild, masterInstalled, openSearch } from './steps'
 
-test.use({ scripMaster: true })
-
-/** Signs in and opens the search. Answers the addresses that the searches ask of the gateway. */
-async function begin(page: Page) {
-  const asked: string[] = []
+/** Returns a list that collects the search requests that the page sends to the gateway. */
+function gatewaySearches(page: Page) {
+  const urls: string[] = []
   page.on('request', (request) => {
-    if (request.url().includes('/getScripLookUp/')) asked.push(request.url())
+    if (request.url().includes('/getScripLookUp/')) urls.push(request.url())
   })
-  await page.goto('/')
-  await logIn(page)
-  await openSearch(page)
-  return asked
+  return urls
 }
 
 const type = (page: Page, text: string) => screen(page).getByRole('searchbox').fill(text)
 const hits = (page: Page) => screen(page).locator('.hit .z-name')
 const tab = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
-const back = (page: Page) => page.evaluate(() => window.phone!.back())
 
-/** Each text with the hits that it begins with. Among shares of one series and exchange the alphabet decides. */
+/** Search texts and their first hits. Shares of one series and exchange are sorted alphabetically. */
 const texts: [string, ...RegExp[]][] = [
   ['rel', /^RELAXO/, /^RELIANCEEQ/],
   ['bajaj-auto', /^BAJAJ-AUTOEQ/, /^BAJAJ-AUTOA/, /^BAJAJ-AUTO.*FUT/],
@@ -34,83 +28,91 @@ const texts: [string, ...RegExp[]][] = [
   ['euro/rupee', /^EURINR.*FUT/],
 ]
 
-test('what is typed stands among the first hits, from the phone and from the gateway', async ({
-  page,
-  broker,
-}) => {
-  test.slow()
-  const asked = await begin(page)
-  await masterIsThere(page)
-  const view = screen(page)
-  const search = async () => {
-    const found: string[][] = []
-    const note = async (...first: RegExp[]) => {
-      for (const [place, name] of first.entries()) await expect(hits(page).nth(place)).toHaveText(name)
-      found.push((await hits(page).allTextContents()).slice(0, 10))
-    }
-    for (const [text, ...first] of texts) {
-      await type(page, text)
-      await note(...first)
-    }
-    // A tab holds the search to its market; the last word may still be a beginning.
-    for (const [text, name, first] of [
-      ['usdi', 'Currency', /^USDINR.*FUT/],
-      ['gol', 'Commodity', /^GOLD.*FUT/],
-      ['gol', 'Equity', /^GOLD/],
-    ] as const) {
-      await type(page, text)
-      await tab(page, name)
-      await note(first)
-    }
-    await tab(page, 'Futures')
-    await expect(view.getByText(/\*\d+ Expiries available till/).first()).toBeVisible()
-    await tab(page, 'Options')
-    await expect(view.getByRole('button', { name: 'Option Chain' }).first()).toBeVisible()
+test.describe('with the scrip master', () => {
+  test.use({ scripMaster: true })
 
-    await type(page, 'x'.repeat(100))
-    await expect(view.getByText('No matches found')).toBeVisible()
-    await type(page, '')
-    await expect(view.getByText('Trending')).toBeVisible()
-    return found
-  }
-  const onPhone = await search()
-  expect(asked).toEqual([])
-  await broker.cause('switch', { name: 'SQLITE_OFF', userId: 'ZOLT01' })
-  await expect(async () => {
-    await type(page, '')
-    await type(page, 'tcs')
-    await expect.poll(() => asked.length, { timeout: 2000 }).toBeGreaterThan(0)
-  }).toPass()
-  expect(await search()).toEqual(onPhone)
-  expect(asked.length).toBeGreaterThan(texts.length)
+  test('the best matches come first, from the device and from the gateway alike', async ({
+    page,
+    broker,
+  }) => {
+    test.slow()
+    const asked = gatewaySearches(page)
+    await begin(page)
+    await openSearch(page)
+    await masterInstalled(page)
+    const view = screen(page)
+    const search = async () => {
+      const found: string[][] = []
+      const note = async (...first: RegExp[]) => {
+        for (const [place, name] of first.entries()) await expect(hits(page).nth(place)).toHaveText(name)
+        found.push((await hits(page).allTextContents()).slice(0, 10))
+      }
+      for (const [text, ...first] of texts) {
+        await type(page, text)
+        await note(...first)
+      }
+      // A tab limits the search to its market; the last word may be a prefix.
+      for (const [text, name, first] of [
+        ['usdi', 'Currency', /^USDINR.*FUT/],
+        ['gol', 'Commodity', /^GOLD.*FUT/],
+        ['gol', 'Equity', /^GOLD/],
+      ] as const) {
+        await type(page, text)
+        await tab(page, name)
+        await note(first)
+      }
+      await tab(page, 'Futures')
+      await expect(view.getByText(/\*\d+ Expiries available till/).first()).toBeVisible()
+      await tab(page, 'Options')
+      await expect(view.getByRole('button', { name: 'Option Chain' }).first()).toBeVisible()
+
+      await type(page, 'x'.repeat(100))
+      await expect(view.getByText('No matches found')).toBeVisible()
+      await type(page, '')
+      await expect(view.getByText('Trending')).toBeVisible()
+      return found
+    }
+    const onPhone = await search()
+    expect(asked).toEqual([])
+    await broker.cause('switch', { name: 'SQLITE_OFF', userId: 'ZOLT01' })
+    await expect(async () => {
+      await type(page, '')
+      await type(page, 'tcs')
+      await expect.poll(() => asked.length, { timeout: 2000 }).toBeGreaterThan(0)
+    }).toPass()
+    expect(await search()).toEqual(onPhone)
+    expect(asked.length).toBeGreaterThan(texts.length)
+  })
+
+  test('an interrupted or failed download is repeated; until then the gateway does the search', async ({
+    page,
+    broker,
+  }) => {
+    test.slow()
+    await broker.cause('fault', { call: 'SM.zip', delay: 60_000, times: 1 })
+    const asked = gatewaySearches(page)
+    await begin(page)
+    await openSearch(page)
+    await type(page, 'reliance')
+    await expect(hits(page).first()).toHaveText(/^RELIANCE/)
+    expect(asked.length).toBeGreaterThan(0)
+
+    const state = () => page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))
+    await page.route('**/SM.zip', (route) => route.fulfill({ status: 503 }))
+    await Promise.all([page.waitForResponse('**/SM.zip'), page.reload()])
+    await expect.poll(state).toContain('FAILED')
+    expect(await installedBuild(page)).toBeNull()
+
+    await page.unroute('**/SM.zip')
+    let downloads = 0
+    page.on('request', (request) => (downloads += Number(request.url().endsWith('SM.zip'))))
+    await page.reload()
+    await masterInstalled(page)
+    expect([downloads, await state()]).toEqual([1, expect.not.stringContaining('FAILED')])
+  })
 })
 
-test('a download that is cut off, or fails, is made good; until then the gateway answers', async ({
-  page,
-  broker,
-}) => {
-  test.slow()
-  await broker.cause('fault', { call: 'SM.zip', delay: 60_000, times: 1 })
-  const asked = await begin(page)
-  await type(page, 'reliance')
-  await expect(hits(page).first()).toHaveText(/^RELIANCE/)
-  expect(asked.length).toBeGreaterThan(0)
-
-  const state = () => page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_STATE'))
-  await page.route('**/SM.zip', (route) => route.fulfill({ status: 503 }))
-  await Promise.all([page.waitForResponse('**/SM.zip'), page.reload()])
-  await expect.poll(state).toContain('FAILED')
-  expect(await installedBuild(page)).toBeNull()
-
-  await page.unroute('**/SM.zip')
-  let downloads = 0
-  page.on('request', (request) => (downloads += Number(request.url().endsWith('SM.zip'))))
-  await page.reload()
-  await masterIsThere(page)
-  expect([downloads, await state()]).toEqual([1, expect.not.stringContaining('FAILED')])
-})
-
-test('hits come page by page with their prices, and none is asked for once the search is left', async ({
+test('hits load page by page with their prices, which are unsubscribed when the search is left', async ({
   page,
   broker,
 }) => {
@@ -121,6 +123,7 @@ test('hits come page by page with their prices, and none is asked for once the s
   })
   await broker.cause('feed', { updatesPerSecond: 5 })
   await begin(page)
+  await openSearch(page)
   const view = screen(page)
   await type(page, 'infy')
   const far = view.locator('li[data-index="60"]')
@@ -158,21 +161,19 @@ test('hits come page by page with their prices, and none is asked for once the s
   await expect(page.getByText('Scheme(s) added.')).toBeVisible()
 })
 
-test('picks reach the watchlist only when they are saved, and outlast a refusal', async ({
-  page,
+test('picks reach the watchlist only when they are saved, and survive a failed save', async ({
+  signedIn: page,
   broker,
 }) => {
   test.slow()
-  await page.goto('/')
-  await logIn(page)
   const view = screen(page)
   const listed = view.locator('.z-row', { hasText: 'WIPRO' })
-  const pickAndLeave = async (answer: string) => {
+  const pickAndLeave = async (choice: string) => {
     await view.getByRole('button', { name: 'Add', exact: true }).click()
     await type(page, 'wipro')
     await view.getByRole('button', { name: 'Add WIPRO A BSE' }).click()
     await view.getByRole('button', { name: 'Back' }).click()
-    await page.getByRole('button', { name: answer, exact: true }).click()
+    await page.getByRole('button', { name: choice, exact: true }).click()
   }
   await pickAndLeave('No')
   await expect(view.getByRole('searchbox')).toHaveCount(0)

@@ -4,8 +4,8 @@ import { expect, screen } from '../app'
 export const installedBuild = (page: Page) =>
   page.evaluate(() => localStorage.getItem('zolt.SCRIP_ONBOARD_BUILD'))
 
-/** The scrip master is on the phone, index and all. */
-export const masterIsThere = (page: Page) =>
+/** Waits until the scrip master is installed and indexed. Needs `test.use({ scripMaster: true })`. */
+export const masterInstalled = (page: Page) =>
   expect.poll(() => installedBuild(page), { timeout: 90_000 }).not.toBeNull()
 
 /** Opens the search of the tab bar. */

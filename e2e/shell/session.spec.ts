@@ -1,12 +1,12 @@
 import { createCipheriv, createHash } from 'node:crypto'
 import type { Page } from '@playwright/test'
-import { expect, logIn, openMenu, screen, test } from '../app'
+import { back, begin, expect, logIn, openMenu, screen, tap, test } from '../app'
 
 const first = 'Watchlist'
 const menuOf = (page: Page) => page.locator('ion-menu')
-const tapMenu = (page: Page) => screen(page).getByRole('button', { name: 'Menu', exact: true }).click()
+const tapMenu = (page: Page) => tap(screen(page), 'Menu')
 
-/** Who has no list of his own is asked to make one. */
+/** A user without a watchlist is asked to create one. */
 const skipFirstList = (page: Page) => screen(page).getByRole('button', { name: 'Skip' }).click()
 
 const alert = {
@@ -24,14 +24,12 @@ const alert = {
   ],
 }
 
-test('an ended session leads back to the login, with a word why', async ({ page, broker }) => {
-  await page.goto('/')
-  await logIn(page)
+test('an expired session returns to the login with a message', async ({ signedIn: page, broker }) => {
   await tapMenu(page)
   await menuOf(page).getByRole('button', { name: 'Contact us' }).click()
   await expect(page.getByText('Call us 2')).toBeVisible()
   await broker.cause('expire', { userId: 'ZOLT01' })
-  // The next call to the gateway tells; the app makes one when it returns from the background.
+  // The app learns of it with its next request, which it makes when it returns from the background.
   await page.evaluate(() => {
     window.phone!.pause()
     window.phone!.resume()
@@ -42,7 +40,7 @@ test('an ended session leads back to the login, with a word why', async ({ page,
   await expect(menuOf(page)).toBeHidden()
   expect(await menuOf(page).evaluate((menu: HTMLIonMenuElement) => menu.open())).toBe(false)
 
-  // It may also be a sheet's own call that tells, before the sheet stands.
+  // The request that fails may also be that of a sheet that is still opening.
   await page.getByRole('button', { name: 'Right finger' }).click()
   await tapMenu(page)
   const versions = menuOf(page).getByRole('button', { name: 'Segment wise Version' })
@@ -54,31 +52,30 @@ test('an ended session leads back to the login, with a word why', async ({ page,
   await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
 })
 
-test('after a logout another client finds nothing of the one before', async ({ page, broker }) => {
+test('after a logout the next user sees nothing of the previous one', async ({ page, broker }) => {
   const menu = menuOf(page)
-  // Then one password by message is enough, as for the other client.
+  // With biometrics the login needs one OTP instead of two.
   await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
-  await page.goto('/')
-  await logIn(page)
+  await begin(page)
   await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
   await tapMenu(page)
   await expect(menu).toContainText('Asha Rao')
   await menu.getByLabel('Amount').fill('75000')
   await menu.getByRole('radio', { name: 'Large' }).click()
   await expect(page.locator('body')).toHaveClass(/fontsize-lg/)
-  await menu.getByRole('button', { name: 'Sign out' }).dblclick() // asks once all the same
-  // This notice stays until it is answered.
+  await menu.getByRole('button', { name: 'Sign out' }).dblclick() // a double tap opens one dialog
+  // This notice stays until it is dismissed.
   await broker.cause('message', { userId: 'ZOLT01', kind: 'ALERT', message: alert })
   await expect(page.getByText('Sell for the wedding')).toBeVisible()
-  // The gateway takes its time, and answers when the next client is in.
+  // The response to the logout arrives only after the next user has logged in.
   await broker.cause('fault', { call: 'user/session', method: 'DELETE', delay: 5000, times: 1 })
-  const answered = page.waitForResponse((reply) => reply.request().method() === 'DELETE')
+  const loggedOut = page.waitForResponse((reply) => reply.request().method() === 'DELETE')
   const backOffice = page.waitForRequest(/backoffice\/logoff/)
   await page.getByRole('button', { name: 'Confirm' }).click()
   expect(atob(new URL((await backOffice).url()).searchParams.get('enct')!)).toBe('uid=ZOLT01')
 
   await logIn(page, 'ZOLT02')
-  await answered
+  await loggedOut
   await skipFirstList(page)
   await tapMenu(page)
   await expect(menu).toContainText('User ID: ZOLT02')
@@ -90,14 +87,16 @@ test('after a logout another client finds nothing of the one before', async ({ p
   expect(kept.filter(([, value]) => value.includes('Asha'))).toEqual([])
 })
 
-test('the app is killed in a session, and another client signs in', async ({ page, broker }) => {
+test('after the app was killed in a session, the next user sees nothing of the previous one', async ({
+  page,
+  broker,
+}) => {
   await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
-  await page.goto('/')
-  await logIn(page)
+  await begin(page)
   await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
   await page.waitForFunction(() => Number(localStorage.getItem('zolt.watchlistAt')) > 0)
 
-  // Nothing of the next client's own arrives: whatever is shown comes from the phone.
+  // The next user's sync fails, so whatever is shown comes from the device.
   await broker.cause('fault', { call: 'appsync/user', status: 500, times: 100 })
   await page.evaluate(() => localStorage.removeItem('zolt.savedUser_ZOLT01'))
   await page.reload()
@@ -108,15 +107,16 @@ test('the app is killed in a session, and another client signs in', async ({ pag
   await expect(page.getByText(/Asha|MY STOCKS/)).toHaveCount(0)
 })
 
-test('tabs, menu, notices of trades and the back key lead where they should', async ({ page, broker }) => {
+test('tabs, menu, trade notices and the back key open the right screens', async ({
+  signedIn: page,
+  broker,
+}) => {
   const heading = (name: string) => screen(page).getByRole('heading', { name })
-  const back = async () => {
+  const goBack = async () => {
     await expect(screen(page)).toHaveCount(1)
     await expect(page.locator('ion-menu.show-menu')).toHaveCount(0)
-    await page.evaluate(() => window.phone!.back())
+    await back(page)
   }
-  await page.goto('/')
-  await logIn(page)
   await screen(page).getByRole('link', { name: 'Orders' }).click()
   await expect(heading('Orders')).toBeVisible()
 
@@ -126,7 +126,7 @@ test('tabs, menu, notices of trades and the back key lead where they should', as
   await page.getByRole('button', { name: 'View Branches' }).click()
   await expect(heading('Branches')).toBeVisible()
   await expect(page.getByText('Call us 2')).toBeHidden()
-  await back()
+  await goBack()
   await expect(heading('Orders')).toBeVisible()
 
   const trade = { MessageType: 'TRADE', Exchange: '1', Symbol: 'RELIANCE', Series: 'EQ', Buy_Sell: '1' }
@@ -135,12 +135,12 @@ test('tabs, menu, notices of trades and the back key lead where they should', as
   await expect(page.getByText('09:15:04 NSE BUY RELIANCE EQ 10 @ 2945.00 Order # 25')).toBeVisible()
   await page.getByRole('button', { name: 'View', exact: true }).click()
   await expect(heading('Notifications')).toBeVisible()
-  await back()
+  await goBack()
   await expect(heading('Orders')).toBeVisible()
 
-  await back()
+  await goBack()
   await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
-  await back()
+  await goBack()
   await expect(page.getByText('Do you want to exit the app?')).toBeVisible()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await page.waitForFunction(() => window.phone!.state.exited)
@@ -149,11 +149,10 @@ test('tabs, menu, notices of trades and the back key lead where they should', as
   await expect(page.locator('body')).toHaveClass(/dark/)
 })
 
-test('from the menu another client of this phone takes over', async ({ page, broker }) => {
+test('the menu switches to another user of this device', async ({ page, broker }) => {
   await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
   const menu = page.locator('ion-menu')
-  await page.goto('/')
-  await logIn(page, 'ZOLT02')
+  await begin(page, 'ZOLT02')
   await skipFirstList(page)
   await tapMenu(page)
   await menu.getByRole('button', { name: 'Switch Account' }).click()
@@ -167,14 +166,14 @@ test('from the menu another client of this phone takes over', async ({ page, bro
   await expect(screen(page).getByText('Vikram Mehta')).toBeVisible()
 })
 
-test('a guest comes back as the one who he was', async ({ page, request }) => {
+test("a guest's session is restored after a restart", async ({ page, request }) => {
   const menu = menuOf(page)
   const data = { token: 'practice-host' }
   const reply = await request.post('/gateway/authentication/1/v1/doSSOGuestLogin', { data })
   const { user_id, access_token } = ((await reply.json()) as { data: Record<string, string> }).data
   await page.goto('/')
   await expect(page.getByLabel('User ID')).toBeVisible()
-  // As the registration of guests leaves it.
+  // The record that a guest's registration stores.
   await page.evaluate(
     (guest) => localStorage.setItem('zolt.savedUser', JSON.stringify(JSON.stringify(guest))),
     { guestMode: true, userId: user_id, access_token, isGuestUser: true },
@@ -209,9 +208,7 @@ test('a shared watchlist waits for the login', async ({ page }) => {
   await expect(screen(page).getByRole('heading', { name: 'Review & add this watchlist' })).toBeVisible()
 })
 
-test('a link can open nothing but a shared watchlist', async ({ page }) => {
-  await page.goto('/')
-  await logIn(page)
+test('a link can open nothing but a shared watchlist', async ({ signedIn: page }) => {
   const view = screen(page)
   await expect(view.getByText(first).first()).toBeVisible()
   await page.evaluate(
@@ -223,6 +220,6 @@ test('a link can open nothing but a shared watchlist', async ({ page }) => {
     linkTo('create-watch-list-global'),
   )
   await expect(view.getByRole('heading', { name: 'Review & add this watchlist' })).toBeVisible()
-  // Below it lies the watchlist, and nothing between them.
+  // Only the watchlist is below it in the stack.
   await expect(page.locator('ion-router-outlet > .ion-page')).toHaveCount(2)
 })

@@ -1,10 +1,10 @@
 import { gzipSync } from 'node:zlib'
-import { expect, logIn, screen, test } from '../app'
-import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
-import { comeBack, shows, signIn, tap } from '../logins/steps'
+import { expect, logIn, screen, tap, test } from '../app'
+import { firstScreenTime, watchFirstScreen } from '../app/first-screen'
+import { logInAndRestart, shows, signIn } from '../logins/steps'
 
-test('a first start without a network waits for one, and goes on when asked', async ({ page }) => {
-  // The simulated device has to be offline before the app asks it, so it is caught as it appears.
+test('a first start without a network shows an error, and continues on a retry', async ({ page }) => {
+  // The simulated device has to be offline before the app asks it, so its creation is intercepted.
   await page.addInitScript(() => {
     Object.defineProperty(window, 'phone', {
       configurable: true,
@@ -25,35 +25,39 @@ test('a first start without a network waits for one, and goes on when asked', as
   await expect(screen(page).getByText('Watchlist').first()).toBeVisible()
 })
 
-test('a start that finds no gateway catches up at the login; the next one needs no gateway', async ({
-  page,
-  broker,
-}) => {
-  const sync = 'appsync/tenant'
-  await broker.cause('fault', { call: sync, status: 0, times: 100 })
-  await page.goto('/')
-  await expect(page.getByLabel('User ID')).toBeVisible()
-  await broker.cause('faults/clear')
-  const master = page.waitForResponse(/SM\.zip/)
-  await logIn(page)
-  await expect(screen(page).getByText('Watchlist').first()).toBeVisible()
-  await master
-  await page.waitForFunction(() => localStorage.getItem('zolt.configurationCopy'))
+test.describe('with the scrip master', () => {
+  test.use({ scripMaster: true })
 
-  await page.route(/\/(gateway|content)\//, () => {}) // a line on which nothing comes back
-  await page.reload()
-  await expect(screen(page).getByText('Asha Rao')).toBeVisible({ timeout: 15_000 })
+  test('a start without the gateway loads the configuration at the login; the next start needs no gateway', async ({
+    page,
+    broker,
+  }) => {
+    const sync = 'appsync/tenant'
+    await broker.cause('fault', { call: sync, status: 0, times: 100 })
+    await page.goto('/')
+    await expect(page.getByLabel('User ID')).toBeVisible()
+    await broker.cause('faults/clear')
+    const master = page.waitForResponse(/SM\.zip/)
+    await logIn(page)
+    await expect(screen(page).getByText('Watchlist').first()).toBeVisible()
+    await master
+    await page.waitForFunction(() => localStorage.getItem('zolt.configurationCopy'))
+
+    await page.route(/\/(gateway|content)\//, () => {}) // no request gets a response
+    await page.reload()
+    await expect(screen(page).getByText('Asha Rao')).toBeVisible({ timeout: 15_000 })
+  })
 })
 
-test('a password never overtakes a slow handshake', async ({ page }) => {
+test('a password is never sent before a slow handshake has finished', async ({ page }) => {
   const logins: unknown[] = []
   page.on(
     'request',
     (request) => request.url().endsWith('user/session') && logins.push(request.postDataJSON()),
   )
-  let answer = () => {}
-  const answered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/handshake', (route) => answered.then(() => route.continue()))
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/handshake', (route) => released.then(() => route.continue()))
   await page.clock.install()
   await page.goto('/')
   await signIn(page, 'ZOLT01')
@@ -63,16 +67,16 @@ test('a password never overtakes a slow handshake', async ({ page }) => {
   expect(logins).toEqual([])
 
   await tap(page, 'Login')
-  answer()
+  release()
   await shows(page, 'Verify OTP')
   expect(logins).toEqual([{ payload: expect.any(String) }])
 })
 
-test.describe('at a desk', () => {
+test.describe('in a desktop browser', () => {
   test.use({ viewport: { width: 1366, height: 768 }, hasTouch: false, isMobile: false })
 
-  test('the keyboard is enough to come back after a reload', async ({ page }) => {
-    await comeBack(page)
+  test('the M-PIN login works with the keyboard alone', async ({ page }) => {
+    await logInAndRestart(page)
     const sensor = page.getByRole('dialog', { name: 'Login to Zolt' })
     await sensor.waitFor()
     await page.keyboard.press('Escape')
@@ -81,7 +85,7 @@ test.describe('at a desk', () => {
     await shows(page, 'MY STOCKS')
   })
 
-  test("the browser's back button closes a page that lies over the app, and nothing below", async ({
+  test("the browser's back button closes the in-app browser and leaves the screen below it", async ({
     page,
   }) => {
     await page.goto('/')
@@ -94,7 +98,7 @@ test.describe('at a desk', () => {
   })
 })
 
-test('rubbish in the configuration opens a screen all the same, and an old app is told so', async ({
+test('the app starts on a malformed configuration, and an outdated version must update', async ({
   page,
   broker,
 }) => {
@@ -119,17 +123,17 @@ test('rubbish in the configuration opens a screen all the same, and an old app i
   await expect(dialog).toBeVisible()
 })
 
-test('what the phone loads before the first screen stays small', async ({ page, request }) => {
+test('the download before the first screen stays within 260 kB', async ({ page, request }) => {
   await watchFirstScreen(page)
   await page.goto('/')
   const files = await page.evaluate(
-    (stands) => {
-      const loaded = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < stands)
+    (drawnAt) => {
+      const loaded = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < drawnAt)
       const names = [...new Set(loaded.map(({ name }) => name))].filter((name) => name.includes('/assets/'))
-      // A phone has a database of its own; only a browser needs one that is loaded.
+      // A phone has native SQLite; only a browser downloads it.
       return names.filter((name) => !name.includes('/sqlite-'))
     },
-    await firstScreenStands(page),
+    await firstScreenTime(page),
   )
   const sizes = await Promise.all(
     files.map(async (file) => {
@@ -140,5 +144,5 @@ test('what the phone loads before the first screen stays small', async ({ page, 
   expect(files.length).toBeGreaterThan(3)
   const weight = sizes.reduce((sum, size) => sum + size, 0)
   console.log(`before the first screen: ${files.length} files, ${Math.round(weight / 1000)} kB compressed`)
-  expect(weight).toBeLessThanOrEqual(300_000)
+  expect(weight).toBeLessThanOrEqual(260_000)
 })

@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
-import roads from '../../playwright.config'
+import endToEnd from '../../playwright.config'
 
-/** The measurements in a browser: one at a time, and nothing is recorded beside them. */
+/** The benchmarks: one at a time and without tracing, which would distort them. */
 export default defineConfig({
   testMatch: '*.speed.ts',
   workers: 1,
@@ -9,5 +9,5 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   reporter: 'list',
   outputDir: '../../.practice/speed',
-  use: { ...roads.use, trace: 'off' },
+  use: { ...endToEnd.use, trace: 'off' },
 })

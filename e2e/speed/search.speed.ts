@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, screen, test } from '../app'
-import { installedBuild, masterIsThere, openSearch } from '../search/steps'
+import { begin, expect, screen, test } from '../app'
+import { installedBuild, masterInstalled, openSearch } from '../search/steps'
 
-// The search as it is built, on the whole practice master. Nothing in the app helps with the measuring: the page's
-// line to its SQLite worker is tapped.
+// Measures the built app's search on the whole practice master. The app has no code for this: the benchmark intercepts
+// the messages between the page and its SQLite worker.
 
 /** What people have typed when they pause, from two letters to a whole contract. */
 const texts =
@@ -13,104 +13,104 @@ const texts =
   nifty 22000 pe, banknifty, banknifty 48000, banknifty 48000 ce, finnifty, sensex, acc opt, go, gold, gold mcx,
   silver, crude, natural, us, usdinr, eurinr`.split(/,\s+/)
 
-interface Question {
+interface Query {
   id?: number
   operation: string
   args: [database: string, sql: string, values: unknown[]]
 }
 
-interface Tap {
+interface Probe {
   /** The last search that the app has sent, and how long it took until its rows were back, and were drawn. */
-  last?: { question: Question; answered?: number; shown?: number }
-  /** Sends a question down the same line; answers the milliseconds until the rows are back. */
-  time(question: Question): Promise<number>
-  /** The longest time in which the page could not answer, since this was last set to 0. */
-  longestHoldUp: number
+  last?: { query: Query; returned?: number; shown?: number }
+  /** Sends a query to the same worker and returns the milliseconds until its rows are back. */
+  time(query: Query): Promise<number>
+  /** The longest time for which the main thread was blocked, since this was last set to 0. */
+  longestBlock: number
 }
-declare const tap: Tap
+declare const probe: Probe
 
-function layTap() {
+function installProbe() {
   const send = Worker.prototype.postMessage as (this: Worker, message: unknown) => void
   let worker: Worker
   let id = 0
-  const tap: Tap = {
-    longestHoldUp: 0,
-    time: (question) =>
+  const probe: Probe = {
+    longestBlock: 0,
+    time: (query) =>
       new Promise((resolve) => {
-        const [mine, begin] = [--id, performance.now()]
+        const [mine, start] = [--id, performance.now()]
         worker.addEventListener('message', function hear({ data }: MessageEvent<{ id: number }>) {
           if (data.id !== mine) return
           worker.removeEventListener('message', hear)
-          resolve(performance.now() - begin)
+          resolve(performance.now() - start)
         })
-        send.call(worker, { ...question, id: mine })
+        send.call(worker, { ...query, id: mine })
       }),
   }
-  Object.assign(window, { tap })
+  Object.assign(window, { probe })
 
-  Worker.prototype.postMessage = function (this: Worker, question: Question) {
-    if (question.operation === 'query' && /MATCH[^]*OFFSET/.test(String(question.args[1]))) {
+  Worker.prototype.postMessage = function (this: Worker, query: Query) {
+    if (query.operation === 'query' && /MATCH[^]*OFFSET/.test(String(query.args[1]))) {
       // eslint-disable-next-line @typescript-eslint/no-this-alias -- the worker that the app asks
       worker = this
-      const [last, begin] = [{ question } as NonNullable<Tap['last']>, performance.now()]
-      tap.last = last
+      const [last, start] = [{ query } as NonNullable<Probe['last']>, performance.now()]
+      probe.last = last
       const { onmessage } = this
-      this.onmessage = (answer: MessageEvent<{ id: number }>) => {
-        if (answer.data.id === question.id) {
-          last.answered = performance.now() - begin
+      this.onmessage = (reply: MessageEvent<{ id: number }>) => {
+        if (reply.data.id === query.id) {
+          last.returned = performance.now() - start
           this.onmessage = onmessage
         }
-        onmessage?.call(this, answer)
+        onmessage?.call(this, reply)
       }
       new MutationObserver((_, observer) => {
         if (!document.querySelector('.ion-page:not(.ion-page-hidden) .hit')) return
-        last.shown = performance.now() - begin
+        last.shown = performance.now() - start
         observer.disconnect()
       }).observe(document.body, { childList: true, subtree: true })
     }
-    send.call(this, question)
+    send.call(this, query)
   }
 
   let before = performance.now()
   setInterval(() => {
     const now = performance.now()
-    tap.longestHoldUp = Math.max(tap.longestHoldUp, now - before)
+    probe.longestBlock = Math.max(probe.longestBlock, now - before)
     before = now
   }, 4)
 }
 
-/** Asks for the last search again, in turns with the index's own first 25 hits; of each the middle time. */
+/** Repeats the last search, alternating with a bare index query for 25 hits, and returns the median times. */
 const repeat = (page: Page) =>
   page.evaluate(async () => {
-    const { question, answered, shown } = tap.last!
-    tap.last = undefined
-    const [database, , [words]] = question.args
+    const { query, returned, shown } = probe.last!
+    probe.last = undefined
+    const [database, , [words]] = query.args
     const sql = `SELECT scripmaster.* FROM scripsearch JOIN scripmaster ON scripmaster.id = scripsearch.rowid
       WHERE scripsearch MATCH ? LIMIT 25`
     const [ranked, bare]: [number[], number[]] = [[], []]
     for (let round = 0; round < 7; round++) {
-      ranked.push(await tap.time(question))
-      bare.push(await tap.time({ operation: 'query', args: [database, sql, [words]] }))
+      ranked.push(await probe.time(query))
+      bare.push(await probe.time({ operation: 'query', args: [database, sql, [words]] }))
     }
     const middle = (times: number[]) => times.sort((a, b) => a - b)[3]!
-    return { answered: answered!, shown: shown!, ranked: middle(ranked), bare: middle(bare) }
+    return { returned: returned!, shown: shown!, ranked: middle(ranked), bare: middle(bare) }
   })
 
 const within = (share: number, times: number[]) =>
   times.toSorted((a, b) => a - b)[Math.ceil(times.length * share) - 1]!
 const sum = (times: number[]) => times.reduce((all, time) => all + time, 0)
 
-test.beforeEach(({ page }) => page.addInitScript(layTap))
+test.use({ scripMaster: true })
+test.beforeEach(({ page }) => page.addInitScript(installProbe))
 
 test('from a query to its rows', async ({ page }) => {
-  await page.goto('/')
-  await logIn(page)
-  await masterIsThere(page)
+  await begin(page)
+  await masterInstalled(page)
   await openSearch(page)
   const taken: (Awaited<ReturnType<typeof repeat>> & { text: string })[] = []
   for (const text of texts) {
     await screen(page).getByRole('searchbox').fill(text)
-    await page.waitForFunction(() => tap.last?.shown)
+    await page.waitForFunction(() => probe.last?.shown)
     taken.push({ text, ...(await repeat(page)) })
   }
 
@@ -120,7 +120,7 @@ test('from a query to its rows', async ({ page }) => {
     console.log(`${name}: half within ${middle.toFixed(1)} ms, 95 of 100 within ${most.toFixed(1)} ms`)
     return { most, all: sum(times) }
   }
-  const answered = figures('answered', 'from the query to its rows')
+  const returned = figures('returned', 'from the query to its rows')
   figures('shown', 'until they are laid out')
   const ranked = figures('ranked', 'asked again')
   const bare = figures('bare', 'the bare index query')
@@ -129,12 +129,12 @@ test('from a query to its rows', async ({ page }) => {
     `${texts.length} texts: ranked takes ${(ranked.all / bare.all).toFixed(2)} times the bare index query, ` +
       `at worst ${(worst.ranked / worst.bare).toFixed(2)} times ("${worst.text}")`,
   )
-  expect.soft(answered.most).toBeLessThanOrEqual(50)
+  expect.soft(returned.most).toBeLessThanOrEqual(50)
   expect.soft(ranked.most).toBeLessThanOrEqual(2 * bare.most)
   expect.soft(ranked.all).toBeLessThanOrEqual(2 * bare.all)
 })
 
-test('installing a master holds nothing up', async ({ page }) => {
+test('installing the scrip master does not block the page', async ({ page }) => {
   // The zip is fetched beforehand and held back in the page: a browser under test copies every reply for its
   // inspector, on the page's own thread.
   await page.addInitScript(() => {
@@ -149,22 +149,21 @@ test('installing a master holds nothing up', async ({ page }) => {
       return new Response(zip)
     }
   })
-  await page.goto('/')
-  await logIn(page)
+  await begin(page)
   await openSearch(page)
   await page.waitForFunction(() => 'hasZip' in window)
   // Whatever the first screens had to do is done by then.
   await page.waitForTimeout(2000)
   expect(await installedBuild(page)).toBeNull()
-  const begin = Date.now()
+  const start = Date.now()
   await page.evaluate(() => {
-    tap.longestHoldUp = 0
+    probe.longestBlock = 0
     dispatchEvent(new Event('release'))
   })
-  await masterIsThere(page)
-  const longest = await page.evaluate(() => tap.longestHoldUp)
+  await masterInstalled(page)
+  const longest = await page.evaluate(() => probe.longestBlock)
   console.log(
-    `installed in ${Date.now() - begin} ms; the page was held up for ${longest.toFixed(0)} ms at most`,
+    `installed in ${Date.now() - start} ms; the page was blocked for ${longest.toFixed(0)} ms at most`,
   )
   expect(longest).toBeLessThanOrEqual(100)
 })

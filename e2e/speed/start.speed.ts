@@ -6,9 +6,9 @@ import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { SCRIP_ONBOARD_DATE } from '../../src/core/constants/scrip-onboarding'
 import { expect, logIn, screen, startBroker, test } from '../app'
-import { firstScreenStands, watchFirstScreen } from '../app/first-screen'
+import { firstScreenTime, watchFirstScreen } from '../app/first-screen'
 
-// The app's start beside that of an empty page of the same libraries: built alike, served alike, opened in turns.
+// Compares the app's start with that of an empty page of the same libraries, built and served alike and opened in turns.
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const starts = 21
@@ -19,7 +19,7 @@ test.beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'empty-page-'))
   await build({
     configFile: path('../../vite.config.ts'),
-    root: path('start-stage'),
+    root: path('empty-page'),
     publicDir: false,
     logLevel: 'error',
     build: { outDir: folder, emptyOutDir: true },
@@ -33,18 +33,20 @@ test.afterAll(async () => {
 
 async function start(page: Page, url: string, slowdown: number) {
   await page.goto('about:blank')
-  await page.waitForTimeout(150) // until the start before has been cleared away
+  await page.waitForTimeout(150) // until the previous page has been torn down
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   await page.goto(url, { waitUntil: 'commit' })
-  const stands = await firstScreenStands(page)
+  const time = await firstScreenTime(page)
   await browser.detach()
-  return stands
+  return time
 }
 
 const median = (times: number[]) => times.toSorted((one, other) => one - other)[times.length >> 1]!
 
-test('with a mirror of the configuration the first screen stands as soon as may be', async ({
+test.use({ scripMaster: true })
+
+test('with a stored configuration the app starts within twice the time of an empty page', async ({
   page,
   broker,
 }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, screen, test } from '../app'
-import { begin, heading, names, show } from '../watchlist/steps'
+import { begin, expect, screen, test } from '../app'
+import { heading, names, show } from '../watchlist/steps'
 import { countFrames, framesText } from './frames'
 
 /** Counts the frames while the list is moved on by 1,000 px a second: sixteen new rows in each. */

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, screen, test } from '../app'
-import { begin, choose, rows, showList, storing, tap } from './steps'
+import { back, begin, expect, screen, tap, test } from '../app'
+import { choose, rows, showList, storing } from './steps'
 
-/** By key, until it is there: a key finds nobody while a sheet closes or the screen slides in. */
+/** Repeats the key press, which is lost while a sheet closes or the screen slides in. */
 const moveToTop = (page: Page, name: string) =>
   expect(async () => {
     await screen(page)
@@ -11,21 +11,18 @@ const moveToTop = (page: Page, name: string) =>
     expect(await rows(page).first().textContent()).toBe(name)
   }).toPass({ intervals: [100] })
 
-/** A client without a list: he is helped to make one. */
-async function beginWithout(page: Page, broker: { cause(what: string, fields: object): Promise<void> }) {
-  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
-  await page.goto('/')
-  await logIn(page, 'ZOLT02')
+/** Logs in as the user without a list, who lands on the screen that creates one. */
+async function beginWithoutList(page: Page) {
+  await begin(page, 'ZOLT02')
   await expect(screen(page).getByPlaceholder('Name your watchlist')).toBeVisible()
 }
 
-test('scrips are taken out and moved; while the gateway refuses, nothing is lost and nothing claimed', async ({
-  page,
-  browser,
+test('scrips are removed and reordered; a failed save keeps the changes and shows an error', async ({
+  signedIn: page,
+  newDevice,
   broker,
 }) => {
-  test.slow() // two phones start
-  await begin(page)
+  test.slow() // two devices
   await expect(rows(page).first()).toHaveText('RELIANCE')
   await broker.cause('fault', { call: storing, method: 'PUT', status: 500, times: 1 })
   await choose(page, 'Reorder scrips')
@@ -40,19 +37,17 @@ test('scrips are taken out and moved; while the gateway refuses, nothing is lost
   await tap(page, 'Yes')
   await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
   await expect(rows(page)).toHaveText([/^HDFCBANK/, /^RELIANCE/, /^INFY/, ...Array<RegExp>(6).fill(/./)])
-  // As the gateway has it.
+  // A second device shows what the gateway has stored.
   await page.close()
-  const other = await browser.newPage({ baseURL: broker.url })
+  const other = await newDevice()
   await begin(other)
   await expect(rows(other).first()).toHaveText('HDFCBANK')
-  await other.close()
 })
 
-test('a ready-made list is taken over; without a network the screen stays and says so', async ({
+test('a predefined list is copied; without a network the screen stays and shows an error', async ({
   page,
-  broker,
 }) => {
-  await beginWithout(page, broker)
+  await beginWithoutList(page)
   await tap(page, 'Back')
   await screen(page).getByRole('heading', { level: 1 }).getByRole('button').first().click()
   await tap(page, 'Create Watchlist (0/10)')
@@ -72,18 +67,15 @@ test('a ready-made list is taken over; without a network the screen stays and sa
   await expect(rows(page)).toHaveCount(12)
 })
 
-test('a name waits while its scrips are searched, and the search makes the list', async ({
-  page,
-  broker,
-}) => {
-  await beginWithout(page, broker)
+test('a new list keeps its name during the search, and is created from the picks', async ({ page }) => {
+  await beginWithoutList(page)
   const name = screen(page).getByPlaceholder('Name your watchlist')
   await name.fill('steel 1')
   await tap(page, 'Create')
   await expect(screen(page).getByRole('searchbox')).toBeFocused()
   // The back key does nothing while a screen slides in.
   await expect(screen(page)).toHaveCount(1)
-  await page.evaluate(() => window.phone!.back())
+  await back(page)
   await expect(page.getByRole('searchbox')).toHaveCount(0)
   await expect(name).toHaveValue('steel1')
   await expect(screen(page).getByText('Top Picks')).toBeVisible()
@@ -96,10 +88,10 @@ test('a name waits while its scrips are searched, and the search makes the list'
   await expect(rows(page)).toHaveText(['TATASTEEL'])
 })
 
-test('a guest’s lists stay on his phone, whatever the network does', async ({ page }) => {
+test('a guest’s lists are stored on the device', async ({ page }) => {
   await page.goto('/')
   await expect(page.getByLabel('User ID')).toBeVisible()
-  // As the registration of guests leaves it.
+  // The record that a guest's registration stores.
   await page.evaluate(() => {
     const guest = { guestMode: true, userId: '9000000001', access_token: 'G.1', isGuestUser: true }
     localStorage.setItem('zolt.savedUser', JSON.stringify(JSON.stringify(guest)))
@@ -110,7 +102,7 @@ test('a guest’s lists stay on his phone, whatever the network does', async ({ 
     .click()
   await expect(screen(page).getByRole('button', { name: 'NIFTY BANK', exact: true })).toBeVisible()
   await expect(rows(page)).toHaveCount(12)
-  await tap(page, 'Ok') // the notice that a guest's prices come late
+  await tap(page, 'Ok') // the notice that a guest's prices are delayed
   const second = await rows(page).nth(1).innerText()
   await choose(page, 'Remove scrip')
   await screen(page)
@@ -128,11 +120,10 @@ test('a guest’s lists stay on his phone, whatever the network does', async ({ 
   await expect(page.getByRole('button', { name: 'Zolt', exact: true })).toHaveCount(0)
 })
 
-test('a scrip goes from the search into a list, or into a new one; a refusal adds nothing', async ({
-  page,
+test('a scrip goes from the search into a list, or into a new one; a failed save adds nothing', async ({
+  signedIn: page,
   broker,
 }) => {
-  await begin(page)
   const add = async () => {
     await tap(page, 'Search')
     await screen(page).getByRole('searchbox').fill('tatasteel')
@@ -163,11 +154,10 @@ test('a scrip goes from the search into a list, or into a new one; a refusal add
   await expect(screen(page).getByText('Top Picks')).toBeVisible()
 })
 
-test('the schemes of one list of funds are never saved as another, and a refusal deletes nothing', async ({
-  page,
+test('the schemes of one list of funds are never saved as another, and a failed delete keeps the list', async ({
+  signedIn: page,
   broker,
 }) => {
-  await begin(page)
   await showList(page, 'TOP FUNDS', 'Mutual funds')
   await expect(rows(page)).toHaveCount(6)
   await broker.cause('fault', { call: 'profile/details', delay: 1500, times: 1 })
@@ -181,7 +171,7 @@ test('the schemes of one list of funds are never saved as another, and a refusal
   await expect(screen(page).getByRole('button', { name: 'MY FUNDS' })).toBeVisible()
   await expect(rows(page).first()).toHaveText(last, { ignoreCase: true })
 
-  // Whatever list was saved last is the gateway's default, and can't go.
+  // The list saved last is the gateway's default, which cannot be deleted.
   await showList(page, 'TOP FUNDS')
   await choose(page, 'Mark this default')
   await showList(page, 'MY FUNDS')

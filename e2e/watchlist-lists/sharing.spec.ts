@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { strFromU8, unzipSync } from 'fflate'
-import { expect, logIn, screen, test } from '../app'
-import { begin, choose, rows, showList, tap } from './steps'
+import { begin, expect, logIn, screen, tap, test } from '../app'
+import { choose, rows, showList } from './steps'
 
-/** What the phone's share sheet is given. */
+/** Shares the list and returns the address that the share sheet receives. */
 async function share(page: Page, way: string) {
   await choose(page, 'Share watchlist')
   await tap(page, way)
@@ -15,7 +15,7 @@ async function share(page: Page, way: string) {
 const read = async (page: Page, address: string) =>
   Buffer.from(await page.evaluate(async (file) => [...(await (await fetch(file)).bytes())], address))
 
-test('a list travels as files, and as a link into the app of another client', async ({ page, broker }) => {
+test('a list is shared as files, and as a link that another user opens', async ({ page, broker }) => {
   test.slow() // the app starts twice
   const name = 'M/S राहुल शर्मा ₹'
   await broker.cause('client', { userId: 'ZOLT01', name })
@@ -26,7 +26,7 @@ test('a list travels as files, and as a link into the app of another client', as
 
   await showList(page, 'TWO HUNDRED')
   await expect(rows(page).nth(10)).toBeVisible()
-  // Also the rows that nobody has scrolled to have their prices.
+  // Rows that were never scrolled into view have their prices too.
   await expect(async () => {
     const book = unzipSync(await read(page, await share(page, 'Excel')))
     const lines = strFromU8(book['xl/worksheets/sheet1.xml']!).split('<row').slice(2)

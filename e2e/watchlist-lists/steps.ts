@@ -1,21 +1,9 @@
 import type { Page } from '@playwright/test'
-import { logIn, screen } from '../app'
+import { screen, tap } from '../app'
 
-export const tap = (page: Page, name: string) =>
-  page.getByRole('button', { name, exact: true }).last().click()
 export const rows = (page: Page) => screen(page).locator('.z-rows .z-name b')
-/** The call by which lists of scrips are stored. */
+/** The address at which lists of scrips are saved. */
 export const storing = 'appsync/watchlist'
-
-export async function begin(page: Page) {
-  // The tour may begin under the phone's share sheet, where nobody can end it.
-  await page.addInitScript(() => {
-    const seen = JSON.stringify(JSON.stringify(['watchlist']))
-    for (const client of ['ZOLT01', 'ZOLT02']) localStorage.setItem(`zolt.toursSeen_${client}`, seen)
-  })
-  await page.goto('/')
-  await logIn(page)
-}
 
 export async function choose(page: Page, action: string) {
   await screen(page).getByRole('button', { name: 'More actions' }).click()

@@ -1,6 +1,6 @@
-import { expect, logIn, screen, test } from '../app'
+import { back, begin, expect, screen, tap, test } from '../app'
 import { drag } from '../ui/drag'
-import { back, begin, heading, names, row, show, tap } from './steps'
+import { heading, names, row, show } from './steps'
 
 const reliance = { exchange: 'NSE_EQ', token: '100' }
 
@@ -11,7 +11,7 @@ test('a price moves; order and filter are kept for each list', async ({ page, br
   await broker.cause('price', { ...reliance, price: 2999.5 })
   await expect(row(page, 'RELIANCE')).toContainText('2,999.50')
 
-  // Pulled up, the list covers the ticker and keeps its own head.
+  // Dragged up, the list covers the ticker and keeps its own header.
   await drag(page, [150, 70], [150, 5])
   await expect.poll(async () => (await heading(page).boundingBox())!.y).toBeLessThan(10)
   await tap(page, 'Sort and filter')
@@ -35,11 +35,10 @@ test('a price moves; order and filter are kept for each list', async ({ page, br
   await expect(names(page).first()).toHaveText('RELIANCE')
 })
 
-test('while the gateway refuses or is out of reach, a list keeps its name and stays', async ({
-  page,
+test('a list is neither renamed nor deleted while the gateway fails or is unreachable', async ({
+  signedIn: page,
   broker,
 }) => {
-  await begin(page)
   await show(page, 'BANKS')
   const rename = async () => {
     await tap(page, 'More actions')
@@ -100,7 +99,7 @@ test('a row opens the depth, which follows the card and the exchange in view', a
   await expect(heading(page)).toHaveText('Quote')
 })
 
-test('a screen that has been left listens to no price', async ({ page, broker }) => {
+test('a screen that has been left subscribes to no prices', async ({ page, broker }) => {
   let received = 0
   page.on('websocket', (socket) => {
     if (socket.url().includes('/broadcast'))
@@ -120,16 +119,14 @@ test('a screen that has been left listens to no price', async ({ page, broker })
   await expect(page.getByRole('table', { name: 'Bids' }).locator('td.p').first()).toHaveText(/\d/)
   await page.getByRole('group').first().getByRole('button', { name: 'Chart' }).click()
   await expect(heading(page)).toHaveText('Chart')
-  // One scrip or index alone would be heard five times in every second.
+  // A single subscribed scrip or index would send five updates a second.
   await expect.poll(async () => (await bytesInASecond()) + (await bytesInASecond())).toBe(0)
   await back(page)
   await expect.poll(bytesInASecond).toBeGreaterThan(5000)
 })
 
-test('who has no list is offered one, and can come back without', async ({ page, broker }) => {
-  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
-  await page.goto('/')
-  await logIn(page, 'ZOLT02')
+test('a user without a list is offered to create one, and may decline', async ({ page }) => {
+  await begin(page, 'ZOLT02')
   const name = page.getByPlaceholder('Name your watchlist')
   await name.click()
   await tap(page, 'Back')
@@ -137,4 +134,17 @@ test('who has no list is offered one, and can come back without', async ({ page,
   await heading(page).getByRole('button').click()
   await tap(page, 'Create Watchlist (0/10)')
   await expect(screen(page).getByText("Let's create")).toBeVisible()
+})
+
+test.describe('with tours', () => {
+  test.use({ tours: true })
+
+  test('the tour covers the list until it is ended, and is stored as seen', async ({ signedIn: page }) => {
+    await expect(page.getByRole('dialog', { name: 'To view scrip details' })).toBeVisible()
+    await tap(page, 'Next')
+    await expect(page.getByRole('dialog', { name: 'To create and delete watchlist' })).toBeVisible()
+    await tap(page, 'End tour')
+    await show(page, 'BANKS')
+    expect(await page.evaluate(() => localStorage.getItem('zolt.toursSeen_ZOLT01'))).toContain('watchlist')
+  })
 })

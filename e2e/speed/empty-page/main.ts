@@ -4,7 +4,7 @@ import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js
 import { IonApp, IonContent, IonicVue, IonMenu, IonModal, toastController } from '@ionic/vue'
 import { createApp, h } from 'vue'
 
-// The app's libraries and its look, with the frame that every screen stands in, and in it one field.
+// The app's libraries, styles and page frame, with one input field.
 
 Object.assign(window, { Capacitor, IonModal, toastController })
 defineCustomElement()
