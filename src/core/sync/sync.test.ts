@@ -165,6 +165,25 @@ test("a client's lists and preferences come with the sign-in, later only their c
   expect(server.asked.at(-1)).toBe('GET /appsync/user?watchlistAt=0&userPrefAt=10')
 })
 
+test('lists keep their order over edits, restarts and a full sync in another order', async () => {
+  const idsAfterRestart = async () => {
+    await restart()
+    await signIn('A')
+    return (await AppsyncDbService.getWatchListProfiles()).map(({ id }) => id)
+  }
+  for (const id of ['c', 'a', 'b']) server.lists.set(id, list(id, 'A_1'))
+  expect(await idsAfterRestart()).toEqual(['c', 'a', 'b'])
+
+  server.change(server.lists, list('c', 'A_1'))
+  await idsAfterRestart()
+  expect(await idsAfterRestart()).toEqual(['c', 'a', 'b'])
+
+  await AppsyncDbService.signOutCognito()
+  server.lists = new Map([['new', list('new', 'A_1')], ...[...server.lists].reverse()])
+  await idsAfterRestart()
+  expect(await idsAfterRestart()).toEqual(['c', 'a', 'b', 'new'])
+})
+
 test('who signs in after somebody else gets nothing of him, and saves nothing into his documents', async () => {
   const forget = vi.fn()
   whenClientLeaves(forget)

@@ -1,7 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
-import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
+import type { clsUser, WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { isConflict, isGood, report, samePerson, syncBase, type SyncReply } from './gateway'
 import {
@@ -23,11 +23,11 @@ import {
   type ScripOfList,
 } from './watchlist-document'
 import { asEntry, dropList, putList, replaceList } from './watchlist-store'
-import { getWatchlistByWatchlistId } from './watchlists'
+import { fetchOwnLists, getWatchlistByWatchlistId } from './watchlists'
 
 const path = clsConstants.APPSYNC_WATCHLIST_URL
 
-/** Every write answers whether the change is stored, and reports why not. */
+/** Runs a write and returns whether the change was stored; a failure is logged. */
 async function stored(method: string, write: () => Promise<boolean>) {
   try {
     return await write()
@@ -37,17 +37,17 @@ async function stored(method: string, write: () => Promise<boolean>) {
   }
 }
 
-/** The answer to a request, or a failure when the client has left meanwhile: it must not reach the next one's lists. */
-async function whileHere<Reply>(request: Promise<Reply>) {
-  const isStillThere = samePerson()
+/** Rejects if the user signs out during the request, so that its response can't change the next user's lists. */
+async function forSameUser<Reply>(request: Promise<Reply>) {
+  const isSameUser = samePerson()
   await request.catch(() => undefined)
-  if (!isStillThere()) throw new Error('The client has left before the answer came.')
+  if (!isSameUser()) throw new Error('The user signed out before the response arrived.')
   return request
 }
 
 /** Sends the whole document; the gateway's new copy takes the place of the stored one. */
 async function put(list: WatchlistProfile) {
-  const reply = await whileHere(HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list))
+  const reply = await forSameUser(HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list))
   if (!isGood(reply)) return false
   if (reply.data) putList(readWatchlist(reply.data))
   return true
@@ -55,11 +55,11 @@ async function put(list: WatchlistProfile) {
 
 /** After a conflict: takes the gateway's copy, so that the next change can succeed, or forgets a list that is gone. */
 async function refresh(id: string) {
-  const reply = await whileHere(getWatchlistByWatchlistId(id))
+  const reply = await forSameUser(getWatchlistByWatchlistId(id))
   if (!isGood(reply)) return
   const { data } = reply
   if (data && !SqliteService.isDeleted(data)) {
-    if (data._version !== ownCopy(id)?._version) replaceList(readWatchlist(data))
+    if (data._version !== storedCopy(id)?._version) replaceList(readWatchlist(data))
     return
   }
   forget(id)
@@ -80,7 +80,7 @@ async function putOrRefresh(list: WatchlistProfile) {
   }
 }
 
-const ownCopy = (id: string | number | undefined) => g.User.watchlistProfile.get(String(id))
+const storedCopy = (id: string | number | undefined) => g.User.watchlistProfile.get(String(id))
 
 /** Adds scrips to a list; one without an id is made with them. The dropped scrips leave it in the same step. */
 export const saveWatchListProfileScrips = (
@@ -101,14 +101,14 @@ export const saveWatchListProfileScrips = (
       : createList(list, entries)
   })
 
-/** Repeated on the newer copy when the list has been changed meanwhile, but not for ever. */
+/** After a version conflict it retries on the newer copy, at most `repeats` times. */
 async function addScrips(
   id: string,
   scrips: readonly WatchlistScripEntry[],
   scripsToDrop: readonly ScripOfList[],
   repeats = 3,
 ): Promise<boolean> {
-  const list = ownCopy(id)
+  const list = storedCopy(id)
   if (!list) return false
   const present = eachOnce(list.scrips)
   const { sWatchListName, bIsPrivate, bIsDefault, _version, sUserId, sTenantId, sSettings } = list
@@ -127,19 +127,50 @@ async function addScrips(
   } catch (error) {
     if (!isConflict(error) || repeats === 0) throw error
     await refresh(id)
-    const current = ownCopy(id)
+    const current = storedCopy(id)
     // The newer copy may have been there already: two changes of this app can overlap.
     if (!current || current._version === _version) return false
-    // One changed list: any time but 0 leaves the others alone.
+    // A time of 0 would mean a full sync and clear the other lists.
     const time = current._lastChangedAt || 1
     void inTurn(() => SqliteService.insertItems('watchlist', [current], 'deleteUserWatchlist', time))
     return addScrips(id, scrips, scripsToDrop, repeats - 1)
   }
 }
 
+/** Create requests that got no response, as list name → scrips sent. The gateway may have stored them all the same. */
+const unconfirmedCreates = new WeakMap<clsUser, Map<string, readonly WatchlistScripEntry[]>>()
+
+function unconfirmed() {
+  if (!unconfirmedCreates.has(g.User)) unconfirmedCreates.set(g.User, new Map())
+  return unconfirmedCreates.get(g.User)!
+}
+
+/** Stores the lists that unconfirmed requests did create, and returns them. Rejects if the gateway can't be asked. */
+async function recoverCreatedLists() {
+  const lists = await forSameUser(fetchOwnLists())
+  const created = lists.filter(({ sWatchListName }) => unconfirmed().has(sWatchListName))
+  created.forEach(replaceList)
+  return created
+}
+
+/** Finishes a create whose first response was lost. The user may have changed the selection of scrips since. */
+async function finishCreate(list: WatchlistProfile, scrips: readonly WatchlistScripEntry[]) {
+  const added = without(eachOnce(scrips), list.scrips)
+  const dropped = without(unconfirmed().get(list.sWatchListName) ?? [], scrips)
+  if ((added.length || dropped.length) && !(await addScrips(list.id, added, dropped))) return false
+  unconfirmed().delete(list.sWatchListName)
+  g.userSelectedWatchlist = asEntry(storedCopy(list.id) ?? list)
+  return true
+}
+
 async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry[]) {
+  const name = list.sWatchListName
+  if (unconfirmed().size) {
+    const created = (await recoverCreatedLists()).find(({ sWatchListName }) => sWatchListName === name)
+    if (created) return finishCreate(created, scrips)
+  }
   const wanted = {
-    sWatchListName: list.sWatchListName,
+    sWatchListName: name,
     bIsPrivate: list.bIsPrivate,
     bIsDefault: list.bIsDefault,
     sUserId: list.sCreatedBy,
@@ -148,7 +179,11 @@ async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry
     sSettings: null,
     refWatchlistId: list.refWatchlistId,
   }
-  const reply = await whileHere(HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, wanted))
+  unconfirmed().set(name, scrips)
+  const reply = await forSameUser(
+    HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, wanted),
+  )
+  unconfirmed().delete(name)
   if (!isGood(reply) || !reply.data) return false
   const created = readWatchlist(reply.data)
   putList(created)
@@ -156,12 +191,12 @@ async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry
   return true
 }
 
-/** A new name, or other flags. */
+/** Changes a list's name or flags. */
 export const updateWatchListProfile = (list: WatchlistProfileEntry) =>
   stored('updateWatchListProfile', async () => {
     const { nWatchListId, sWatchListName, bIsPrivate, bIsDefault } = list
     if (g.User.isGuestUser) return renameGuestList(String(nWatchListId), sWatchListName)
-    const copy = ownCopy(nWatchListId)
+    const copy = storedCopy(nWatchListId)
     if (!copy) return false
     try {
       const scrips = eachOnce(copy.scrips)
@@ -177,30 +212,33 @@ export const deleteWatchList = ({ nWatchListId }: Pick<WatchlistProfileEntry, 'n
   stored('deleteWatchList', async () => {
     const id = String(nWatchListId)
     if (g.User.isGuestUser) return deleteGuestList(id)
-    const copy = ownCopy(id)
+    const copy = storedCopy(id)
     if (!copy) return false
     try {
       const query = `?id=${encodeURIComponent(id)}&_version=${copy._version}`
-      const reply = await whileHere(HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))
+      const reply = await forSameUser(HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))
       if (isGood(reply)) forget(id)
       return isGood(reply)
     } catch (error) {
-      if (isConflict(error)) forget(id)
-      throw error
+      if (!isConflict(error)) throw error
+      // Deleted or changed elsewhere. A changed list stays, so that the user sees it before deleting it again.
+      await refresh(id)
+      if (storedCopy(id)) throw error
+      return true
     }
   })
 
-/** All scrips are of the list that the first one names. */
+/** Removes scrips from the list that the first of them names. */
 export const deleteWatchListScrip = (scrips: readonly ScripOfList[]) =>
   stored('deleteWatchListScrip', async () => {
     const id = String(scrips[0]?.nWatchListId)
     if (g.User.isGuestUser) return deleteGuestScrips(id, scrips)
-    const copy = ownCopy(id)
+    const copy = storedCopy(id)
     if (!copy) return false
     return putOrRefresh({ ...copy, scrips: eachOnce(without(copy.scrips, scrips)) })
   })
 
-/** Takes the sequence numbers of the given scrips; those that are not given may be dropped on the way. */
+/** Applies the given sequence numbers; with `dropMissing`, scrips that are not given are removed. */
 export const reorderWatchListScrip = (
   id: string | number,
   scrips: readonly ScripOfList[],
@@ -208,7 +246,7 @@ export const reorderWatchListScrip = (
 ) =>
   stored('reorderWatchListScrip', async () => {
     if (g.User.isGuestUser) return replaceGuestScrips(String(id), scrips)
-    const copy = ownCopy(id)
+    const copy = storedCopy(id)
     if (!copy) return false
     const given = new Map(scrips.map((scrip) => [scripId(scrip), scrip.nSequenceNo]))
     const kept = dropMissing ? copy.scrips.filter((entry) => given.has(scripId(entry))) : copy.scrips

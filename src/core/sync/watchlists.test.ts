@@ -110,10 +110,59 @@ test('any other change on an old copy is refused, and succeeds the second time',
   expect([await rename(), await rename()]).toEqual([false, true])
   expect(server.lists.get('x')?.sWatchListName).toBe('My list')
   expect(server.lists.get('x')?.scrips).toHaveLength(2)
+})
 
-  server.change(server.lists, server.lists.get('x')!)
+test('a delete that meets a newer version keeps the list, and succeeds the second time', async () => {
+  server.change(server.lists, list('x', [scrip(1, 99, 1)]))
   expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(false)
-  expect(g.User.watchlistProfile.has('x')).toBe(false)
+  expect(kept('x')).toEqual([[1, 99, 1]])
+  expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(true)
+  expect([kept('x'), server.lists.has('x')]).toEqual([undefined, false])
+})
+
+test('deleting a list that is already gone from the gateway succeeds', async () => {
+  server.lists.delete('x')
+  expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(true)
+  expect(kept('x')).toBeUndefined()
+})
+
+const create = (tokens: number[], sWatchListName = 'My list') =>
+  AppsyncDbService.saveWatchListProfileScrips(
+    { ...entry(), sWatchListName },
+    tokens.map((token, place) => scrip(1, token, place + 1)),
+  )
+const createdOnGateway = () =>
+  [...server.lists.values()].slice(2).map(({ scrips }) => scrips.map(({ nToken }) => nToken))
+
+test.each([
+  ['the same scrips', [5, 6]],
+  ['other scrips', [6, 7]],
+])('a create whose response was lost, repeated with %s, leaves one list', async (_, tokens) => {
+  server.losesNextReply = true
+  expect(await create([5, 6])).toBe(false)
+  // While the gateway can't say what it has, nothing is created.
+  server.losesNextReply = true
+  expect(await create(tokens)).toBe(false)
+  expect(await create(tokens)).toBe(true)
+  expect(createdOnGateway()).toEqual([tokens])
+  expect(g.userSelectedWatchlist?.nWatchListId).toBe('new2')
+  expect(kept('new2')?.map(([, token]) => token)).toEqual(tokens)
+})
+
+test('a create that never reached the gateway is sent again', async () => {
+  server.connected = false
+  await create([5])
+  server.connected = true
+  expect(await create([5])).toBe(true)
+  expect(createdOnGateway()).toEqual([[5]])
+})
+
+test('a list whose response was lost also turns up when the next one has another name', async () => {
+  server.losesNextReply = true
+  await create([5])
+  await create([6], 'Other')
+  const names = (await AppsyncDbService.getWatchListProfiles()).map((one) => one.sWatchListName)
+  expect(names).toEqual(['x', 'y', 'My list', 'Other'])
 })
 
 test('without a connection a change is refused and the list stays as it was', async () => {
@@ -177,7 +226,7 @@ test("a guest's changes that overlap are all kept", async () => {
 test.each([
   ['a new list', undefined],
   ['a save that meets a conflict', 'x'],
-])('the answer to %s does not reach whoever has signed in meanwhile', async (_, id) => {
+])('the response to %s does not reach the next user', async (_, id) => {
   server.change(server.lists, list('x'))
   const saving = AppsyncDbService.saveWatchListProfileScrips(entry(id), [scrip(1, 5)])
   g.User = Object.assign(new clsUser(), { userId: 'B', APPSyncID: 'B_1', sessionId: 'of B' })

@@ -1,14 +1,15 @@
+import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { asking, HttpService } from '@/core/http'
 import type { WatchlistProfile, WatchlistScripEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { report, type SyncReply } from './gateway'
+import { isGood, report, syncBase, type SyncReply } from './gateway'
 import { guestLists } from './guest-watchlists'
-import { broker, type ReceivedWatchlist } from './watchlist-document'
-import { listsOf } from './watchlist-store'
+import { broker, readWatchlist, type ReceivedWatchlist } from './watchlist-document'
+import { listsInOrder } from './watchlist-order'
 
-/** The watchlists of whoever uses the app. */
+/** The current user's watchlists. */
 export async function getWatchListProfiles(): Promise<WatchlistProfile[]> {
   try {
     return await getAppSyncWLForMigration()
@@ -19,10 +20,10 @@ export async function getWatchListProfiles(): Promise<WatchlistProfile[]> {
 }
 
 export const getAppSyncWLForMigration = async () =>
-  g.User.isGuestUser ? guestLists() : listsOf(g.User.APPSyncID)
+  g.User.isGuestUser ? guestLists() : listsInOrder(g.User.APPSyncID)
 
 /** The broker's own lists. */
-export const getWatchListGlobalProfiles = async () => listsOf(broker)
+export const getWatchListGlobalProfiles = () => listsInOrder(broker)
 
 export async function getWatchListScrips(id: string | number) {
   try {
@@ -46,7 +47,7 @@ export async function getAppSyncWLScripsForMigration(id: string | number): Promi
 /** The list as the gateway has it now; its `data` is null when there is no such list any more. */
 export async function getWatchlistByWatchlistId(id: string | number) {
   try {
-    // The id may come from a link that somebody has sent.
+    // The id may come from a shared link, so it is encoded.
     const path = `${g.Nontransactional}${g.versionId}/watchListByUser/${encodeURIComponent(id)}`
     return await HttpService.getJson<SyncReply<ReceivedWatchlist | null>>(g.VirtualDirectory, asking(path))
   } catch (error) {
@@ -55,7 +56,18 @@ export async function getWatchlistByWatchlistId(id: string | number) {
   }
 }
 
-// Lists are made together with their first scrips, and nothing is left to migrate.
+/** The user's lists as the gateway has them now. Rejects on failure; changes nothing on the phone. */
+export async function fetchOwnLists() {
+  const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=0&userPrefAt=0`
+  const reply = await HttpService.getJson<SyncReply<{ watchlist?: ReceivedWatchlist[] | null }>>(
+    syncBase(),
+    asking(path),
+  )
+  if (!isGood(reply)) throw new Error('The gateway refused to list the watchlists.')
+  return (reply.data?.watchlist ?? []).filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
+}
+
+// Lists are created together with their first scrips, and nothing is left to migrate.
 export const saveWatchListProfile = async (_list: unknown) => true
 export const deleteAppSyncWLAfterMigration = async (_id: string | number) => {}
 export const getWatchlistCount = async () => 0

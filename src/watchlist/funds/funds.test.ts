@@ -44,7 +44,7 @@ const list = (profile_id: string, is_system_profile: 'Y' | 'N' = 'N') => ({
 })
 const [a, b] = [list('a'), list('b')]
 
-/** The answers of the gateway, given when the test wants it. */
+/** Pending responses of the gateway, resolved when the test wants. */
 let answers: Record<string, ((schemes: MFProfileScheme[]) => void)[]>
 const answer = async (id: string, ...codes: string[]) => {
   answers[id]!.shift()!(codes.map((code) => scheme(code)))
@@ -90,7 +90,7 @@ test('a slow reply for one list never stands under the name of another, nor is i
 
 test('a list whose schemes could not be loaded is not handed over as an empty one', async () => {
   details.mockRejectedValue(new Error('offline'))
-  await funds.retry()
+  await funds.reload()
   expect(funds.schemes.state).toBe('failed')
   await funds.addMFScripToWatchlist()
   expect(go).not.toHaveBeenCalled()
@@ -103,6 +103,17 @@ test('a list whose schemes could not be loaded is not handed over as an empty on
     scrips: [{ scheme_code: 'A1', exchange_code: 1 }],
   })
 })
+
+test.each(['addMFScripToWatchlist', 'removeMFScripFromWatchlist', 'reOrderMFScrip'] as const)(
+  '%s hands over a fund that another device has added since the list was loaded',
+  async (action) => {
+    await answer('a', 'A1')
+    details.mockResolvedValue([scheme('A1'), scheme('GOLD')])
+    await funds[action]()
+    const { scrips, mfScripList } = go.mock.calls[0]![1] as Record<string, MFProfileScheme[] | undefined>
+    expect((scrips ?? mfScripList)?.map(({ scheme_code }) => scheme_code)).toEqual(['A1', 'GOLD'])
+  },
+)
 
 test('a scheme without figures has no headline and harms no other; each is asked for once', async () => {
   const ask = vi.spyOn(CDSServicesProvider, 'getMFSchemePerformance').mockImplementation(async (query) => ({

@@ -22,15 +22,15 @@ const say = (message: string) => toastservice.showAtBottom(message)
 
 /** The lists of mutual funds on the watchlist screen. They live on the gateway, which calls them profiles. */
 export class WatchlistFunds extends Model {
-  /** The client's own lists, then those that everybody has. */
+  /** The user's own lists, then the system lists. */
   mfProfileList: MFWatchlistProfile[] = []
-  /** The list on show. */
+  /** The shown list. */
   selMFProfile?: MFWatchlistProfile
   defaultMFWatchListID?: Id
-  /** The schemes of the list on show, and of no other: whoever saves them saves them as this list. */
+  /** Always the schemes of the shown list and never of another, because edits save them under its id. */
   schemes: Loaded<MFProfileScheme[]> = loading()
   mfPortfolioList: MFHoldingRow[] = []
-  /** The latest load of each kind counts; what an earlier one brings late is dropped. */
+  /** Counts the loads of each kind, so that a late result of an earlier one is dropped. */
   private readonly latest = { lists: 0, schemes: 0 }
   private areListsMissing = false
 
@@ -45,18 +45,18 @@ export class WatchlistFunds extends Model {
   get selMFProfileName() {
     return this.selMFProfile?.profile_name ?? ''
   }
-  /** The client's own. */
+  /** The number of the user's own lists. */
   get mfProfileCnt() {
     return this.mfProfileList.filter((list) => !isSystem(list)).length
   }
   get maxMFProfileCnt() {
     return settings.fundWatchlists
   }
-  /** All schemes of the list, with what the client holds of them. */
+  /** All schemes of the list, with the user's holdings. */
   get userProfileDetailsData() {
     return (this.schemes.data ?? []).map((scheme) => asRow(scheme, this.mfPortfolioList))
   }
-  /** As they are shown. */
+  /** The rows after filter and sort. */
   get mfTemporaryArrayData() {
     return this.filter.rowsOf(this.userProfileDetailsData)
   }
@@ -77,7 +77,7 @@ export class WatchlistFunds extends Model {
 
   // Loading
 
-  /** The lists anew, and the chosen one with its schemes. */
+  /** Reloads the lists, and the schemes of the chosen one. */
   async loadMFProfileList() {
     const load = ++this.latest.lists
     this.schemes = loading(this.schemes)
@@ -97,7 +97,7 @@ export class WatchlistFunds extends Model {
     await this.show(chosen || first)
   }
 
-  /** Tapped in the choice of lists. */
+  /** A tap in the list selector. */
   async onMFProfileChange(list: MFWatchlistProfile) {
     this.page.sheets.showWatchListSelection = false
     if (!this.isSelected(list) || this.schemes.state === 'failed') await this.show(list)
@@ -126,8 +126,8 @@ export class WatchlistFunds extends Model {
       : failed('The schemes of this list could not be loaded.', this.schemes)()
   }
 
-  /** After a failure. */
-  retry() {
+  /** Pull to refresh, and "Try again" after a failure. Sort and filter stay. */
+  reload() {
     return this.selMFProfile && !this.areListsMissing
       ? this.loadSchemes(this.selMFProfile)
       : this.loadMFProfileList()
@@ -142,13 +142,13 @@ export class WatchlistFunds extends Model {
     else if (held.length) this.mfPortfolioList = g.MFPortfolio = held
   }
 
-  /** The returns of what is in view. */
+  /** Loads the returns of the visible schemes. */
   follow(schemeCodes: readonly (string | number)[]) {
     const seen = this.userProfileDetailsData.filter(({ scheme_code }) => schemeCodes.includes(scheme_code))
     return this.returns.load(seen.map(({ text_scheme_code }) => text_scheme_code))
   }
 
-  // What is in the list
+  // Changing a list's schemes
 
   addMFScripToWatchlist() {
     return this.change('You cannot add scrips to system derived watchlists', (profile, schemes) => {
@@ -169,7 +169,7 @@ export class WatchlistFunds extends Model {
     )
   }
 
-  /** The next screen saves the list as a whole, so it must be given the whole list. */
+  /** The next screen saves the list as a whole, so it is re-read first: another device may have added funds. */
   private async change(
     refusal: string,
     open: (list: MFWatchlistProfile, schemes: readonly MFProfileScheme[]) => void,
@@ -177,15 +177,15 @@ export class WatchlistFunds extends Model {
     const list = this.selMFProfile
     if (!list) return say('Invalid Profile.')
     if (isSystem(list)) return say(refusal)
-    if (this.schemes.state !== 'ready') await this.loadSchemes(list)
-    // A second tap has begun a load of its own.
+    await this.loadSchemes(list)
+    // Still loading means that a second tap has started its own load and will open the screen.
     if (!this.isSelected(list) || !this.isInView || this.schemes.state === 'loading') return
     if (this.schemes.state === 'failed') return say(tryAgain)
     this.page.sheets.showContext = false
     open(list, this.schemes.data)
   }
 
-  // The lists themselves
+  // Creating, marking and deleting lists
 
   createMFWatchList() {
     this.page.sheets.showWatchListSelection = this.page.sheets.showContext = false
@@ -207,7 +207,7 @@ export class WatchlistFunds extends Model {
     await this.onMFProfileChange(list)
   }
 
-  /** The list on show. */
+  /** Deletes the shown list. */
   deleteMFWatchlist() {
     if (this.selMFProfile) this.deleteMFProfile(this.selMFProfile)
     else say('Invalid Profile.')

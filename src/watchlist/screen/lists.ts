@@ -22,25 +22,25 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   nTenantId: list.sTenantId,
 })
 
-/** Nothing when they can't be read, which is not the same as having none. */
+/** Returns undefined when the lists can't be read, and [] when there are none. */
 const readOwnLists = () =>
   WatchlistService.getWatchlistProfile().then(
     (lists) => lists?.map(asEntry) ?? [],
     (error: unknown) => void logError('WatchlistPage', 'loadWatchlistProfile', error),
   )
 
-/** Brings the lists and the scrips of the one on show. */
+/** Loads the lists, and the scrips of the shown one. */
 export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
   failure = ''
   private latestLoad = 0
-  private isHelped = false
+  private hasOfferedCreate = false
 
   constructor(private readonly page: WatchlistPage) {
     super()
   }
 
-  /** All lists anew, and the chosen one on show. */
+  /** Reloads all lists and shows the chosen one. */
   async loadWatchlistProfile() {
     const { page } = this
     const { User } = g
@@ -49,32 +49,33 @@ export class WatchlistLists extends Model {
     if (User !== g.User) return
     if (!lists) return this.fail('Your watchlists could not be loaded.')
     page.ownLists = lists
-    if (!lists.length) return this.startWithout()
+    if (!lists.length) return this.startWithoutLists()
     await this.holdingsFirst()
     if (!page.events.isDontMissExists) void page.events.fetchEventList()
     await this.showChosen()
   }
 
-  /** Only who begins with his holdings has to wait for them. */
+  /** Starts loading the holdings, and waits for them only if "My Holdings" is the list to show. */
   private async holdingsFirst() {
     const loaded = this.page.holdings.getHoldingsData()
     const wanted = g.userSelectedWatchlist?.nWatchListId ?? (await readDefaultList())
     if (isSameList(wanted, myHoldingsId)) await loaded
   }
 
-  /** Lists may still be on their way from the gateway; who has none is helped to make one, once. */
-  private async startWithout() {
+  /** Opens the create screen, once, for a user who has no lists after the first sync. */
+  private async startWithoutLists() {
     const { page } = this
     if (!g.watchlistSyncDone && !g.User.isGuestUser) return
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (!this.isHelped && ['created', 'shown'].includes(page.lifespan.phase)) go('create-watchlist-existing')
-    this.isHelped = true
+    if (!this.hasOfferedCreate && ['created', 'shown'].includes(page.lifespan.phase))
+      go('create-watchlist-existing')
+    this.hasOfferedCreate = true
     await this.showChosen()
   }
 
-  /** A sync has ended, or a change has failed: what is on show stays, as far as it still holds. */
+  /** Re-reads the stored lists (names and scrips) after they changed; the shown list stays if it still exists. */
   async takeSynced() {
     const { page } = this
     if (!page.ownLists.length) return this.loadWatchlistProfile()
@@ -87,7 +88,7 @@ export class WatchlistLists extends Model {
     await this.load()
   }
 
-  /** The screen comes back with its rows; what was missing is tried again. */
+  /** On returning to the screen: keeps the rows, and loads whatever is missing. */
   async comeBack() {
     const { page } = this
     const chosen = g.userSelectedWatchlist?.nWatchListId
@@ -96,7 +97,7 @@ export class WatchlistLists extends Model {
     else await this.load()
   }
 
-  /** The list of this run of the app, else the client's default, else the first. */
+  /** Shows the list last selected since the app started, else the user's default, else the first. */
   async showChosen() {
     const { page } = this
     const saved = await readDefaultList()
@@ -131,8 +132,8 @@ export class WatchlistLists extends Model {
     return isSameList(list.nWatchListId, myHoldingsId) ? heldScrips() : scripsOfOwnList(list)
   }
 
-  /** The scrips of the shown list. The latest load counts: what an earlier one brings late is dropped. */
-  async load(bring = this.scripsOf) {
+  /** Loads the scrips of the shown list. A late result of an earlier load is dropped. */
+  async load(fetchScrips = this.scripsOf) {
     const { page } = this
     const list = page.selProfile
     if (!list) return
@@ -141,7 +142,7 @@ export class WatchlistLists extends Model {
     const load = ++this.latestLoad
     const isCurrent = () => load === this.latestLoad
     try {
-      const scrips = await bring(list)
+      const scrips = await fetchScrips(list)
       if (isCurrent()) await this.loadProfileDetails(scrips)
     } catch (error) {
       logError('WatchlistPage', 'loadProfileDetails', error)
@@ -160,7 +161,7 @@ export class WatchlistLists extends Model {
     return this.page.selProfile ? this.load() : this.loadWatchlistProfile()
   }
 
-  /** Makes the rows. */
+  /** Builds the rows. */
   private async loadProfileDetails(scrips: clsScripDetail[]) {
     const { page } = this
     page.watchListScripts = rowsOf(scrips, (scrip) => page.quotes.tick(scrip))
@@ -171,7 +172,7 @@ export class WatchlistLists extends Model {
     page.quotes.follow()
   }
 
-  /** Pulled down: has the list been changed on another device? */
+  /** Pull to refresh: takes over changes made to the shown list on another device. */
   async loadWatchlistById() {
     const list = this.page.selProfile
     if (!list || isBuiltIn(list)) return
@@ -185,6 +186,7 @@ export class WatchlistLists extends Model {
     if (found === 'gone') {
       if (isCurrent) g.userSelectedWatchlist = undefined
       await this.loadWatchlistProfile()
-    } else if (isCurrent && (found === 'changed' || this.failure)) await this.load()
+    } else if (found === 'changed') await this.takeSynced()
+    else if (isCurrent && this.failure) await this.load()
   }
 }

@@ -13,14 +13,16 @@ import { dropChoice } from './saved-filters'
 import type { WatchlistPage } from './watchlist.page'
 
 const say = (message: string) => toastservice.showAtBottom(message)
-/** Names without their blanks and signs, as they are typed. */
+/** The built-in lists' names as the name field lets them through: letters and digits only. */
 const systemNames = ['MYHOLDINGS', 'DONTMISS']
 
-/** Choosing, renaming and deleting lists, and the ways to change what is in them. */
+/** Selects, renames and deletes lists, and opens the screens that edit them. */
 export class WatchlistManagement extends Model {
   /** The text of the rename sheet. */
   selRenameProfileName = ''
-  /** A change is on its way to the gateway. */
+  /** Why the name was refused. Shown under the field, which a toast would cover. */
+  renameError = ''
+  /** A rename request is running. */
   isBusy = false
 
   constructor(private readonly page: WatchlistPage) {
@@ -32,7 +34,7 @@ export class WatchlistManagement extends Model {
     return this.page.lists.show(list)
   }
 
-  // The default: which list this phone begins with
+  // The default list, which the app opens on
 
   async saveDefaultProfile(list = this.page.selProfile) {
     if (!list) return
@@ -52,36 +54,44 @@ export class WatchlistManagement extends Model {
 
   // Deleting
 
-  /** The bin beside a list. */
+  /** The delete button of a row in the list selector. */
   onDeleteProfile(list: WatchlistProfileEntry) {
     AnalyticsService.logActivities('DELETE_WL', { type: 'DELETE', watchlistName: list.sWatchListName })
     if (this.isDefault(list)) return say('Cannot delete default watchlist.')
     if (!isOwn(list)) return say('Cannot delete system profile.')
-    this.ask(list, `Are you sure you want to delete the watchlist ‘${list.sWatchListName}’?`, 'Delete')
+    this.confirmDelete(
+      list,
+      `Are you sure you want to delete the watchlist ‘${list.sWatchListName}’?`,
+      'Delete',
+    )
   }
 
-  /** The shown list. */
+  /** Deletes the shown list. */
   deleteWatchlist() {
     const list = this.page.selProfile
     if (!list) return say('Invalid Profile.')
     if (!isOwn(list)) return say('Cannot delete system profile.')
     if (this.isDefault(list)) return say('Cannot delete default watchlist.')
-    this.ask(list, `Are you sure you want to delete watchlist '${list.sWatchListName}' ?`, 'Confirm')
+    this.confirmDelete(
+      list,
+      `Are you sure you want to delete watchlist '${list.sWatchListName}' ?`,
+      'Confirm',
+    )
   }
 
   private isDefault({ nWatchListId }: WatchlistProfileEntry) {
     return isSameList(nWatchListId, this.page.defaultWatchListID)
   }
 
-  private ask(list: WatchlistProfileEntry, question: string, wordOfHostApp: string) {
-    const [title, message, word] = g.isSdkMode
+  private confirmDelete(list: WatchlistProfileEntry, question: string, sdkButton: string) {
+    const [title, message, button] = g.isSdkMode
       ? [
           'Delete watchlist',
           `If you delete your ${list.sWatchListName} watchlist you’ll not be able to recover it`,
-          wordOfHostApp,
+          sdkButton,
         ]
       : ['Watchlist', question, 'Confirm']
-    void AlertService.showAlertConfirmWithButtons(title, message, [word, 'Cancel'], () => this.remove(list))
+    void AlertService.showAlertConfirmWithButtons(title, message, [button, 'Cancel'], () => this.remove(list))
   }
 
   async remove(list: WatchlistProfileEntry) {
@@ -103,6 +113,7 @@ export class WatchlistManagement extends Model {
     if (!list) return say('Invalid Profile.')
     if (isBuiltIn(list) || !list.nTenantId) return say('Cannot rename system profile.')
     this.selRenameProfileName = list.sWatchListName
+    this.renameError = ''
     this.page.sheets.showContext = this.page.sheets.showWatchListSelection = false
     this.page.sheets.showRename = true
   }
@@ -111,11 +122,12 @@ export class WatchlistManagement extends Model {
     const list = this.page.selProfile
     const name = this.selRenameProfileName.trim().toUpperCase()
     if (!list || this.isBusy) return
-    if (!name) return say('Watchlist name cannot be blank.')
+    this.renameError = ''
+    if (!name) return this.refuseName('Watchlist name cannot be blank.')
     this.selRenameProfileName = name
     if (this.page.ownLists.some(({ sWatchListName }) => sWatchListName === name))
-      return say('Looks like this watchlist already exists. Try using a different name.')
-    if (systemNames.includes(name)) return say('Watchlist name cannot rename as system name.')
+      return this.refuseName('Looks like this watchlist already exists. Try using a different name.')
+    if (systemNames.includes(name)) return this.refuseName('Watchlist name cannot rename as system name.')
     const { User } = g
     this.isBusy = true
     const renamed = { ...list, sWatchListName: name, sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId }
@@ -123,12 +135,18 @@ export class WatchlistManagement extends Model {
     this.isBusy = false
     if (User !== g.User) return
     await this.page.lists.takeSynced()
-    if (!isDone) return say('Cannot Rename Watchlist')
+    if (!isDone) return this.refuseName('Cannot Rename Watchlist')
     this.page.sheets.showRename = false
     say('Watchlist rename successfully.')
   }
 
-  // What is in the list
+  private refuseName(reason: string) {
+    // The user may have closed the sheet while the request was running.
+    if (this.page.sheets.showRename) this.renameError = reason
+    else say(reason)
+  }
+
+  // Changing a list's scrips
 
   addScripToWatchlist() {
     this.change('ADD_SCRIP_WL', 'UPDATE', 'You cannot add scrips to system derived watchlists', (profile) =>

@@ -75,7 +75,7 @@ export class WatchlistScripOverlay extends Model {
     return this.selectedScrip && this.holder.tick(this.selectedScrip.scripDet)
   }
 
-  /** Only shares have a second home; the list is remembered for all screens. */
+  /** Finds a share's listings on other exchanges (contracts have none). The result is cached app-wide. */
   private async getExchangeList(own: clsScripDetail) {
     this.exchangeScripList = []
     if (!isShare(own)) return

@@ -226,6 +226,9 @@ test('pulled down: a changed list is taken over, one without an answer stays, on
   server.connected = true
   await page.lists.loadWatchlistById()
   expect(shown(page)).toEqual(['X', 'B'])
+  server.change(server.lists, { ...server.lists.get('x')!, sWatchListName: 'RENAMED' })
+  await page.lists.loadWatchlistById()
+  expect([...shown(page), entry(page, 'x').sWatchListName]).toEqual(['RENAMED', 'B', 'RENAMED'])
   server.lists.delete('x')
   await page.lists.loadWatchlistById()
   expect(shown(page)).toEqual(['Y', 'D'])
@@ -357,7 +360,9 @@ test.each([
   page.management.selRenameProfileName = text
   await page.management.updateProfileName()
   expect([page.selProfileName, server.lists.get('x')?.sWatchListName]).toEqual([name, name])
-  expect(said).toHaveBeenLastCalledWith(message)
+  // A refusal stands under the field; only success is a toast.
+  const told = [page.management.renameError, said.mock.lastCall?.[0]]
+  expect(told).toEqual(name === 'NEW' ? ['', message] : [message, undefined])
 })
 
 test('whatever has been looked at, nothing is left at the feed', async () => {

@@ -14,9 +14,11 @@ export class FakeGateway {
   /** Verb and address of every request, without the server's part. */
   asked: string[] = []
   connected = true
+  /** The next request is carried out, but its response is lost. */
+  losesNextReply = false
   private time = 1000
 
-  /** Whose session asks. */
+  /** `user` returns the sync id of the signed-in user. */
   constructor(private readonly user: () => string) {}
 
   change<Document extends Versioned>(documents: Map<string, Document>, document: Document) {
@@ -25,8 +27,15 @@ export class FakeGateway {
     return stored
   }
 
-  readonly answer = async ({ method = 'GET', url, body }: HttpRequest): Promise<HttpReply<never>> => {
+  readonly answer = async (request: HttpRequest): Promise<HttpReply<never>> => {
     if (!this.connected) throw new Error('No connection')
+    const reply = this.handle(request)
+    if (!this.losesNextReply) return reply
+    this.losesNextReply = false
+    throw new Error('Connection reset')
+  }
+
+  private handle({ method = 'GET', url, body }: HttpRequest): HttpReply<never> {
     const { pathname, search, searchParams } = new URL(url)
     const path = pathname.slice(pathname.indexOf('/v1') + 3)
     this.asked.push(`${method} ${path}${search}`)
