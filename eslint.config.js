@@ -8,6 +8,11 @@ const noPlugins = {
   regex: '^(@capacitor|@aparajita/|cordova-)',
   message: 'Only platform/ may use a plugin. Give it the small interface that you need.',
 }
+const myParam = {
+  object: 'ParamService',
+  property: 'myParam',
+  message: "Use the typed `handover` that is declared beside the target screen's route.",
+}
 
 export default ts.config(
   { ignores: ['dist', 'node_modules', '.practice', 'test-results', 'playwright-report', 'android', 'ios'] },
@@ -53,6 +58,11 @@ export default ts.config(
           selector: 'ObjectExpression > SpreadElement > ObjectExpression',
           message: 'Write the fields directly: a spread literal hides misspelt fields from the type check.',
         },
+        {
+          selector:
+            "CallExpression[arguments.0.name='ParamService'] > ObjectExpression > [key.name='myParam']",
+          message: myParam.message,
+        },
       ],
     },
   },
@@ -61,6 +71,11 @@ export default ts.config(
     rules: { 'zolt/import-borders': 'error' },
   },
   { files: ['src/**'], ignores: ['src/platform/**'], rules: restricted([noPlugins]) },
+  {
+    files: ['src/**'],
+    ignores: ['src/core/browser/**', '**/*.test.ts'],
+    rules: { 'no-restricted-properties': ['error', myParam] },
+  },
   {
     files: ['sandbox/**'],
     rules: restricted([

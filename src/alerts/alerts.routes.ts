@@ -1,3 +1,5 @@
+import { handover } from '@/core/browser/handover'
+import type { clsScripDetail } from '@/core/records'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -11,3 +13,6 @@ declare module '@/ui/stack/routes' {
 route('managealerts', later('Price alerts'))
 route('setalerts', later('Price alert'))
 route('alert-lookup', later('Price alert'))
+
+/** Edits the scrip's `alertobj`, or starts a new alert when it has none. */
+export const setAlertScreen = handover<'setalerts', clsScripDetail>('setalerts')

@@ -6,10 +6,14 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { current, depth, go, root } from '@/ui/stack'
 
-/** For what needs an account: true when the person has none, and has been told what to do about it. */
-export function checkGuestMode() {
+/** What a guest is shown: `login` offers to log in or register, `order` is a plain "Order Error!" alert. */
+export type GuestPrompt = 'login' | 'order'
+
+/** Guards a feature that needs an account. Returns true for a guest, after prompting them; the caller then stops. */
+export function checkGuestMode(prompt: GuestPrompt = 'login') {
   if (!g.User.isGuestUser) return false
-  if (g.isSdkMode) askHost()
+  if (prompt === 'order') void AlertService.showAlert('Register now to access this feature!', 'Order Error!')
+  else if (g.isSdkMode) askHost()
   else {
     void AlertService.showAlertForGuestUser(
       'Sorry',
@@ -21,7 +25,7 @@ export function checkGuestMode() {
   return true
 }
 
-/** The host app takes the person through his registration. */
+/** Inside a host app, the host runs the registration. */
 function askHost() {
   try {
     SdkCommunicationService.kycRequired({ ucc: g.User.userId })
@@ -35,17 +39,17 @@ function signIn() {
   root(clsConstants.C_S_PAGE_ROUTE_SIGNIN)
 }
 
-/** Who registers elsewhere stays a guest here, and his lists go by his id. */
+/** A guest who registers on the broker's website keeps the guest id, because their watchlists are stored under it. */
 function register() {
   if (settings.registerLink) {
     return BrowserService.openBrowser('User Registration', settings.registerLink, 1)
   }
-  putIdAside()
+  hideGuestId()
   go(clsConstants.C_S_PAGE_ROUTE_REGISTER)
 }
 
-/** The registration must not take his id for a client's. Should he turn back, he needs it again. */
-function putIdAside() {
+/** Clears the guest id, which the registration screen would take for a client's, and restores it if the user goes back. */
+function hideGuestId() {
   const [guest, { userId }, from, below] = [g.User, g.User, current.value, depth.value]
   guest.userId = ''
   const stop = watch(

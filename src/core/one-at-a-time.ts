@@ -1,17 +1,22 @@
 import { toastservice } from '@/core/dialogs'
 
-/** Answers why it can't go on; nothing when it has done its work. */
+/** Returns the reason why it could not be done, or nothing on success. */
 type Attempt = () => Promise<string | undefined | void>
 
-/** Makes a gate for the buttons of a screen: two quick taps are one, and a refusal is told. */
-export function oneAtATime(tell: (reason: string) => void = (reason) => toastservice.showAtBottom(reason)) {
+/**
+ * Returns a function that runs one attempt at a time and ignores calls made meanwhile, so that a double tap acts once.
+ * The reason that an attempt returns goes to `showReason`, by default a toast.
+ */
+export function oneAtATime(
+  showReason: (reason: string) => void = (reason) => toastservice.showAtBottom(reason),
+) {
   let isRunning = false
   return async (attempt: Attempt) => {
     if (isRunning) return
     isRunning = true
     try {
       const reason = await attempt()
-      if (reason) tell(reason)
+      if (reason) showReason(reason)
     } finally {
       isRunning = false
     }

@@ -1,3 +1,4 @@
+import { handover } from '@/core/browser/handover'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -9,3 +10,6 @@ declare module '@/ui/stack/routes' {
 
 route('indexview', later('Indices'))
 route('indexviewdetails', later('Index'))
+
+/** Takes the index as JSON text. Use `openIndexDetails` of public/open-index.ts, which builds it. */
+export const indexDetailsScreen = handover<'indexviewdetails', string>('indexviewdetails')

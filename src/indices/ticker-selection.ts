@@ -1,21 +1,16 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { segmentOf, type IndexMasterRow } from './public/index-master'
+import type { IndexRef } from './public/open-index'
 
 /** One index of the ticker. */
-export interface TickerEntry {
-  nToken: string | number
-  /** The app's own segment id. */
-  nMarketSegmentId: number
-  sIndexDesc: string
-}
+export type TickerEntry = IndexRef
 
 const places = 2
 
-/** The client's own choice, else what suits his exchanges. */
+/** The indices that the user has chosen, else the defaults for the user's exchanges. */
 export async function tickerSelection(master: readonly IndexMasterRow[]): Promise<TickerEntry[]> {
   const key = `${g.User.userId}_${c.LOCAL_STORAGE_INDICES_TICKER}`
   const stored = await LocalStorageService.getItem<string>(key)
@@ -29,7 +24,7 @@ const asEntry = (row: IndexMasterRow): TickerEntry => ({
   sIndexDesc: row.sIndexDesc,
 })
 
-/** The leading index of both exchanges, or two of the only one. */
+/** The main index of NSE and of BSE; two indices of one exchange if only that one is allowed. */
 export function defaultSelection(all: readonly TickerEntry[]) {
   const find = (segment: number, token: string) =>
     all.filter((entry) => entry.nMarketSegmentId === segment && String(entry.nToken) === token)
@@ -40,8 +35,4 @@ export function defaultSelection(all: readonly TickerEntry[]) {
   ]
   const others = all.filter((entry) => !leading.some(({ nToken }) => nToken === entry.nToken))
   return [...leading, ...others].slice(0, places)
-}
-
-export function keyOf({ nMarketSegmentId, nToken, sIndexDesc }: TickerEntry) {
-  return Object.assign(new clsScripKey(nMarketSegmentId, nToken), { isIndex: true, sIndexDesc })
 }

@@ -1,3 +1,5 @@
+import { handover } from '@/core/browser/handover'
+import type { clsOrderEntryFormDetl } from '@/core/records'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -7,3 +9,6 @@ declare module '@/ui/stack/routes' {
 }
 
 route('spread-orderentry', later('Spread order'))
+
+/** The ticket reverses `buySell`, so callers pass the opposite of the side that the user chose. */
+export const spreadTicket = handover<'spread-orderentry', clsOrderEntryFormDetl>('spread-orderentry')

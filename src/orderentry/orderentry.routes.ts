@@ -1,3 +1,5 @@
+import { handover } from '@/core/browser/handover'
+import type { clsOrderEntryFormDetl } from '@/core/records'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -7,3 +9,6 @@ declare module '@/ui/stack/routes' {
 }
 
 route('orderentry', later('Order'))
+
+/** Opens the ticket without any check. For a new order use `openOrder` of public/open-order.ts. */
+export const orderTicket = handover<'orderentry', clsOrderEntryFormDetl>('orderentry')

@@ -1,3 +1,5 @@
+import { handover } from '@/core/browser/handover'
+import type { clsScripDetail } from '@/core/records'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -7,3 +9,6 @@ declare module '@/ui/stack/routes' {
 }
 
 route('scripinfo', later('Quote'))
+
+/** The scrip is the caller's own record: the screen must not write into it. */
+export const quoteScreen = handover<'scripinfo', clsScripDetail>('scripinfo')

@@ -14,6 +14,8 @@ import { IndexviewdetailslookupPage } from './constituents/constituents.page'
 import { IndicelookupPage } from './indices-lookup/indices-lookup.page'
 import { readRecent } from './search/recent-searches'
 import { future, scrip } from '@/core/database/testing/sample-rows'
+import type { IndexConstituentRow } from './public/constituent-row'
+import { constituentsLookup } from './scripmaster.routes'
 
 vi.mock('@/ui/stack', async (real) => ({ ...(await real<object>()), go: vi.fn(), back: vi.fn() }))
 const getScrips = vi.fn()
@@ -89,7 +91,9 @@ test('an index that is chosen goes to the chart, and to the front of its strip u
 })
 
 test('a constituent is traded as the scrip master has it, and only while its search is in view', async () => {
-  ParamService.myParam = ['TCS', 'SBIN'].map((Symbol) => ({ Symbol, nToken: 3045, nMarketSegmentId: 3 }))
+  constituentsLookup.put(
+    ['TCS', 'SBIN'].map((Symbol) => ({ Symbol, nToken: 3045, nMarketSegmentId: 3 }) as IndexConstituentRow),
+  )
   const page = make(IndexviewdetailslookupPage)
   page.lifespan.enter()
   page.searchVoiceText('bi')

@@ -11,7 +11,7 @@ export interface MenuLink {
  * put there; a screen that must not see an old one clears it.
  */
 interface Params {
-  /** The main record; its form depends on the screen that is opened. */
+  /** The main record. Its type depends on the target screen, so it is set and read only through `handover`. */
   myParam?: unknown
   /** The scrip that accompanies an index. */
   myParam1?: clsScripDetail

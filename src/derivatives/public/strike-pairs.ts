@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import type { ScripRow, ScripSearchHit } from '@/core/database'
 import { clsScripKey } from '@/core/records'
-import { keyOf } from '@/scripmaster/search/scrip-names'
+import { feedKeyOf } from '@/services/scrips'
 
 // The options of one expiry as a chain shows them: calls on the left, puts on the right, strike by strike.
 
@@ -20,7 +20,7 @@ function sideOf(hit?: ScripSearchHit): Side {
   return { _source: {}, ...hit, ...figures, IV: hit ? '0' : '-' }
 }
 
-/** The contracts come by rising strike, as the scrip master gives them. */
+/** Pairs the calls and puts of one expiry. `contracts` must be sorted by strike, as the scrip master returns them. */
 export function addExpiryWiseStrikePrice(contracts: readonly ScripSearchHit[], expiry: string) {
   const of = (type: string) =>
     contracts.filter(
@@ -37,7 +37,7 @@ export function addExpiryWiseStrikePrice(contracts: readonly ScripSearchHit[], e
   return pairs
 }
 
-/** What the feed is to be asked for: the contracts, and after them their underlying. */
+/** The keys to subscribe to: the contracts, then their underlying. */
 export function keysOfStrikePairs(pairs: readonly StrikePair[]) {
   const rows = pairs
     .flatMap(({ ceData, peData }) => [ceData._source, peData._source])
@@ -45,10 +45,10 @@ export function keysOfStrikePairs(pairs: readonly StrikePair[]) {
   const underlying = rows
     .slice(0, 1)
     .map((row) => new clsScripKey(CommonMethods.getMarketSegmentIdForIndex(row.sExchange), row.nAssetToken))
-  return [...rows.map(keyOf), ...underlying]
+  return [...rows.map(feedKeyOf), ...underlying]
 }
 
-/** How many days lie between now and an expiry ("25JAN2024"); one that has begun counts. */
+/** The number of days between now and an expiry ("25JAN2024"), rounded up. */
 export function dateDiffernece(expiry: string) {
   const month = Number(CommonMethods.getNumericMonth(expiry.slice(2, 5)))
   const day = new Date(Number(expiry.slice(-4)), month, Number(expiry.slice(0, 2)))

@@ -20,10 +20,11 @@ interface Master {
   result?: IndexMasterRow[]
 }
 
+/** The app's own segment id of an index. */
 export const segmentOf = ({ nMarketSegmentId }: IndexMasterRow) =>
   clsTradingMethod.GetMarketSegmentID(Number(nMarketSegmentId))
 
-/** The indices that the client may see. All screens share them, and the phone keeps them for the day. */
+/** The indices that the user may see. They are shared by all screens and stored on the device for the day. */
 export async function loadIndexMaster(): Promise<IndexMasterRow[]> {
   if (!g.lstAllIndicesList.length) {
     const { User } = g
@@ -39,7 +40,7 @@ export async function loadIndexMaster(): Promise<IndexMasterRow[]> {
 
 const storageKey = () => `${g.User.userId}_${c.LOCAL_STORAGE_DOMESTIC_INDICES}`
 
-/** They were chosen by what the client might see then. */
+/** The stored rows are valid only while the user's allowed segments are the same as when they were stored. */
 async function rowsOfToday() {
   const text = await LocalStorageService.getItem<string>(storageKey())
   const stored = JSON.parse(text || '{}') as Master & { allowedSegment?: unknown }

@@ -1,10 +1,10 @@
 import type { clsBestFiveResponse } from '@/feed'
 import { priceText, type DepthLevel, type SplitPart } from '@/ui/components'
 
-const nothing = Array.from({ length: 5 }, () => ({ price: '-', quantity: '-', orders: '-' }))
+const emptyLevels = Array.from({ length: 5 }, () => ({ price: '-', quantity: '-', orders: '-' }))
 const shown = (text: string | undefined) => priceText(text || '-')
 
-/** The five best bids and offers; lines without orders stay, so that the table keeps its place. */
+/** The five best bids and offers. Empty levels show dashes, so the table keeps its height. */
 export function depthTable(depth?: clsBestFiveResponse) {
   const levels = depth?.BestFiveData ?? []
   const bids: DepthLevel[] = levels.map(({ sBid, sBidQty, sBuyers }) => ({
@@ -18,8 +18,8 @@ export function depthTable(depth?: clsBestFiveResponse) {
     orders: shown(sSellers),
   }))
   return {
-    bids: bids.length ? bids : nothing,
-    offers: offers.length ? offers : nothing,
+    bids: bids.length ? bids : emptyLevels,
+    offers: offers.length ? offers : emptyLevels,
     totalBid: shown(depth?.TotBuyQty),
     totalOffer: shown(depth?.TotSellQty),
   }
@@ -27,7 +27,7 @@ export function depthTable(depth?: clsBestFiveResponse) {
 
 const quantityOf = (text: string | undefined) => Number(String(text ?? '').replace(/,/g, '')) || 0
 
-/** How the waiting quantity is divided between buyers and sellers; nothing while nobody waits. */
+/** The buyers' and sellers' shares of the total open quantity. Undefined when there are no open orders. */
 export function sharesOf(depth?: clsBestFiveResponse): SplitPart[] | undefined {
   const [buy, sell] = [quantityOf(depth?.TotBuyQty), quantityOf(depth?.TotSellQty)]
   if (!buy && !sell) return undefined

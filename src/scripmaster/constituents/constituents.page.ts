@@ -1,4 +1,4 @@
-import { ParamService, SpeechService } from '@/core/browser'
+import { SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
@@ -6,48 +6,21 @@ import { HttpService } from '@/core/http'
 import { AnalyticsService, logError } from '@/core/log'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
-import type { MarketEvent } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
+import { openOrder } from '@/orderentry/public/open-order'
+import { openQuote } from '@/scripinfo/public/open-quote'
 import { back } from '@/ui/stack'
-import { openOrder, openQuote } from '@/watchlist/screen/order-handover'
-
-/** A scrip of an index, as the screen of the index has it. */
-export interface IndexConstituentRow {
-  /** In capitals. */
-  Symbol: string
-  nToken: number | string
-  nMarketSegmentId: number
-  Exchange: string
-  hots: MarketEvent[]
-  /** The free quantity; "" for none. */
-  holding: number | string
-  PNLPer?: number | string
-  PNLTrend?: string
-  LTP: string
-  NetChangeInRs: string
-  PercNetChange: string
-  colorTrend: string
-}
+import type { IndexConstituentRow } from '../public/constituent-row'
+import { constituentsLookup } from '../scripmaster.routes'
 
 const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)
 export const idOf = (row: IndexConstituentRow) => `${row.nMarketSegmentId}_${row.nToken}`
 
-export const isHeld = ({ holding }: IndexConstituentRow) => Boolean(Number(holding))
-
-/** The first event by its name and the others as a number; beside a holding there is room only for the number. */
-export function eventTexts(row: IndexConstituentRow) {
-  const named = isHeld(row) ? [] : row.hots.slice(0, 1).map(({ event }) => event)
-  const others = row.hots.length - named.length
-  return others ? [...named, `+${others}`] : named
-}
-
 /** Looks a scrip up among those of one index. */
 export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
-  /** The records that the screen of the index shows, so a price that comes here is there too. */
-  private readonly constituents = (Array.isArray(ParamService.myParam)
-    ? ParamService.myParam
-    : []) as IndexConstituentRow[]
+  /** The index screen's own rows, so the prices written here show there too. */
+  private readonly constituents = constituentsLookup.take() ?? []
   private readonly quotes = quotesOf(this)
   searchText = ''
   found: IndexConstituentRow[] = []
@@ -97,14 +70,14 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
     back()
   }
 
-  /** The scrip's own record: the row only has what the index shows of it. */
+  /** Loads the full scrip record; the row has only the fields that are displayed. */
   private async lookUp(row: IndexConstituentRow, failure: string): Promise<clsScripDetail | undefined> {
     try {
       const mkt = clsTradingMethod.getApiExchangeName(row.nMarketSegmentId)
       const request = { scrips: [{ mkt, token: row.nToken }] }
       const { result } = await clsTradingMethod.getScripInfoElasticSearch(request, HttpService, SqliteService)
       const { scripDetail } = CommonMethods.getScripObject(result[0]!)
-      // Who has gone elsewhere meanwhile wants no ticket to open there.
+      // Open nothing if the user has left the screen meanwhile.
       return this.lifespan.phase === 'shown' ? scripDetail : undefined
     } catch (error) {
       logError('IndexViewDetailsLookUp', 'lookUp', error)

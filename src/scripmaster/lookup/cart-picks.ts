@@ -8,7 +8,8 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { replace } from '@/ui/stack'
+import { defaultOrder } from '@/ordercart/public/default-order'
+import { backToOpenCart } from '@/ordercart/public/open-cart'
 import type { ScripCollection } from './scrip-collection'
 
 const othersRefused =
@@ -22,16 +23,16 @@ interface ScripOfOrder {
   scripDet: { token: number | string; _MktSegId?: number }
 }
 
-/** The orders of the open cart, as they will be. The cart itself changes with `save`. */
+/** A working copy of the open cart's orders. The cart itself changes only in `save`. */
 export class CartPicks extends Model implements ScripCollection {
   selectCartScrips: GatewayRow[] = []
   cartSavingFlag = false
-  /** A cart is open; without one a scrip goes into a cart that the person chooses. */
+  /** A cart is open; without one a scrip goes into a cart that the user chooses. */
   orderCartObj = false
   ordercartName = ''
   readonly question = 'Do you want to save scrip(s) in Order Cart?'
 
-  /** What a scrip without an open cart is handed to. */
+  /** `chooseCart` receives a scrip that is added while no cart is open. */
   constructor(private readonly chooseCart: (scrip: clsScripObject) => unknown) {
     super()
   }
@@ -85,7 +86,7 @@ export class CartPicks extends Model implements ScripCollection {
       return refuse(`You cannot add more than ${most} ${isRecent ? 'order' : 'scrip'} in single cart.`)
     if (this.find(MktSegId, token))
       return refuse('Order already exist in ordercart. Please choose another order.')
-    this.selectCartScrips.push({ ...scrip, scripDetail: Object.assign(scripDetail, marketOrder(scrip)) })
+    this.selectCartScrips.push(defaultOrder(scrip))
     this.change()
     if (/^(FUT|OPT)/.test(scripDetail.InstrumentName) && g.BannedScriptStatusFlag)
       return this.bannedScriptRequest(MktSegId, token)
@@ -105,7 +106,7 @@ export class CartPicks extends Model implements ScripCollection {
     g.User.showPlaceOrderBtn = false
   }
 
-  /** Contracts that may only be closed: the person decides whether the order stays. */
+  /** Asks the user whether to keep the order if its contract is banned for new positions. */
   private async bannedScriptRequest(segment: number, token: number | string) {
     const path = `${g.Nontransactional}${g.LocalComId}v1/getBannedScripStatus/${segment}/${token}`
     type Reply = { status?: unknown; result?: Record<string, number | string>[] }
@@ -123,25 +124,6 @@ export class CartPicks extends Model implements ScripCollection {
     }
     g.User.ordercartItem.orders = [...this.selectCartScrips]
     this.cartSavingFlag = false
-    replace('add-scrip-ordercart')
+    backToOpenCart()
   }
 }
-
-/** One lot at the market price, to be held. */
-const marketOrder = ({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: clsScripObject) => ({
-  LTP,
-  NetChangeInRs,
-  PercNetChange,
-  LTPTrend,
-  OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
-  Quantity: scripDetail.MarketLot,
-  // The cart's screen fills it in with the first quote.
-  Price: 0,
-  ProductType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
-  TransactionType: c.C_S_ORDER_BUY_TEXT,
-  TriggerPrice: 0,
-  is_amo: false,
-  disclosed_quantity: 0,
-  validity_days: 0,
-  validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
-})

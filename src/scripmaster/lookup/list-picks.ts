@@ -14,7 +14,7 @@ import { refusesPick } from './pick-limit'
 import type { ScripCollection } from './scrip-collection'
 
 /** A scrip of the list as it will be. */
-interface PickedScrip {
+export interface PickedScrip {
   /** The mapped id. */
   MktSegId: number
   Token: number | string
@@ -68,7 +68,7 @@ export class ListPicks extends Model implements ScripCollection {
     this.selecteScrips = []
     this.deletedScrips = []
     this.isUnread = this.asked.type === 'UPDATE' && this.profile !== undefined
-    if (this.isUnread) await this.readStored()
+    if (this.isUnread) await this.readStored().catch(() => {})
   }
 
   private async readStored() {

@@ -6,19 +6,20 @@ import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import { openOptionChain } from '@/derivatives/public/open-option-chain'
 import { quotesOf } from '@/feed'
+import { schemeOrder, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
+import { openOrder } from '@/orderentry/public/open-order'
+import { openQuote } from '@/scripinfo/public/open-quote'
 import type { MFSchemeRow } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { back } from '@/ui/stack'
-import { openOrder, openQuote } from '@/watchlist/screen/order-handover'
 import { isSearchable, typingPause } from '../search/find-scrips'
 import { keyOf, searchTextOf } from '../search/scrip-names'
 import { CartPicks } from './cart-picks'
 import { FoundScrips } from './found-scrips'
 import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
-import { openOptionChain } from './option-chains'
-import { schemeOrder } from '@/mutualfunds/public/scheme-order'
 import { SchemeLists } from './scheme-lists'
 import { SchemePicks } from './scheme-picks'
 import type { ScripCollection } from './scrip-collection'
@@ -29,7 +30,7 @@ import { StartContent } from './start-content'
 export class LookupPage extends Screen<LookupParams> {
   searchText = ''
   selectedSegment: Segment = 'ALL'
-  /** What the text in the box finds; nothing while it is too short. */
+  /** The results for the text in the box; undefined while it is too short. */
   found?: FoundScrips
   /** A search has been answered. The tabs stay while the next text is typed. */
   showSegments = false
@@ -52,13 +53,13 @@ export class LookupPage extends Screen<LookupParams> {
   /** What the panels over the screen are for. */
   watchlistScrip?: clsScripKey
   cartScrip?: clsScripObject
-  scripdata?: object
+  scripdata?: SchemeOrder
 
   onCreate() {
     AnalyticsService.setVisitedScreen('LOOKUP', 'LOOKUP')
     void this.schemeLists.loadProfile()
-    // Without a network the gateway finds nothing.
-    this.listen('NW:SWITCH', () => this.showNoDataFound && this.getValues())
+    // A search that failed offline is repeated when the network changes.
+    this.listen('NW:SWITCH', () => this.found?.of(this.tab).failed && this.getValues())
   }
 
   onWillEnter() {
@@ -109,7 +110,7 @@ export class LookupPage extends Screen<LookupParams> {
     return this.tab === 'MUTUALFUND'
   }
 
-  /** No hit of another text stays on the screen: it could be taken for one of this. */
+  /** The previous text's results go at once, so that they are not mistaken for matches of the new one. */
   search() {
     const text = this.searchText.trim().toUpperCase()
     if (!isSearchable(text)) return this.clearSearch(this.searchText)
@@ -120,7 +121,7 @@ export class LookupPage extends Screen<LookupParams> {
     this.endTyping = this.after(typingPause, this.getValues)
   }
 
-  /** Fills the tab in view, then finds out which others there are. */
+  /** Loads the selected tab, then finds out which other tabs have matches. */
   async getValues() {
     this.endTyping()
     const { found } = this
@@ -195,7 +196,7 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   get showNoDataFound() {
-    return this.found?.hasNothing(this.tab) ?? false
+    return this.found?.of(this.tab).isEmpty ?? false
   }
 
   // Live prices: of what is in view
@@ -207,11 +208,11 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   followRows(ids: (string | number)[]) {
-    this.follow((this.list?.rows ?? []).filter((row) => ids.includes(keyOfRow(row))).map(keyOf))
+    this.follow((this.list?.shown ?? []).filter((row) => ids.includes(keyOfRow(row))).map(keyOf))
   }
 
   followGroups(ids: (string | number)[]) {
-    const groups = (this.found?.lookupFutData ?? []).filter(({ id }) => ids.includes(id))
+    const groups = (this.found?.lookupFutData.shown ?? []).filter(({ id }) => ids.includes(id))
     this.follow(groups.flatMap(({ underlying = [], futData }) => futData.map(keyOf).concat(underlying)))
   }
 
@@ -221,7 +222,7 @@ export class LookupPage extends Screen<LookupParams> {
 
   // What can be done with a hit
 
-  /** Who fills a cart from the main list does not trade there. */
+  /** The "All" tab has no trade button while a cart is being filled. */
   get offersTrade() {
     return !this.isCart || this.tab !== 'ALL'
   }
@@ -253,7 +254,7 @@ export class LookupPage extends Screen<LookupParams> {
     this.collection?.remove(row)
   }
 
-  /** The chain carries the picks of a watchlist on. */
+  /** The picks for a watchlist are passed to the chain, where the user can add more. */
   showOptionChain(index: number, chain: OptionExpiryRow) {
     const { selecteScrips, deletedScrips, scripIndex } = this.listPicks
     const watchlistData = this.collection === this.listPicks ? this.params : ''
@@ -266,10 +267,10 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   async viewMFOrderEntry(scheme: MFSchemeRow) {
-    this.scripdata = await schemeOrder(scheme, 'lumpsum')
+    this.scripdata = await schemeOrder({ schemeCode: scheme.scheme_code }, 'lumpsum')
   }
 
-  /** True when there was one. */
+  /** Returns whether a panel was open. */
   closeAllPopup() {
     const isOpen = Boolean(this.watchlistScrip || this.cartScrip || this.scripdata)
     this.watchlistScrip = this.cartScrip = this.scripdata = undefined

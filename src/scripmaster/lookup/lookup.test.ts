@@ -14,9 +14,9 @@ import {
   type MFSchemeRow,
   type MFWatchlistProfile,
 } from '@/services'
-import { HitList } from '../search/hit-list'
+import { hitList } from '../search/hit-list'
 import { future, scrip } from '@/core/database/testing/sample-rows'
-import { FoundSchemes } from './found-schemes'
+import { foundSchemes } from './found-schemes'
 import { groupFutures } from './futures-groups'
 import { LookupPage } from './lookup.page'
 import type { LookupParams } from './lookup-params'
@@ -105,7 +105,7 @@ test('a tab that is chosen before the pause in typing has ended is filled, and s
   page.selectedSegment = 'FUTSTK'
   await page.lookupSegmentChange()
   await vi.advanceTimersByTimeAsync(1000)
-  expect([page.tab, page.found!.lookupFutData!.length]).toEqual(['FUTSTK', 1])
+  expect([page.tab, page.found!.lookupFutData.shown.length]).toEqual(['FUTSTK', 1])
 })
 
 test('a tab shows what the text in the box finds, also after another one was looked for among the funds', async () => {
@@ -130,13 +130,32 @@ test('a tab shows what the text in the box finds, also after another one was loo
   expect(getScrips).toHaveBeenCalledTimes(3)
 })
 
-test('what found nothing without a network is looked for again when it is back', async () => {
+test.each(['ALL', 'EQUITIES', 'FUTSTK', 'OPTSTK', 'MUTUALFUND'] as const)(
+  'a failed search on the tab %s is not "no matches", and can be repeated',
+  async (tab) => {
+    const schemes = vi.spyOn(TransactionService, 'getSchemeMaster')
+    const page = open({ lookupAll: true })
+    type(page, 'SBIN')
+    page.selectedSegment = tab
+    const list = page.found!.of(tab)
+    if (tab === 'MUTUALFUND') schemes.mockRejectedValueOnce(new Error('503'))
+    else getScrips.mockRejectedValueOnce(new Error('503'))
+    await page.found!.load(tab)
+    expect([list.failed, page.showNoDataFound]).toEqual(['first', false])
+    schemes.mockResolvedValue({ status: 'success', data: [] })
+    await page.found!.load(tab)
+    expect([list.failed, page.showNoDataFound]).toEqual([undefined, true])
+  },
+)
+
+test('a search that failed without a network is repeated when it is back', async () => {
+  getScrips.mockRejectedValue(new Error('offline'))
   const page = open()
   vi.spyOn(page.schemeLists, 'loadProfile').mockResolvedValue()
   page.onCreate()
   type(page, 'sbin')
   await vi.advanceTimersByTimeAsync(500)
-  expect(page.showNoDataFound).toBe(true)
+  expect([page.list?.failed, getScrips.mock.calls.length]).toEqual(['first', 1])
   getScrips.mockResolvedValue([scrip()])
   g.pubsub.publish('NW:SWITCH', true)
   await vi.advanceTimersByTimeAsync(0)
@@ -148,12 +167,12 @@ test('pages are asked for until one comes short; indices and repeated rows are n
   const rows = (from: number, count: number) =>
     Array.from({ length: count }, (_, i) => scrip({ nToken: from + i, nIsIndex: i === 3 ? 1 : 0 }))
   getScrips.mockResolvedValueOnce(rows(0, 25)).mockResolvedValueOnce(rows(20, 10))
-  const all = new HitList('SB')
+  const all = hitList('SB')
   // Asked for twice, the first page comes once.
   await Promise.all([all.load(), all.load()])
-  expect([all.rows.length, all.loadMoreData]).toEqual([24, true])
-  await all.fetchDetails()
-  expect([all.rows.length, all.loadMoreData]).toEqual([29, false])
+  expect([all.shown.length, all.hasMore]).toEqual([24, true])
+  await all.more()
+  expect([all.shown.length, all.hasMore]).toEqual([29, false])
   expect(getScrips.mock.calls.map(([, { pageNo }]) => pageNo as number)).toEqual([0, 25])
 })
 
@@ -172,16 +191,16 @@ test('futures stand under their underlying, spreads after them, and nothing that
 })
 
 test('funds that cannot be sold here are passed over, and an empty page ends the list without emptying it', async () => {
-  const scheme = (redemption_transaction_mode: string) => ({ redemption_transaction_mode }) as MFSchemeRow
+  const scheme = (mode: string) => ({ scheme_code: mode, redemption_transaction_mode: mode }) as MFSchemeRow
   const pages = [[scheme('P')], [scheme('D'), scheme('DP')], []]
   const ask = vi.spyOn(TransactionService, 'getSchemeMaster')
   for (const data of pages)
     ask.mockResolvedValueOnce({ status: 'success', data, metadata: { total_count: 9 } })
-  const found = new FoundSchemes('GOLD')
-  await found.fetchDetails()
-  expect([found.rows.length, found.loadMoreData]).toEqual([2, true])
-  await found.fetchDetails()
-  expect([found.rows.length, found.loadMoreData]).toEqual([2, false])
+  const found = foundSchemes('GOLD')
+  await found.more()
+  expect([found.rows.length, found.hasMore]).toEqual([2, true])
+  await found.more()
+  expect([found.rows.length, found.hasMore]).toEqual([2, false])
 })
 
 const list: WatchlistProfileEntry = {
@@ -319,7 +338,7 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
         symbol: 'SBIN',
         OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
         Quantity: 1500,
-        Price: 0,
+        Price: '0.00',
         TransactionType: 'BUY',
         ProductType: 'DELIVERY',
         validity: 'DAY',

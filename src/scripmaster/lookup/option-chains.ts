@@ -1,11 +1,9 @@
-import { ParamService } from '@/core/browser'
 import { SqliteService, type OptionAggregation, type OptionExpiryRow } from '@/core/database'
 import { clsTradingMethod } from '@/market'
-import { go } from '@/ui/stack'
 
 type Found = OptionExpiryRow[] | { aggregations: OptionAggregation[] }
 
-/** The option chains that a text finds: the phone's with the text's own symbol first, the gateway's by the alphabet. */
+/** Sorts the option chains of a search: local results by closeness to the text, the gateway's alphabetically. */
 export function optionChains(found: Found, text: string): OptionExpiryRow[] {
   const word = SqliteService.keyWord(text)
   const distance = ({ sSymbol }: OptionExpiryRow) => SqliteService.nearness(sSymbol, word)
@@ -20,19 +18,4 @@ export function optionChains(found: Found, text: string): OptionExpiryRow[] {
       ),
     }))
     .sort((a, b) => a.sSymbol.localeCompare(b.sSymbol))
-}
-
-/** Opens an underlying's option chain at one of its expiries. */
-export function openOptionChain(
-  { sSymbol, sExchange, expryDates }: OptionExpiryRow,
-  index: number,
-  picks: object,
-) {
-  ParamService.myParam = {
-    selectContractForOption: { sSymbol: sSymbol.toUpperCase(), sExchange: sExchange.toUpperCase() },
-    distinctOptExpiryDate: expryDates.map(({ key }) => key),
-    selectedIdxOptnChain: index,
-    ...picks,
-  }
-  go('option-chain')
 }

@@ -1,11 +1,8 @@
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
-import { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 
-/** The name under which the feed knows a scrip. */
-export const keyOf = ({ nMarketSegmentId, nToken }: ScripRow) =>
-  new clsScripKey(clsTradingMethod.GetMarketSegmentID(nMarketSegmentId), nToken)
+export { feedKeyOf as keyOf } from '@/services/scrips'
 
 /** A bond ends with its maturity, a contract with its expiry, a share never. */
 export const isRunning = ({ nIssueMaturityDate, nExpiryDate }: ScripRow) =>

@@ -1,3 +1,3 @@
 export { lookUpScrips } from './look-up'
-export { keyOfRow, keyOfScrip, type RowOfScrip } from './scrip-key'
+export { feedKeyOf, keyOfRow, keyOfScrip, type RowOfScrip } from './scrip-key'
 export { scripStore } from './scrip-store'

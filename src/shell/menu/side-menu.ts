@@ -8,7 +8,9 @@ import { settings } from '@/core/settings'
 import type { Banner } from '@/core/settings.types'
 import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { openAddFunds } from '@/funds/public/add-funds'
 import { phoneKind } from '@/platform/runtime'
+import { needHelpScreen } from '@/settings/settings.routes'
 import { showLargeFont } from '@/ui/design'
 import { goByName, go } from '@/ui/stack'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -167,9 +169,8 @@ export class SideMenu extends Widget {
   }
 
   showHelp(index: number, item: DynamicMenuItem) {
-    ParamService.myParam = index
     ParamService.dynamicMenu = item
-    go('needhelp')
+    needHelpScreen.go(index)
   }
 
   openUsageGuide() {
@@ -225,15 +226,10 @@ export class SideMenu extends Widget {
 
   async showAddFunds() {
     if (checkGuestMode() || !this.validateAddFunds()) return
-    const { addFundsUrl } = settings
     await this.closeMenu()
-    if (addFundsUrl) {
-      const url = CommonMethods.createDynamicUrl(addFundsUrl)
-      return BrowserService.openBrowserURLHide('Add Funds', url, 2)
-    }
-    ParamService.myParam = this.amount
-    this.amount = ''
-    go('fundsadd')
+    openAddFunds(this.amount)
+    // The broker's own page is not given the amount, so it stays in the field.
+    if (!settings.addFundsUrl) this.amount = ''
   }
 
   validateAddFunds() {

@@ -15,5 +15,5 @@ export const appStorePage = () => {
   return id && `itms-apps://apps.apple.com/in/app/${id}`
 }
 
-/** Opened on this phone; the store's own app takes it. */
+/** The link that opens this device's store app. */
 export const ownStorePage = () => (phoneKind === 'ios' ? appStorePage() : `market://details?${onAndroid()}`)

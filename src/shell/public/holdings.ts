@@ -1,9 +1,57 @@
-import type { HoldingSummary } from '@/core/records'
+import { logError } from '@/core/log'
+import type { clsScripDetail, HoldingSummary } from '@/core/records'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import type { HoldingRow } from '@/services/records'
+import { TransactionService } from '@/services/transaction'
 
-/** A holding that names its segment as the app does and keeps the gateway's number beside it. */
+/** A holding with the app's own id in `nMarketSegmentId` and the gateway's mapped id in `nMapMarketSegmentId`. */
 export type OwnHolding = HoldingRow & { nMapMarketSegmentId: number }
+
+export const isShare = ({ InstrumentName }: clsScripDetail) =>
+  InstrumentName.trim().toUpperCase() === 'EQUITIES'
+
+/** The user's holding of a share, on whichever exchange. Futures and options carry the share's ISIN but are not held. */
+export const holdingOf = (scrip: clsScripDetail) =>
+  isShare(scrip) ? g.User.HoldingHash.get(scrip.ISIN.trim()) : undefined
+
+/** Writes the held quantity ("" for none) into the scrip, for the screens that mark held scrips. */
+export function markHeld(scrip: clsScripDetail) {
+  scrip.holding = holdingOf(scrip)?.TOTALFREEQUANTITY ?? ''
+  return scrip
+}
+
+/** Loads the holdings unless the login has already done so. A failure is logged and leaves them empty. */
+export async function getHoldingsData() {
+  const { User } = g
+  if (User.isGuestUser || User.Holding.length) return
+  try {
+    const reply = await TransactionService.getHoldingsDataForWatchList()
+    // Another user may have logged in, or the login's own request may have been quicker.
+    if (User !== g.User || User.Holding.length) return
+    if (reply.status === 'Success' || reply.status === 1) storeHoldings(reply.data ?? reply.result ?? [])
+  } catch (error) {
+    logError('Holdings', 'getHoldingsData', error)
+  }
+}
+
+/**
+ * Replaces `g.User.Holding` and `HoldingHash` with the gateway's rows. With `availableOnly`, the available quantity
+ * counts instead of the free one, and holdings with none are left out.
+ */
+export function storeHoldings(
+  received: HoldingRow[],
+  { availableOnly = settings.countsOnlyAvailableHoldings } = {},
+) {
+  const rows = (availableOnly ? received.filter(isAvailable) : received).map(withOwnSegment)
+  g.User.Holding = rows
+  g.User.HoldingHash = new Map((availableOnly ? rows.map(withAvailableQuantity) : rows).flatMap(summaries))
+  g.userHoldingForWatchlist = true
+}
+
+const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
+const withAvailableQuantity = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
 export const withOwnSegment = (row: HoldingRow): OwnHolding => ({
   ...row,
@@ -12,7 +60,7 @@ export const withOwnSegment = (row: HoldingRow): OwnHolding => ({
   ISIN: row.ISIN.trim(),
 })
 
-/** What other screens look up of a holding, under segment and token and under the ISIN. */
+/** A holding's two entries in `HoldingHash`: by segment and token, and by ISIN. */
 export function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
   const { nMarketSegmentId, nMapMarketSegmentId, nToken, ISIN, TOTALFREEQUANTITY } = row
   const price = Number(row.nBuyAvgPrice)
@@ -23,7 +71,7 @@ export function summaries(row: OwnHolding): [key: string, summary: HoldingSummar
     ISIN,
     TOTALFREEQUANTITY,
     nBuyAvgPrice: price,
-    // Shares come whole; a fraction is the back office's rounding.
+    // Shares are whole numbers; a fraction is a rounding error of the back office.
     InvestedValue: (price * Math.trunc(Number(TOTALFREEQUANTITY))).toFixed(2),
   }
   return [

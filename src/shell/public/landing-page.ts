@@ -15,8 +15,8 @@ const pages: Record<string, 'marketmain' | 'transaction' | 'portfolio'> = {
 const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE_WATCHLIST
 
 /**
- * Where a client begins: what a link has asked for, else the page that he has chosen, else that of the phone, else
- * the broker's choice.
+ * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
+ * stored for the device, else the broker's default.
  */
 export async function navigatetoLandingPage() {
   if (openLinkedWatchlist()) return
@@ -25,12 +25,12 @@ export async function navigatetoLandingPage() {
   if (g.User.sessionId === sessionId) root(pageOf(chosen?.pageId ?? settings.landingPage))
 }
 
-/** In an app that runs inside another one, the choice of a single client does not count. */
+/** Inside a host app, the per-user choice is ignored. */
 export async function openLandingPageOfPhone() {
   root(pageOf((await preference(''))?.pageId ?? settings.landingPage))
 }
 
-/** The storage may fail; then the client still has to begin somewhere. */
+/** A storage failure counts as no preference, so that a first screen still opens. */
 async function preference(suffix: string) {
   const key = clsConstants.LOCAL_STORAGE_USER_PREFERRED_LANDING_PAGE + suffix
   try {
@@ -41,7 +41,7 @@ async function preference(suffix: string) {
   }
 }
 
-/** The shared watchlist that a link has asked for while nobody could see it. */
+/** Opens the shared watchlist of a link that arrived before the login. Returns false if there is none. */
 export function openLinkedWatchlist() {
   const link = g.deepLinkWatchListObj
   if (link) root(link.url, { profile: link.profile })

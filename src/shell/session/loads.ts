@@ -7,7 +7,7 @@ import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
-import { summaries, withOwnSegment } from '../public/holdings'
+import { storeHoldings } from '../public/holdings'
 
 // What a session brings along for its screens. Each load stands alone, writes its own part of the session and shows
 // nothing; one that fails leaves that part as it was.
@@ -43,12 +43,9 @@ export async function getHoldingsData() {
   await load(
     'getHoldingsData',
     () => TransactionService.getHoldingsDataForWatchList(),
-    (reply, user) => {
+    (reply) => {
       if (reply.status !== 'Success' && reply.status !== 1) return
-      const rows = (reply.data ?? reply.result ?? []).map(withOwnSegment)
-      user.Holding = rows
-      user.HoldingHash = new Map(rows.flatMap(summaries))
-      g.userHoldingForWatchlist = true
+      storeHoldings(reply.data ?? reply.result ?? [], { availableOnly: false })
     },
   )
 }

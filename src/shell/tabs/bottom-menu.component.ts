@@ -1,16 +1,18 @@
 import { menuController } from '@ionic/vue'
-import { ParamService, SdkCommunicationService } from '@/core/browser'
+import { SdkCommunicationService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
+import { checkGuestMode } from '@/core/guest-gate'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { forgetOrderCart } from '@/ordercart/public/open-cart'
 import { go, root } from '@/ui/stack'
-import { checkGuestMode } from '@/core/guest-gate'
 
 interface Tab {
   text: string
   route: 'watchlist' | 'marketmain' | 'transaction' | 'portfolio'
   needsAccount?: boolean
-  /** What the host app calls a tap on it. */
+  /** The name under which a tap is reported to the host app. */
   event: string
 }
 
@@ -31,7 +33,7 @@ const tabs: Record<number, Tab> = {
   },
 }
 
-/** The way between the four main screens, and to the search. */
+/** The tab bar: the four main screens and the search button. */
 export class BottomMenuComponent extends Widget<{ activeIndex: number | undefined }> {
   readonly isSdkMode = g.isSdkMode
   readonly tabs = Object.entries(tabs).map(([index, { text }]) => ({ index: Number(index), text }))
@@ -43,15 +45,15 @@ export class BottomMenuComponent extends Widget<{ activeIndex: number | undefine
 
   clickEventHandler(index: number) {
     const tab = tabs[index]
-    ParamService.myParam = ''
     if (!tab || (tab.needsAccount && checkGuestMode())) return
-    root(tab.route)
+    if (tab.route === c.C_S_PAGE_ROUTE_TRANSACTION) ordersScreen.root('')
+    else root(tab.route)
     this.tellHost(tab.event)
   }
 
-  /** The search is for any scrip, also when an order cart has used it last. */
+  /** Opens the general search, never the cart mode that an earlier visit may have left on. */
   showLookUp() {
-    Object.assign(g.User, { ordercartItem: {}, createNewCartFlag: false, editOrderCartFlag: false })
+    forgetOrderCart()
     go('lookup', { lookupAll: true })
   }
 

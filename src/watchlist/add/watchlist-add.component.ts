@@ -1,4 +1,5 @@
 import { ParamService } from '@/core/browser'
+import { oneAtATime } from '@/core/one-at-a-time'
 import type { clsScripKey, WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -10,9 +11,8 @@ import { go } from '@/ui/stack'
 import { ownLists } from '../create/new-list'
 import { saveWithProgress } from '../public/save-progress'
 import { rowsOf } from '../shared/list-rows'
-import { oneAtATime } from '@/core/one-at-a-time'
 
-/** Puts a scrip into one of the client's lists, from wherever it is looked at. */
+/** Adds a scrip to one of the user's lists. Any screen can show it. */
 export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { closeEvent: [] }> {
   isOpen = true
   lists: WatchlistProfile[] = []
@@ -23,7 +23,7 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
     return this.load()
   }
 
-  /** Its host may take it away without a word; the next one to make a list must not find this scrip. */
+  /** The parent may remove the sheet without `close`. A list that is created later must not receive this scrip. */
   onDestroy() {
     if (!this.isCreating) ParamService.scripData = undefined
   }
@@ -72,7 +72,7 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
   }
 }
 
-/** Contracts that have expired stay in the stored list, where nobody sees them: they take no place. */
+/** Expired contracts stay in the stored list but are hidden, so they don't count towards the limit. */
 async function hasAtLeast({ id, scrips }: WatchlistProfile, count: number) {
   if (scrips.length < count) return false
   const known = await WatchlistService.getWatchlistProfileScrip(id).catch(() => null)

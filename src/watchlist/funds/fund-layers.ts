@@ -1,7 +1,7 @@
 import { Widget } from '@/core/screen'
 import type { WatchlistPage } from '../screen/watchlist.page'
 
-/** What opens over the funds closes by the back key, and with the screen. */
+/** Closes the overlays of a fund list on the back key and when the screen is left. */
 export class FundLayers extends Widget<{ page: WatchlistPage }> {
   onBack() {
     return this.props.page.funds.overlay.close()

@@ -1,10 +1,9 @@
-import { ParamService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { TransactionService } from '@/services/transaction'
+import { mfScripInfo } from '@/mutualfunds/public/open-scheme'
+import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import type { SchemePerformance } from '@/services'
-import { go } from '@/ui/stack'
 import { asHeld, type FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
 
@@ -19,14 +18,14 @@ export const periods = [
 ] as const satisfies { value: string; text: string; field: keyof SchemePerformance }[]
 export type PeriodTab = (typeof periods)[number]['value']
 
-/** What opens over the funds: their cards side by side, and the order entry. */
+/** The overlays of a fund list: the scheme cards and the order entry. */
 export class FundOverlay extends Model {
   showOverlay = false
-  /** The place of the card in view. */
+  /** The index of the card in view. */
   active_index = 0
   comparisontab: PeriodTab = '1m'
   /** What the order entry is opened with. */
-  scripdata?: object
+  scripdata?: SchemeOrder
 
   constructor(private readonly funds: WatchlistFunds) {
     super()
@@ -60,26 +59,18 @@ export class FundOverlay extends Model {
   }
 
   mfScripInfo(row: FundRow) {
-    ParamService.myParam = { ...row, ...this.funds.returns.headline(row.text_scheme_code) }
-    ParamService.mfPerformanceData = this.funds.returns.mfPerformanceData.get(row.text_scheme_code)
-    go('mfschemeinfo')
+    const { returns } = this.funds
+    const code = row.text_scheme_code
+    mfScripInfo({ ...row, ...returns.headline(code) }, returns.mfPerformanceData.get(code))
   }
 
-  async viewMFOrderEntry({ scheme_code }: FundRow, orderType = 'lumpsum') {
-    const portfolio = this.funds.mfPortfolioList
-      .filter((holding) => holding.scheme_code === scheme_code)
-      .map(asHeld)
-    const { status, data } = await TransactionService.getSchemeMaster({
-      schemeCode: scheme_code,
-      pageNo: '',
-      pageSize: '',
-    })
+  async viewMFOrderEntry({ scheme_code }: FundRow, orderType: FundOrderType = 'lumpsum') {
+    const holdings = this.funds.mfPortfolioList.map(asHeld)
+    const order = await schemeOrder({ schemeCode: scheme_code }, orderType, holdings)
     if (!this.funds.isInView) return
-    const [scheme] = (status === 'success' && data) || []
-    if (!scheme) return toastservice.showAtBottom('No scheme data available for selected scheme.')
-    const client_account_no = portfolio[0]?.client_account_no
+    if (!order) return toastservice.showAtBottom('No scheme data available for selected scheme.')
     this.showOverlay = false
-    this.scripdata = { ...scheme, orderType, portfolio, client_account_no }
+    this.scripdata = { ...order, client_account_no: order.portfolio?.[0]?.client_account_no }
   }
 
   /** True when something was open. */

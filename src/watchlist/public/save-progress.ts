@@ -10,21 +10,21 @@ import WatchlistProgressSheet from '../progress/watchlist-progress-sheet.vue'
 
 export const tryAgain = 'Something went wrong, Kindly Try Again'
 
-interface Told {
-  /** The step that the end is told by. */
+interface Options {
+  /** The step that is shown when the save has succeeded. */
   end?: Step
-  /** What the person is told when it did not work. */
+  /** The toast that is shown when it has failed. */
   failure?: string
 }
 
 /**
- * Runs a save under the sheet. The answer is what the save gives; when it gives nothing, false, or fails, the person
- * has been told and is where he was.
+ * Runs `save` while the progress sheet is shown, and returns its result. If `save` rejects or returns a falsy value,
+ * the user gets a toast and stays on the screen.
  */
 export async function saveWithProgress<T>(
   first: Step,
   save: () => Promise<T>,
-  { end = '1', failure = tryAgain }: Told = {},
+  { end = '1', failure = tryAgain }: Options = {},
 ) {
   const { User } = g
   const status = ref(first)
@@ -35,17 +35,17 @@ export async function saveWithProgress<T>(
     await new Promise((resolve) => setTimeout(resolve, end === '3' ? 500 : 1000))
   }
   await sheet.close()
-  // The session has ended meanwhile: nothing may lead from the sign-in screen to the lists.
+  // The session has ended meanwhile: the caller must not navigate away from the sign-in screen.
   if (User !== g.User) return undefined
   if (!saved) {
-    // A reply that got lost says nothing about what the gateway has now.
+    // The response may have been lost after the gateway saved the change, so reload.
     g.reloadWatchlist = true
     toastservice.showAtBottom(failure)
   }
   return saved
 }
 
-/** Where a changed list is seen; it must not show the old rows. */
+/** Opens the watchlist screen and makes it reload its lists. */
 export function showWatchlists(params: WatchlistParams = {}) {
   g.reloadWatchlist = true
   root('watchlist', params)

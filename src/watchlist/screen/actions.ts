@@ -3,16 +3,16 @@ import { AnalyticsService } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { openOrder, type Side } from '@/orderentry/public/open-order'
+import { openQuote } from '@/scripinfo/public/open-quote'
 import { lookUpScrips } from '@/services/scrips'
-import { doPushBuySellAction } from '@/shell/public/open-recommended-order'
-import { go, goByName } from '@/ui/stack'
+import { go } from '@/ui/stack'
 import type { EventCard } from './events'
 import { isSameList, myHoldingsId } from './kinds-of-list'
-import { openOrder, openQuote, type Side } from './order-handover'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 
-/** Where the rows and cards lead. */
+/** Handles taps on the rows and on the event cards. */
 export class WatchlistActions extends Model {
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -55,20 +55,5 @@ export class WatchlistActions extends Model {
 
   showRecommendations() {
     go('recommendation')
-  }
-
-  /** What a push message has asked for while nobody was logged in. It is tried once. */
-  async openPushed() {
-    const order = g.pushOEObj
-    if (order) {
-      g.pushOEObj = undefined
-      const scrip = `${order.MktSegId}$${order.Token}`
-      await doPushBuySellAction(order.Action, { ...order.notificationobj, scrip })
-    } else if (g.pushRedirectState) {
-      // Left to a screen that fails to open, it would be tried again with every way back.
-      const target = g.pushRedirectState
-      g.pushRedirectState = ''
-      goByName(target)
-    }
   }
 }

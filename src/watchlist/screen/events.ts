@@ -6,7 +6,8 @@ import { g, type MarketEvent } from '@/core/state'
 import type { Tick } from '@/feed'
 import { glbEvtService, WatchlistService } from '@/services'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
-import { markHeld } from './holdings'
+import { markHeld } from '@/shell/public/holdings'
+import { eventsOf } from '../public/scrip-events'
 import { dontMissId, isSameList } from './kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
 
@@ -24,7 +25,7 @@ const mostRecommendations = 10
 const isRecommendation = ({ type }: MarketEvent) => type === 'Reco'
 const keyOfEvent = ({ mktid, token }: MarketEvent) => `${mktid}_${token}`
 
-/** Recommendations, and what is to happen to the companies in the client's own lists. */
+/** Recommendations, and upcoming events of the companies in the user's own lists. */
 export class WatchlistEvents extends Model {
   eventList: EventCard[] = []
   /** The scrips of the "Don't Miss" list. */
@@ -102,8 +103,7 @@ export class WatchlistEvents extends Model {
 
   /** Marks the rows whose scrips have events. */
   applyEventToWatchList() {
-    for (const row of this.page.watchListScripts)
-      row.hots = g.EventListKeyValue.getItem(keyOfScrip(row.scripDetail)) ?? []
+    for (const row of this.page.watchListScripts) row.hots = eventsOf(row.scripDetail)
   }
 }
 

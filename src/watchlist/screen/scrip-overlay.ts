@@ -4,14 +4,14 @@ import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
-import { isShare } from './holdings'
+import { isShare } from '@/shell/public/holdings'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 
 /** The quote above the list: a card for each row, with the market depth of the one in view. */
 export class WatchlistScripOverlay extends Model {
   showOverlay = false
-  /** The place of the card in view. */
+  /** The index of the card in view. */
   overlaySlideIndex = 0
   /** The scrip of the card in view, or the same share on another exchange. */
   selectedScrip?: clsScripDetail
@@ -32,7 +32,7 @@ export class WatchlistScripOverlay extends Model {
     this.onNextSlideStart(Math.max(0, index))
   }
 
-  /** Closed by a tap beside it, the back key or leaving the screen: the depth is given back. */
+  /** Closes the cards and unsubscribes from the depth. Returns true if they were open. */
   close() {
     const wasOpen = this.showOverlay
     this.showOverlay = false
@@ -40,7 +40,7 @@ export class WatchlistScripOverlay extends Model {
     return wasOpen
   }
 
-  /** The rows have been made or sorted anew under the open cards: the one in view stays in view. */
+  /** Keeps the same card in view after the rows have been rebuilt or sorted. */
   keepPlace(key: string | undefined) {
     if (!this.showOverlay) return
     const index = this.page.filterWatchlistScripts.findIndex((row) => row.key === key)
@@ -82,7 +82,7 @@ export class WatchlistScripOverlay extends Model {
     const found = g.exchangeName.getItem(own.symbol) ?? (await sharesNamed(own.symbol))
     if (found.length) g.exchangeName.Add(own.symbol, found)
     if (this.selectedScrip?.symbol !== own.symbol) return
-    // A symbol can have several series on one exchange: the way back leads to the row's own.
+    // A symbol can have several series on one exchange: switching back must show the row's own.
     this.exchangeScripList = found.map((one) => (one.ExchangeName === own.ExchangeName ? own : one))
   }
 

@@ -1,7 +1,5 @@
-import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
 import type { WatchlistPage } from './watchlist.page'
 
 /** What opens over the lists. Each flag is a `Sheet`'s: the back key and a tap beside it clear it. */
@@ -13,12 +11,9 @@ export class WatchlistSheets extends Model {
   showRename = false
   /** Sort and filter, of scrips or of funds. */
   showFilterPopup = false
-  /** Where that sheet stands; "Clear" and "Apply" are there at the top. */
-  filterStop: 'top' | 'middle' = 'middle'
-  /** The offer of biometric login. */
-  fngPopUpDisplay = false
-  /** The broker's banners. */
-  isAdvertisementBannerExist = false
+  /** The banners or the biometric offer are open. */
+  isLoginPromptOpen = false
+  /** The broker's banners, which also appear under the "Don't Miss" cards. */
   readonly promotionalData = CommonMethods.getPromotionalData()
 
   constructor(private readonly page: WatchlistPage) {
@@ -27,11 +22,7 @@ export class WatchlistSheets extends Model {
 
   get isAnyOpen() {
     const ofLists = this.showWatchListSelection || this.showContext || this.showRename || this.showFilterPopup
-    return ofLists || this.fngPopUpDisplay || this.isAdvertisementBannerExist || this.page.overlay.showOverlay
-  }
-
-  get showExpandedFilter() {
-    return this.showFilterPopup && this.filterStop === 'top'
+    return ofLists || this.isLoginPromptOpen || this.page.overlay.showOverlay
   }
 
   showWatchListSelectionMenu() {
@@ -46,7 +37,6 @@ export class WatchlistSheets extends Model {
 
   showFilterPage() {
     this.showContext = false
-    this.filterStop = 'middle'
     this.showFilterPopup = true
   }
 
@@ -56,26 +46,6 @@ export class WatchlistSheets extends Model {
 
   closeProfileRename() {
     this.showRename = false
-  }
-
-  offerBiometrics() {
-    this.fngPopUpDisplay = g.isFngStatus
-  }
-
-  /** Once per login, when the first list is there. */
-  async getAdvertisement() {
-    const { User } = g
-    if (User.bannerAlreadyShown) return
-    User.bannerAlreadyShown = true
-    this.isAdvertisementBannerExist = await CommonMethods.openAdvertisement(this.promotionalData)
-  }
-
-  closeAdvertisement() {
-    this.isAdvertisementBannerExist = false
-  }
-
-  openUrl(link: unknown) {
-    if (typeof link === 'string' && link) void BrowserService.openBrowser('', link, 1)
   }
 
   /** When the screen is left. */

@@ -1,7 +1,5 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ParamService } from '@/core/browser'
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsScripKey, clsUser, type ScripMasterRow, type WatchlistProfile } from '@/core/records'
@@ -16,7 +14,6 @@ import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
 import { WatchlistfilterPage } from '../filter/watchlistfilter.page'
 import { filtered } from './filter-kinds'
-import { openOrder } from './order-handover'
 import type { WatchlistRow } from './watchlist-row'
 import { WatchlistPage } from './watchlist.page'
 
@@ -304,21 +301,6 @@ test.each([
     ([key, MapMktSegId]) => ({ key, scripDetail: { scripDet: { MapMktSegId } } }) as WatchlistRow,
   )
   expect(filtered(rows, flags).map(({ key }) => key)).toEqual(passing.split(' '))
-})
-
-test.each([
-  ['B', 0, 'orderentry', c.C_V_ORDER_BUY],
-  ['S', 0, 'orderentry', c.C_V_ORDER_SELL],
-  ['B', 1, 'spread-orderentry', c.C_V_ORDER_SELL],
-  ['S', 1, 'spread-orderentry', c.C_V_ORDER_BUY],
-] as const)('"%s" with spread %i opens %s with the side %s', (side, Spread, route, buySell) => {
-  const scrip = Object.assign(CommonMethods.getScripObject(row('A')).scripDetail, { Spread })
-  const isAllowed = vi.spyOn(CommonMethods, 'isLoginAllowed').mockReturnValueOnce(true)
-  openOrder(side, scrip)
-  expect(ParamService.myParam).toMatchObject({ buySell, scripDetl: { symbol: 'A' } })
-  isAllowed.mockReturnValueOnce(false)
-  openOrder(side, scrip)
-  expect(go.mock.calls).toEqual([[route]])
 })
 
 test('a holding, however late it comes, has a profit only once there is a price', async () => {

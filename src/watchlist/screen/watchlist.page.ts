@@ -7,12 +7,14 @@ import type { clsUser, WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { getBalanceInfo } from '@/funds/public/balances'
+import { fitsCart } from '@/ordercart/public/default-order'
+import { forgetOrderCart } from '@/ordercart/public/open-cart'
+import { openPushed } from '@/shell/public/open-recommended-order'
 import { WatchlistFunds } from '../funds/funds'
-import { fitsCart } from '../sharing/order-cart'
 import { WatchlistSharing } from '../sharing/sharing'
 import type { WatchlistParams } from '../watchlist.routes'
 import { WatchlistActions } from './actions'
-import { getBalanceInfo } from '@/funds/public/balances'
 import { WatchlistEvents } from './events'
 import { WatchlistFilter } from './filter'
 import { WatchlistHoldings } from './holdings'
@@ -23,7 +25,7 @@ import { WatchlistPane } from './pane'
 import { WatchlistQuotes } from './quotes'
 import { WatchlistScripOverlay } from './scrip-overlay'
 import { WatchlistSheets } from './sheets'
-import { WatchlistTour } from './tour'
+import { watchlistTour } from './tour'
 import type { WatchlistRow } from './watchlist-row'
 
 export type Segment = 'Equityandothers' | 'mutualfunds'
@@ -50,7 +52,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   /** The rows as they are shown, filtered and sorted. */
   filterWatchlistScripts: WatchlistRow[] = []
   showWatchlistLoader = false
-  /** It has been left before. */
+  /** The screen has been left at least once. */
   private isBack = false
 
   readonly events = new WatchlistEvents(this)
@@ -63,7 +65,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   readonly overlay = new WatchlistScripOverlay(this)
   readonly sheets = new WatchlistSheets(this)
   readonly pane = new WatchlistPane(this)
-  readonly tour = new WatchlistTour(this)
+  readonly tour = watchlistTour(this)
   readonly funds = new WatchlistFunds(this)
   readonly sharing = new WatchlistSharing(this)
 
@@ -100,7 +102,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   get selProfileName() {
     return this.selProfile?.sWatchListName ?? ''
   }
-  /** Whatever comes first, lists, holdings or events: each of the built-in lists stands here once. */
+  /** The user's own lists, followed by the built-in ones. */
   get profileList(): WatchlistProfileEntry[] {
     const { ownLists, events } = this
     return [
@@ -120,7 +122,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       () => g.watchlistSyncDone,
       (isDone) => isDone && !this.ownLists.length && this.lists.takeSynced(),
     )
-    // The login brings the holdings when it likes.
+    // The holdings that the login requested can arrive at any time.
     this.observe(() => g.User.HoldingHash, this.takeHoldings)
     this.observe(() => g.User.Holding, this.takeHoldings)
     this.observe(() => this.sheets.isAnyOpen, this.offerTour)
@@ -129,7 +131,6 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       (count) => count && this.filter.arrange(),
     )
     if (g.User.isGuestUser && g.isSdkMode && !this.showInitLoader) this.tellOfDelay()
-    this.after(1000, this.sheets.offerBiometrics)
     this.after(2000, this.offerOrderCarts)
     this.loadAll()
   }
@@ -144,7 +145,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   }
 
   onDidEnter() {
-    void this.actions.openPushed()
+    return openPushed()
   }
 
   onWillLeave() {
@@ -154,7 +155,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     g.userHoldingForWatchlist = false
   }
 
-  /** The key closes sheets itself; it gets here only while one is still coming up, which is no wish to leave the app. */
+  /** An open sheet handles the back key itself. The key gets here while one is still opening, and must not exit the app. */
   onBack() {
     return this.tour.end() || this.sheets.isAnyOpen || this.pane.close()
   }
@@ -188,11 +189,10 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (settings.offersOrderCarts) this.isAppOrdercart = g.User.isAppOrdercart = mayUseOrderCarts(g.User)
   }
 
-  /** A list is on show, or there is none. */
+  /** Called when the first list is shown, or when it is clear that there is none. */
   endFirstLoad() {
     if (this.showInitLoader && g.User.isGuestUser) this.tellOfDelay()
     this.showInitLoader = g.watchlistFirstInit = false
-    void this.sheets.getAdvertisement()
     this.offerTour()
   }
 
@@ -201,7 +201,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!this.sheets.isAnyOpen) this.after(500, this.tour.startUserJourney)
   }
 
-  /** It stays until it is answered, so it waits for the tab bar and stands above it. */
+  /** The toast stays until it is dismissed, so it waits for the tab bar to be drawn and is placed above it. */
   private tellOfDelay() {
     const way = g.isSdkMode
       ? 'Complete your KYC now to access live prices '
@@ -215,14 +215,3 @@ const mayUseOrderCarts = ({ POAStatus, DPDetails }: clsUser) =>
   POAStatus ||
   !settings.nsdlMultiIsinRefused ||
   DPDetails[0]?.sDepository !== clsConstants.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL
-
-/** An order cart that was begun elsewhere ends when the client comes back to his lists. */
-const forgetOrderCart = () =>
-  Object.assign(g.User, {
-    ordercartItem: {},
-    createNewCartFlag: false,
-    editOrderCartFlag: false,
-    cartCloseActionFlag: false,
-    recoOrderCartFlag: false,
-    customizeCartFlag: false,
-  })

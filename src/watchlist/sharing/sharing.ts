@@ -1,18 +1,14 @@
-import { ParamService } from '@/core/browser'
-import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
+import { startCartFrom } from '@/ordercart/public/open-cart'
 import { PlatformError } from '@/platform/error'
 import { files } from '@/platform/files'
 import { share, type Shared } from '@/platform/share'
-import { go } from '@/ui/stack'
 import { tryAgain } from '../public/save-progress'
 import type { WatchlistPage } from '../screen/watchlist.page'
-import { cartOf } from './order-cart'
 
 /** Hands the shown list on: as a file, as a link, or as an order cart. */
 export class WatchlistSharing extends Model {
@@ -33,17 +29,17 @@ export class WatchlistSharing extends Model {
     return (g.User.userName || g.User.userId).toUpperCase()
   }
 
-  // The writers are loaded when the first file is wanted.
+  // The PDF and spreadsheet libraries are large, so they load with the first export.
 
   shareWatchlistPDF() {
     return this.send('shareWatchlistPDF', async () => {
-      const [{ listAsPdf }, { drawnText }] = await Promise.all([
+      const [{ listAsPdf }, { renderText }] = await Promise.all([
         import('./list-as-pdf'),
-        import('./drawn-text'),
+        import('./render-text'),
       ])
       const { selProfileName, filterWatchlistScripts } = this.page
       return this.fileWrite(
-        listAsPdf(g.User.userName || g.User.userId, selProfileName, filterWatchlistScripts, drawnText),
+        listAsPdf(g.User.userName || g.User.userId, selProfileName, filterWatchlistScripts, renderText),
         'pdf',
       )
     })
@@ -53,7 +49,7 @@ export class WatchlistSharing extends Model {
     return this.send('createExcelFromWatchList', async () => {
       const { listAsWorkbook } = await import('./list-as-workbook')
       const { selProfileName, filterWatchlistScripts } = this.page
-      return this.fileWrite(listAsWorkbook(selProfileName, filterWatchlistScripts), 'xlsx')
+      return this.fileWrite(await listAsWorkbook(selProfileName, filterWatchlistScripts), 'xlsx')
     })
   }
 
@@ -91,23 +87,6 @@ export class WatchlistSharing extends Model {
 
   /** The button below the last row. */
   chooseScripOrdercart() {
-    const flags = [
-      ...(['editOrder', 'isScripDeleted', 'createNewCartFlag', 'editOrderCartFlag'] as const),
-      ...(['cartCloseActionFlag', 'removeScripFlag', 'recoOrderCartFlag', 'customizeCartFlag'] as const),
-    ]
-    for (const flag of flags) g.User[flag] = false
-    g.User.ordercartItem = cartOf(this.page.filterWatchlistScripts)
-    go('select-scrip-ordercart')
-  }
-
-  /** The answer to the offer of biometric login: 1 later, 2 yes, 3 never. */
-  async showFingerPrintPopupOnLogin(choice: 1 | 2 | 3) {
-    g.isFngStatus = false
-    this.page.sheets.fngPopUpDisplay = false
-    const key = `${clsConstants.LOCAL_STORAGE_FINGERPRINT_POPUP}_${g.User.userId}`
-    if (choice !== 2) return LocalStorageService.setItem(key, choice === 1)
-    await LocalStorageService.remove(key)
-    ParamService.myParam = 'fngpopup'
-    go(clsConstants.C_S_PAGE_ROUTE_FINGERPRINT_ENABLE)
+    startCartFrom(this.page.filterWatchlistScripts)
   }
 }

@@ -1,25 +1,30 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail, clsScripObject } from '@/core/records'
 import { g } from '@/core/state'
-import type { WatchlistRow } from '../screen/watchlist-row'
+
+/** A scrip with its quote, as far as that is known: a watchlist row, a search hit or a leg. */
+export type CartScrip = { scripDetail: clsScripDetail } & Partial<
+  Pick<clsScripObject, 'LTP' | 'NetChangeInRs' | 'PercNetChange' | 'LTPTrend'>
+>
 
 const markets: number[] = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CASH, c.C_V_BSE_DERIVATIVES]
 
 /**
- * Carts take shares, futures and options of the stock exchanges. An index can't be bought, its contracts can: `isIndex`
- * is true of those too.
+ * Carts take shares, futures and options of NSE and BSE. An index is excluded by `spotIndex`, because `isIndex` is
+ * also true for the contracts on an index.
  */
 export const fitsCart = ({
   scripDetail: { scripDet, InstrumentName, Series, Spread, spotIndex },
-}: WatchlistRow) =>
+}: CartScrip) =>
   markets.includes(scripDet.MktSegId) &&
   /^(EQUITIES$|FUT|OPT)/.test(InstrumentName) &&
   Series !== 'SM' &&
   Number(Spread) !== 1 &&
   !Number(spotIndex)
 
-/** One lot at the market price, to be held. The list's own record of the scrip is left as it is. */
-function orderOf({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: WatchlistRow) {
+/** The order that a scrip starts with in a cart: buy one lot at market, for delivery. The caller's record is not changed. */
+export function defaultOrder(scrip: CartScrip) {
+  const { scripDetail, LTP = '0.00', NetChangeInRs = '0.00', PercNetChange = '0.00', LTPTrend = '' } = scrip
   const quote = { LTP, NetChangeInRs, PercNetChange, LTPTrend }
   const order = {
     OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
@@ -40,10 +45,10 @@ function orderOf({ scripDetail, LTP, NetChangeInRs, PercNetChange, LTPTrend }: W
   }
 }
 
-/** An order cart that has not been saved, with everything of the list that carts take. */
-export const cartOf = (rows: readonly WatchlistRow[]) => ({
+/** A new, unsaved cart with the default order for each of the scrips that carts take. */
+export const cartOf = (scrips: readonly CartScrip[]) => ({
   ordercartName: '',
-  orders: rows.filter(fitsCart).map(orderOf),
+  orders: scrips.filter(fitsCart).map(defaultOrder),
   version: '1',
   createdBy: g.User.userId,
   modifiedBy: g.User.userId,

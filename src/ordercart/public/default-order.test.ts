@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
-import type { Tick } from '@/feed'
 import { future, scrip } from '@/core/database/testing/sample-rows'
-import { WatchlistRow } from '../screen/watchlist-row'
-import { cartOf } from './order-cart'
+import { cartOf } from './default-order'
 
 test.each<[string, ScripRow, number[]]>([
   ['a share', scrip(), [1]],
@@ -16,6 +14,6 @@ test.each<[string, ScripRow, number[]]>([
   ['a small company', scrip({ sSeries: 'SM' }), []],
   ['a commodity', future(9, { nMarketSegmentId: 16, sInstrumentName: 'FUTCOM' }), []],
 ])('what a cart orders of %s', (_, row, quantities) => {
-  const shown = new WatchlistRow(CommonMethods.getScripObject(row).scripDetail, { LTP: '10.00' } as Tick)
+  const shown = CommonMethods.getScripObject(row)
   expect(cartOf([shown]).orders.map(({ scripDetail }) => scripDetail.Quantity)).toEqual(quantities)
 })

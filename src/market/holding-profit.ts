@@ -10,7 +10,7 @@ export interface Profit {
   PNLTrend: string
 }
 
-/** Profit or loss of a holding at a price; nothing before there is one, nor without an average price. */
+/** The profit or loss of a holding at a price. Undefined until there is a price, and without an average buy price. */
 export function profitOf(
   { nBuyAvgPrice, TOTALFREEQUANTITY }: HoldingSummary,
   price: string,
@@ -28,5 +28,6 @@ export function profitOf(
   return { PNL: CommonMethods.getNumberWithCurrencyFormat(change), PNLPer, PNLTrend }
 }
 
+/** The number of decimals in a scrip's prices. */
 export const decimalsOf = ({ DecimalLocator, scripDet, InstrumentName }: clsScripDetail) =>
   clsTradingMethod.GetPriceFormatter(String(DecimalLocator), scripDet.MktSegId, InstrumentName)

@@ -5,7 +5,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 
-/** What a recommendation says of the order that it suggests. Prices are decimal texts, "" for none. */
+/** The order that a recommendation suggests. Prices are decimal texts, "" for none. */
 export interface Recommendation {
   /** The mapped segment id, "$" and the token. */
   scrip: string
@@ -16,7 +16,7 @@ export interface Recommendation {
   [field: string]: unknown
 }
 
-/** An order ticket filled as a recommendation suggests it and as the client's rights and preferences allow. */
+/** Builds the ticket's record from a recommendation, within the user's allowed products and preferences. */
 export function recommendedOrder(action: string, reco: Recommendation, scrip: clsScripDetail) {
   const price = Number(reco.price) || 0
   const isBuy = action === c.C_S_ORDER_BUY_TEXT
@@ -74,11 +74,11 @@ const contractExchanges: string[] = [
 const segmentOf = ({ scripDet }: clsScripDetail) => Number(scripDet.MktSegId)
 const exchangeOf = (scrip: clsScripDetail) => clsTradingMethod.getApiExchangeName(segmentOf(scrip))
 
-/** The broker never puts these two first in the list. */
+/** For cover and bracket orders, which are never the first entry of the list. */
 const mayUse = (product: string) => g.User.productTypesList.indexOf(product) > 0
 
-/** What the client has chosen for the segment, else what the broker has, else the first that is offered. */
-function preferredProduct(scrip: clsScripDetail) {
+/** The user's default product for the scrip's segment, else the broker's, else the first one on offer. */
+export function preferredProduct(scrip: clsScripDetail) {
   const segment = segmentOf(scrip)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   const [first = ''] = granted ?? offered(scrip)

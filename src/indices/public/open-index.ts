@@ -1,0 +1,20 @@
+import { clsScripKey } from '@/core/records'
+import { indexDetailsScreen } from '../indices.routes'
+
+/** The fields that identify an index. */
+export interface IndexRef {
+  nToken: string | number
+  /** The app's own segment id. */
+  nMarketSegmentId: number
+  sIndexDesc: string
+}
+
+/** The key under which the feed knows an index. */
+export function indexKeyOf({ nMarketSegmentId, nToken, sIndexDesc }: IndexRef) {
+  return Object.assign(new clsScripKey(nMarketSegmentId, nToken), { isIndex: true, sIndexDesc })
+}
+
+/** Opens an index's screen. Other fields of `index`, such as its last price, are passed along. */
+export function openIndexDetails(index: IndexRef) {
+  indexDetailsScreen.go(JSON.stringify({ ...index, scripKey: indexKeyOf(index) }))
+}

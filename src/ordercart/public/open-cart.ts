@@ -1,0 +1,31 @@
+import { g } from '@/core/state'
+import { backTo, go } from '@/ui/stack'
+import { cartOf, type CartScrip } from './default-order'
+
+/**
+ * Shows the open cart, `g.User.ordercartItem`, in the editor. An editor that is already in the stack is reused: a
+ * second one would lose the first one's state, and the back key would lead through both.
+ */
+export function backToOpenCart() {
+  backTo('add-scrip-ordercart')
+}
+
+/** Shows the list of carts, reusing the one in the stack if there is one. */
+export function backToCartList() {
+  backTo('order-cart')
+}
+
+/** Starts a new cart from a list of scrips, and opens the screen on which the user chooses among them. */
+export function startCartFrom(scrips: readonly CartScrip[]) {
+  forgetOrderCart()
+  g.User.ordercartItem = cartOf(scrips)
+  go('select-scrip-ordercart')
+}
+
+/** Discards the open cart and its flags, so that the search and the ticket leave their cart modes. */
+export function forgetOrderCart() {
+  const { User } = g
+  User.ordercartItem = {}
+  User.createNewCartFlag = User.editOrderCartFlag = User.recoOrderCartFlag = User.customizeCartFlag = false
+  User.cartCloseActionFlag = User.editOrder = User.isScripDeleted = User.removeScripFlag = false
+}

@@ -1,0 +1,58 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { scrip } from '@/core/database/testing/sample-rows'
+import { AlertService } from '@/core/dialogs'
+import { g } from '@/core/state'
+import { spreadTicket } from '@/multileg/multileg.routes'
+import { go } from '@/ui/stack'
+import { orderTicket } from '../orderentry.routes'
+import { openOrder } from './open-order'
+
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go: vi.fn() }))
+const isAllowed = vi.spyOn(CommonMethods, 'isLoginAllowed')
+const alert = vi.spyOn(AlertService, 'showAlert').mockResolvedValue()
+const guestAlert = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue()
+const scripWith = (nSpread = 0) => CommonMethods.getScripObject(scrip({ nSpread })).scripDetail
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  isAllowed.mockReturnValue(true)
+  g.User.isGuestUser = false
+})
+
+test.each([
+  ['B', 0, 'orderentry', c.C_V_ORDER_BUY],
+  ['S', 0, 'orderentry', c.C_V_ORDER_SELL],
+  ['B', 1, 'spread-orderentry', c.C_V_ORDER_SELL],
+  ['S', 1, 'spread-orderentry', c.C_V_ORDER_BUY],
+] as const)('"%s" with spread %i opens %s with the side %s', (side, spread, route, buySell) => {
+  openOrder(side, scripWith(spread))
+  expect(vi.mocked(go).mock.calls).toEqual([[route]])
+  expect((spread ? spreadTicket : orderTicket).take()).toMatchObject({
+    buySell,
+    scripDetl: { symbol: 'SBIN' },
+    pageSource: c.C_V_MARKETWATCH_PAGENO,
+  })
+})
+
+test("the caller's page source and fields replace the defaults", () => {
+  const pageSource = c.C_V_BESTFIVE_PAGENO
+  openOrder('B', scripWith(), { pageSource, fields: { orderQty: 5, orderPrice: 101.5 } })
+  expect(orderTicket.take()).toMatchObject({ pageSource, orderQty: 5, orderPrice: 101.5 })
+})
+
+test('no ticket opens without the segment or for a guest, who sees the prompt that the caller chose', () => {
+  isAllowed.mockReturnValueOnce(false)
+  openOrder('B', scripWith())
+  g.User.isGuestUser = true
+  openOrder('B', scripWith())
+  openOrder('B', scripWith(), { guestPrompt: 'order' })
+  expect(go).not.toHaveBeenCalled()
+  expect(guestAlert).toHaveBeenCalledOnce()
+  expect(alert.mock.calls).toEqual([
+    ['You are not allowed to trade in this segment.', 'Order Error!'],
+    ['Register now to access this feature!', 'Order Error!'],
+  ])
+})
