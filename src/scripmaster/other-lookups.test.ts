@@ -36,8 +36,8 @@ test("the chart's search reads on past a page of spreads, and hands over the fir
   const page = make(ChartLookupPage)
   page.searchVoiceText('sbin')
   await vi.advanceTimersByTimeAsync(500)
-  expect(page.found!.rows).toHaveLength(2)
-  await Promise.all(page.found!.rows.map(async (row) => page.scripClick(row)))
+  expect(page.found!.shown).toHaveLength(2)
+  await Promise.all(page.found!.shown.map(async (row) => page.scripClick(row)))
   expect(g.User).toMatchObject({
     searchScrip: true,
     selectedScrip: { scripDet: { MktSegId: 2, token: 50_005 } },

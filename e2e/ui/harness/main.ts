@@ -19,6 +19,7 @@ declare module '@/ui/stack/routes' {
     throws: stack.NoParams
     list: { pageSize?: number; total?: number }
     panes: stack.NoParams
+    dates: stack.NoParams
   }
 }
 
@@ -27,6 +28,7 @@ stack.route('later', stack.later('IPO'))
 stack.route('missing', () => Promise.reject(new Error('no such file')))
 stack.route('throws', () => import('./throws.vue'))
 stack.route('list', () => import('./list.vue'))
+stack.route('dates', () => import('./dates.vue'))
 stack.route('panes', () => import('./panes.vue'))
 
 const app = createApp(Frame)

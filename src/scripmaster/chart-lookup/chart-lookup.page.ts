@@ -4,19 +4,20 @@ import type { ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import type { Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
 import { isSearchable, typingPause } from '../search/find-scrips'
-import { HitList } from '../search/hit-list'
+import { hitList } from '../search/hit-list'
 import { readRecent, remember } from '../search/recent-searches'
 
 const mostRecent = 5
 const isSame = (one: ScripRow, other: ScripRow) => one.sSymbol === other.sSymbol
 
-/** Another instrument for the chart that has opened this screen. */
+/** Picks another instrument for the chart that opened this screen. */
 export class ChartLookupPage extends Screen {
   searchText = ''
-  /** Of the last text that was looked for; an answer to an earlier one goes into a list that is shown no more. */
-  found?: HitList
+  /** The results of the latest search. A late reply to an earlier one fills a list that is no longer shown. */
+  found?: Paged<ScripRow>
   recentlySearchedScrip: ScripRow[] = []
   private endTyping = () => {}
   /** The first tap counts: the screen is closing then. */
@@ -45,7 +46,7 @@ export class ChartLookupPage extends Screen {
 
   /** A chart shows one contract, never the difference of two. */
   async getValues(text: string) {
-    this.found = new HitList(text, { withoutSpreads: true })
+    this.found = hitList(text, { withoutSpreads: true })
     await this.found.load()
   }
 

@@ -1,6 +1,7 @@
 import { checkmarkCircleOutline, ellipseOutline } from 'ionicons/icons'
 import { SpeechService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
+import { logError } from '@/core/log'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -29,7 +30,8 @@ interface Strip {
 export class IndicelookupPage extends Screen {
   private indices: IndexMasterRow[] = []
   isLoading = true
-  /** None until the person has chosen one: all of them are shown then. */
+  hasFailed = false
+  /** Empty until the user chooses one; the indices of all exchanges are shown meanwhile. */
   private chosenExchange = ''
   showSearchChooseIndices = false
   searchTextChooseIndices = ''
@@ -37,13 +39,22 @@ export class IndicelookupPage extends Screen {
   private wanted = ''
   private endTyping = () => {}
 
-  async onCreate() {
+  onCreate() {
+    return this.loadIndices()
+  }
+
+  async loadIndices() {
+    this.isLoading = true
+    this.hasFailed = false
     try {
       const allowed = await loadIndexMaster()
       // A guest is shown them all.
       const rows = g.User.isGuestUser ? await getIndexDetails() : allowed
       this.indices = [...new Map(rows.map((row) => [idOf(row), row])).values()]
       g.lstIndicesExchange = [...new Set([...g.lstIndicesExchange, ...rows.map(exchangeOf)])].filter(Boolean)
+    } catch (error) {
+      this.hasFailed = true
+      logError('IndicelookupPage', 'loadIndices', error)
     } finally {
       this.isLoading = false
     }

@@ -1,27 +1,20 @@
-import { toastservice } from '@/core/dialogs'
-import { safely } from '@/core/screen'
+import { markRaw } from 'vue'
 import { TransactionService, type MFSchemeRow } from '@/services'
+import { paged } from '@/ui/components'
 import { pageSize } from '../search/find-scrips'
-import { Pages } from '../search/pages'
 
-/** Held in demat form, or in both; the others can't be sold from here. */
+/** Only schemes that can be held in demat form can be sold from this app. */
 const isShown = (scheme: MFSchemeRow) => ['D', 'DP'].includes(scheme.redemption_transaction_mode)
 
-/** The mutual funds that one text finds. */
-export class FoundSchemes extends Pages<MFSchemeRow> {
-  constructor(private readonly text: string) {
-    super()
-  }
-
-  protected async read(page: number) {
-    const filter = { schemeName: this.text, pageNo: page + 1, pageSize }
-    const reply = await safely('LookupPage', 'getMFSchemeMaster', undefined, () =>
-      TransactionService.getSchemeMaster(filter),
-    )
-    if (!reply) toastservice.showAtBottom('Error in searching contracts, kindly try again.')
-    const found = (reply?.status === 'success' && reply.data) || []
-    // The gateway's total counts the schemes that are not shown, too.
-    const isLast = page * pageSize + found.length === Number(reply?.metadata?.total_count)
-    return { rows: found.filter(isShown), hasNext: found.length > 0 && !isLast }
-  }
-}
+/** The mutual funds that match a text, page by page. */
+export const foundSchemes = (schemeName: string) =>
+  paged<MFSchemeRow>({
+    id: ({ exchange_code, scheme_code }) => `${exchange_code}_${scheme_code}`,
+    async read(pageNo) {
+      const reply = await TransactionService.getSchemeMaster({ schemeName, pageNo, pageSize })
+      const found = (reply.status === 'success' && reply.data) || []
+      // The gateway's total includes the schemes that are not shown.
+      const isComplete = (pageNo - 1) * pageSize + found.length === Number(reply.metadata?.total_count)
+      return { rows: found.filter(isShown).map(markRaw), isLast: isComplete || !found.length }
+    },
+  })

@@ -1,72 +1,80 @@
 import { markRaw } from 'vue'
-import { SqliteService, type OptionExpiryRow, type Scope } from '@/core/database'
+import { SqliteService, type OptionExpiryRow, type Scope, type ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
+import type { MFSchemeRow } from '@/services'
 import { path } from '@/services/gateway'
-import { findScopes, findScrips, viewAllowed } from '../search/find-scrips'
-import { HitList } from '../search/hit-list'
-import { FoundSchemes } from './found-schemes'
+import { paged, type Paged } from '@/ui/components'
+import { findScopes, findScrips, indexText, viewAllowed } from '../search/find-scrips'
+import { hitList } from '../search/hit-list'
+import { foundSchemes } from './found-schemes'
 import { groupFutures, type FuturesGroup } from './futures-groups'
 import { optionChains } from './option-chains'
 import type { Segment } from './segments'
 
-/** One request for all contracts: their groups are made here. */
+/** All contracts come in one request, because they are grouped here. */
 const mostFutures = 1000
 
-/**
- * All that one text finds, tab by tab. The next text gets an object of its own, so an answer that comes late changes
- * nothing on the screen.
- */
+const futuresOf = (text: string) =>
+  paged<FuturesGroup>({
+    id: ({ id }) => id,
+    async read() {
+      const contracts = await findScrips(text, { scope: 'FUT', count: mostFutures })
+      return { rows: groupFutures(contracts).map(markRaw), isLast: true }
+    },
+  })
+
+const optionsOf = (text: string) =>
+  paged<OptionExpiryRow>({
+    id: ({ sExchange, sSymbol }) => `${sExchange} ${sSymbol}`,
+    async read() {
+      // A search for "RELIANCE FUT" shows the options of RELIANCE on this tab.
+      const sSearchText = (await indexText(text)).replace(/ FUT\b/, '')
+      const urlpath = path`${sSearchText}/OPT/${viewAllowed()}`
+      const request = { sSearchText, otherParam: 'OPT*', viewAllowed: viewAllowed(), urlpath }
+      const found = await SqliteService.getScrips('getDistinctExpiry', request)
+      return { rows: optionChains(found, text).map(markRaw), isLast: true }
+    },
+  })
+
+/** The results of one search text, tab by tab. Each text gets a new object, so a late reply never reaches the screen. */
 export class FoundScrips extends Model {
   /** The tabs that are plain lists. */
-  readonly lists: Partial<Record<Segment, HitList>> & { ALL: HitList }
-  lookupFutData?: FuturesGroup[]
-  optionExpiryData?: OptionExpiryRow[]
-  schemes: FoundSchemes
+  readonly lists: Partial<Record<Segment, Paged<ScripRow>>> & { ALL: Paged<ScripRow> }
+  readonly lookupFutData: Paged<FuturesGroup>
+  readonly optionExpiryData: Paged<OptionExpiryRow>
+  readonly schemes: Paged<MFSchemeRow>
   private scopes?: Scope[]
 
   constructor(private readonly text: string) {
     super()
-    this.schemes = new FoundSchemes(text)
+    this.lookupFutData = futuresOf(text)
+    this.optionExpiryData = optionsOf(text)
+    this.schemes = foundSchemes(text)
     this.lists = {
-      ALL: new HitList(text),
-      EQUITIES: new HitList(text, { scope: 'EQUITIES' }),
-      COMMODITY: new HitList(text, { scope: 'COMMDTY' }),
-      CURRENCY: new HitList(text, { scope: 'CURNCY' }),
+      ALL: hitList(text),
+      EQUITIES: hitList(text, { scope: 'EQUITIES' }),
+      COMMODITY: hitList(text, { scope: 'COMMDTY' }),
+      CURRENCY: hitList(text, { scope: 'CURNCY' }),
     }
   }
 
-  /** What a tab has found stays; only the funds are looked for each time. */
+  of(tab: Segment) {
+    if (tab === 'FUTSTK') return this.lookupFutData
+    if (tab === 'OPTSTK') return this.optionExpiryData
+    return this.lists[tab] ?? this.schemes
+  }
+
+  /** A tab keeps its rows. The funds tab and a tab without matches are searched again each time. */
   async load(tab: Segment) {
-    if (tab === 'MUTUALFUND') await (this.schemes = new FoundSchemes(this.text)).load()
-    else if (tab === 'FUTSTK' && !this.lookupFutData?.length) await this.getValuesFUT()
-    else if (tab === 'OPTSTK' && !this.optionExpiryData?.length) await this.getOptions()
-    else await this.lists[tab]?.load()
+    const list = this.of(tab)
+    const startsAgain = list.isEmpty || (tab === 'MUTUALFUND' && !list.failed)
+    await (startsAgain ? list.reset() : list.load())
   }
 
-  hasNothing(tab: Segment) {
-    if (tab === 'FUTSTK') return this.lookupFutData?.length === 0
-    if (tab === 'OPTSTK') return this.optionExpiryData?.length === 0
-    return (this.lists[tab] ?? this.schemes).isEmpty
-  }
-
-  /** The parts of the market in which there are hits. */
+  /** The parts of the market that have matches. */
   async findScopes() {
     const all = this.lists.ALL
-    if (!all.isLoaded) await all.load()
-    return all.isEmpty ? [] : (this.scopes ??= await findScopes(this.text, all.rows))
-  }
-
-  private async getValuesFUT() {
-    const contracts = await findScrips(this.text, { scope: 'FUT', count: mostFutures })
-    this.lookupFutData = markRaw(groupFutures(contracts))
-  }
-
-  private async getOptions() {
-    // Who looks for "RELIANCE FUT" wants the options of RELIANCE here.
-    const sSearchText = this.text.replace(/ FUT\b/, '')
-    const urlpath = path`${sSearchText}/OPT/${viewAllowed()}`
-    const request = { sSearchText, otherParam: 'OPT*', viewAllowed: viewAllowed(), urlpath }
-    const found = await SqliteService.getScrips('getDistinctExpiry', request)
-    this.optionExpiryData = markRaw(optionChains(found, this.text))
+    if (!all.isLoaded && !all.failed) await all.load()
+    return all.shown.length ? (this.scopes ??= await findScopes(this.text, all.rows)) : []
   }
 }

@@ -1,27 +1,19 @@
+import { markRaw } from 'vue'
 import type { Scope, ScripRow } from '@/core/database'
 import { keyOfRow } from '@/services/scrips'
+import { paged } from '@/ui/components'
 import { findScrips, pageSize } from './find-scrips'
-import { Pages } from './pages'
 
-/** The instruments that a text finds in one part of the market. Indices are no hits: nobody trades them. */
-export class HitList extends Pages<ScripRow> {
-  constructor(
-    private readonly text: string,
-    private readonly options: { scope?: Scope; withoutSpreads?: boolean } = {},
-  ) {
-    super()
-  }
-
-  protected async read(page: number) {
-    const { scope, withoutSpreads } = this.options
-    const found = await findScrips(this.text, { from: page * pageSize, scope })
-    // The phone may have taken over from the gateway since the last page.
-    const known = new Set(this.rows.map(keyOfRow))
-    return {
-      rows: found.filter(
-        (row) => !row.nIsIndex && !(withoutSpreads && row.nSpread) && !known.has(keyOfRow(row)),
-      ),
-      hasNext: found.length >= pageSize,
-    }
-  }
-}
+/** The instruments that match a text, page by page. Indices are left out, as they can't be traded. */
+export const hitList = (
+  text: string,
+  { scope, withoutSpreads }: { scope?: Scope; withoutSpreads?: boolean } = {},
+) =>
+  paged<ScripRow>({
+    id: keyOfRow,
+    async read(page) {
+      const rows = await findScrips(text, { from: (page - 1) * pageSize, scope })
+      return { rows: rows.map(markRaw), isLast: rows.length < pageSize }
+    },
+    show: (rows) => rows.filter((row) => !row.nIsIndex && !(withoutSpreads && row.nSpread)),
+  })

@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, type Component } from 'vue'
 import {
+  CheckBox,
   CodeBoxes,
   failed,
   Field,
@@ -14,11 +15,11 @@ import {
   WhenLoaded,
 } from '.'
 
-/** A piece in a page whose properties can be changed. */
-function show(piece: unknown, given: Record<string, unknown>, slots = {}) {
+/** Mounts a component with properties that the test can change. */
+function show(component: unknown, given: Record<string, unknown>, slots = {}) {
   const props = reactive(given)
   const place = document.body.appendChild(document.createElement('div'))
-  createApp({ render: () => h(piece as Component, { ...props }, slots) }).mount(place)
+  createApp({ render: () => h(component as Component, { ...props }, slots) }).mount(place)
   return { props, place, text: () => place.textContent?.replace(/\s/g, '') }
 }
 
@@ -78,6 +79,18 @@ test('an order is sent by a whole swipe or a key, never by a tap or half a swipe
   swipe(305)
   button.dispatchEvent(new MouseEvent('click', { detail: 0 }))
   expect(confirm).toHaveBeenCalledTimes(2)
+})
+
+test.each([true, false])('a tap on a mixed box selects all (its value was %s)', (modelValue) => {
+  const { props, place } = show(CheckBox, {
+    modelValue,
+    mixed: true,
+    'onUpdate:modelValue': (on: boolean) => (props.modelValue = on),
+  })
+  const box = place.querySelector('button')!
+  expect(box.getAttribute('aria-checked')).toBe('mixed')
+  box.click()
+  expect(props.modelValue).toBe(true)
 })
 
 test('a field shows what the page makes of the text, also when that stays the same', async () => {

@@ -1,4 +1,4 @@
-/** The pieces that screens are put together from. `gallery/` shows each with a line on its use. */
+/** The components that screens are built from. `gallery/` shows each with a line on its use. */
 export { default as Icon } from './page/icon.vue'
 export { default as IconButton } from './page/icon-button.vue'
 export { default as PageFoot } from './page/page-foot.vue'
@@ -15,6 +15,8 @@ export { default as Row } from './rows/row.vue'
 export { default as ScripRow, type LivePrice } from './rows/scrip-row.vue'
 
 export { default as CardSlider } from './lists/card-slider.vue'
+export { paged, type Page, type Paged } from './lists/paged'
+export { default as PagedList } from './lists/paged-list.vue'
 export { default as PullToRefresh } from './lists/pull-to-refresh.vue'
 export { default as ReorderList } from './lists/reorder-list.vue'
 export { default as VirtualList } from './lists/virtual-list.vue'
@@ -22,7 +24,9 @@ export { default as VirtualList } from './lists/virtual-list.vue'
 export { default as EmptyState } from './states/empty-state.vue'
 export { failed, loading, ready, type Loaded } from './states/loaded'
 export { default as Notice } from './states/notice.vue'
+export { default as ResultView } from './states/result-view.vue'
 export { default as SkeletonRows } from './states/skeleton-rows.vue'
+export { default as StatusTag } from './states/status-tag.vue'
 export { default as WhenLoaded } from './states/when-loaded.vue'
 
 export { default as CheckBox } from './choices/check-box.vue'
@@ -35,6 +39,13 @@ export { default as Radios } from './choices/radios.vue'
 export { default as SwitchRow } from './choices/switch-row.vue'
 export { default as Tabs } from './choices/tabs.vue'
 
+export { default as AppliedChips, type AppliedChip } from './filters/applied-chips.vue'
+export { default as FilterSection } from './filters/filter-section.vue'
+export { default as FilterSheet } from './filters/filter-sheet.vue'
+
+export { default as CardSheet } from './sheets/card-sheet.vue'
+export { default as RadioSheet } from './sheets/radio-sheet.vue'
+
 export { default as CodeBoxes } from './fields/code-boxes.vue'
 export { default as Field } from './fields/field.vue'
 export { default as FieldFrame } from './fields/field-frame.vue'
@@ -43,6 +54,7 @@ export { default as PasswordField } from './fields/password-field.vue'
 export { default as SearchField } from './fields/search-field.vue'
 
 export { default as ActionButton } from './actions/action-button.vue'
+export { default as ActionMenu, type MenuEntry } from './actions/action-menu.vue'
 export { default as BuySell } from './actions/buy-sell.vue'
 export { default as SwipeToConfirm } from './actions/swipe-to-confirm.vue'
 
@@ -56,5 +68,12 @@ export { default as RangeBar } from './figures/range-bar.vue'
 export { default as SplitBar, type SplitPart } from './figures/split-bar.vue'
 export { default as Summary, type SummaryPart } from './figures/summary.vue'
 
+export { default as CategoryChart } from './charts/category-chart.vue'
+export type { ChartSeries } from './charts/category-data'
+export { default as PriceChart } from './charts/price-chart.vue'
+export type { PricePoint } from './charts/price-points'
+
 export { default as Calendar } from './calendar/calendar.vue'
+export { default as DateRangeSheet } from './calendar/date-range-sheet.vue'
+export { dayText, rangeText, type DayRange } from './calendar/day-range'
 export { vSwipe, type Swipes } from './gestures/swipe'

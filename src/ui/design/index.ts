@@ -1,4 +1,4 @@
-// The order matters: Ionic's own css first, its dress last.
+// The order matters: Ionic's own css first, our overrides of it last.
 import '@ionic/vue/css/core.css'
 import '@ionic/vue/css/normalize.css'
 import '@ionic/vue/css/structure.css'

@@ -39,11 +39,11 @@ interface ConfirmOptions {
   title?: string
   yes?: string
   no?: string
-  /** Something is lost when the answer is yes. */
+  /** Marks the confirm button as destructive. */
   danger?: boolean
 }
 
-/** The text, or nothing when the person thought better of it. */
+/** Returns the entered text, or undefined when the user cancels. */
 export async function prompt(message: string, { title, ok = 'OK', ...field }: PromptOptions = {}) {
   const answer = await dialog({
     title,

@@ -5,17 +5,17 @@ import { stays } from './presented'
 
 export interface ModalOptions {
   cssClass?: string
-  /** Neither a tap beside it nor the back key closes it. */
+  /** Neither a tap outside nor the back key closes it. */
   mustAnswer?: boolean
-  /** It outlives a root move that destroys the screen below it. */
+  /** Stays open when a root move destroys the screen below it. */
   outlivesScreen?: boolean
 }
 
-/** A component as `import View from './view.vue'` gives it. */
+/** The type of an imported `.vue` component. */
 export type View = Component & (abstract new (...args: never[]) => { $props: object })
 type Given<C extends View> = InstanceType<C>['$props']
 export type Props<C extends View> = Omit<Given<C>, keyof VNodeProps | 'class' | 'style' | 'onClose'>
-/** What the component closes itself with: `defineEmits<{ close: [result: Result] }>()`. */
+/** The payload of the component's `close` event: `defineEmits<{ close: [result: Result] }>()`. */
 export type Result<C extends View> =
   Given<C> extends { onClose?: ((result: infer R) => unknown) | undefined } ? R : undefined
 

@@ -1,9 +1,9 @@
-/** Something that lies open above the screens until it is closed, by whom ever. */
+/** A handle on an open overlay. */
 export interface Opened<T> {
   shown: Promise<void>
-  /** What it was closed with; nothing when it was closed from outside, for example by the back key. */
+  /** The value it was closed with; undefined when it was closed from outside, for example by the back key. */
   result: Promise<T | undefined>
-  /** Who closed it: "backdrop" for a tap beside it, "back" for the back key, "screen" or "session". */
+  /** What closed it: "backdrop" for a tap outside, "back" for the back key, "screen" or "session". */
   closedBy: Promise<string | undefined>
   /** Resolves when it is out of sight. */
   close(result?: T): Promise<void>
@@ -15,7 +15,7 @@ interface Overlay {
   onDidDismiss(): Promise<{ data?: unknown; role?: string }>
 }
 
-/** Ionic gives overlays in three steps: it makes one, shows it, and tells when it has gone. */
+/** Presents an overlay that Ionic is creating, and returns its handle. */
 export function opened<T>(making: Promise<Overlay>): Opened<T> {
   const shown = making.then((overlay) => overlay.present())
   const gone = making.then((overlay) => overlay.onDidDismiss())

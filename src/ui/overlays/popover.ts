@@ -4,12 +4,18 @@ import Menu from './menu.vue'
 import { closing, ionic, type ModalOptions, type Props, type Result, type View } from './modal'
 import { opened, type Opened } from './opened'
 
+export interface PopoverOptions extends ModalOptions {
+  /** Points at the tapped element with an arrow, which Ionic draws only in its iOS look. */
+  arrow?: boolean
+}
+
 /** Opens a component at the place that was tapped, until it emits `close`. */
-export function popover<C extends View>(tap: Event, component: C, props: Props<C>, options?: ModalOptions) {
+export function popover<C extends View>(tap: Event, component: C, props: Props<C>, options?: PopoverOptions) {
   const made: Opened<Result<C>> = opened(
     popoverController.create({
       event: tap,
-      alignment: opensTo(tap),
+      ...(options?.arrow && { mode: 'ios' }),
+      alignment: options?.arrow && mayCentre(tap) ? 'center' : opensTo(tap),
       component: closing(component, props, (result) => made.close(result)),
       ...ionic(options),
     }),
@@ -17,7 +23,7 @@ export function popover<C extends View>(tap: Event, component: C, props: Props<C
   return made
 }
 
-/** Into the screen, which in a wide window is narrower than the window. */
+/** Aligns the popover towards the middle of the app, which may be narrower than the window. */
 function opensTo({ target }: Event) {
   const [button, app] = [target as Element, document.querySelector('ion-app')!].map((element) =>
     element.getBoundingClientRect(),
@@ -25,8 +31,16 @@ function opensTo({ target }: Event) {
   return button.left + button.right > app.left + app.right ? 'end' : 'start'
 }
 
+/** Ionic keeps a popover inside the window, but not inside the narrow column that the app is in a wide window. */
+function mayCentre({ target }: Event) {
+  const button = (target as Element).getBoundingClientRect()
+  const app = document.querySelector('ion-app')!.getBoundingClientRect()
+  const offCentre = Math.abs(button.left + button.right - app.left - app.right) / 2
+  return app.left === 0 || offCentre < app.width / 8
+}
+
 export type { MenuItem }
 
-/** A menu of a few words below a button. Its result is the value of the tapped item. */
+/** A short menu below a button. Resolves to the value of the tapped item. */
 export const menu = <T>(tap: Event, items: MenuItem<T>[]) =>
   popover(tap, Menu, { items }).result as Promise<T | undefined>

@@ -1,4 +1,4 @@
-/** An overlay that Ionic has put above the screens. */
+/** An Ionic overlay element. */
 interface Overlay extends HTMLElement {
   presented: boolean
   backdropDismiss?: boolean
@@ -13,8 +13,8 @@ const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
 
 /**
- * The back key, as far as it concerns what lies above the screen: true when it has been used up. It closes the
- * topmost sheet or dialog, unless that must be answered; it never gets past a busy overlay.
+ * Handles the back key for overlays and returns whether it was consumed. Closes the topmost sheet or dialog,
+ * unless that must be answered. A busy overlay swallows the key.
  */
 export function closeOnBack(): boolean {
   if (open('ion-loading').length) return true
@@ -28,14 +28,14 @@ export function closeOnBack(): boolean {
   return top !== undefined
 }
 
-/** True when there was a toast to close. */
+/** Returns whether there was a toast to close. */
 export function closeTopToast(): boolean {
   const toast = open('ion-toast').at(-1)
   void toast?.dismiss(undefined, 'back')
   return toast !== undefined
 }
 
-/** Ionic refuses while the menu still moves. */
+/** Retries, because Ionic refuses to close the menu during its animation. */
 async function closeMenu(menu: HTMLIonMenuElement) {
   while (menu.classList.contains('show-menu') && !(await menu.close()))
     await new Promise((resolve) => setTimeout(resolve, 50))
@@ -44,13 +44,13 @@ async function closeMenu(menu: HTMLIonMenuElement) {
 /** Overlays with this class outlive the screen that opened them. */
 export const stays = 'z-stays'
 
-/** When a root move destroys the screens, what they opened goes with them. Toasts and the busy overlay stay. */
+/** Closes the overlays of the screens that a root move destroys. Toasts and the busy overlay stay. */
 export function closeWithScreen() {
   for (const overlay of open(sheetsAndDialogs))
     if (!overlay.classList.contains(stays)) void overlay.dismiss(undefined, 'screen')
 }
 
-/** When a session ends nothing may be left open that belongs to it. */
+/** Closes every overlay, for the end of a session. */
 export function closeOverlays() {
   for (const overlay of open(`${sheetsAndDialogs}, ion-loading, ion-toast`))
     void overlay.dismiss(undefined, 'session')

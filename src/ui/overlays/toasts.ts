@@ -11,7 +11,7 @@ export interface ToastOptions<T> {
   stacked?: boolean
 }
 
-/** A short message. Its result is the value of the tapped button; nothing when the time was over. */
+/** A short message. Its result is the value of the tapped button; undefined when it timed out. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
   const { header, position = 'bottom', duration = 3000, buttons = [], stacked } = options
   const making = toastController.create({
@@ -28,8 +28,8 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
       },
     })),
   })
-  // What stands at the foot of the screen stays free. Looked for only now: the screen may have changed meanwhile, and
-  // above a foot that is hidden a toast is out of sight.
+  // The toast must not cover the screen's footer. The footer is looked up only now, because the screen may have
+  // changed and a toast anchored to a hidden footer would be invisible.
   const placed = making.then((element) =>
     Object.assign(element, { positionAnchor: position === 'bottom' ? foot() : undefined }),
   )
@@ -43,8 +43,8 @@ const MOST = 3
 const GAP = 8
 
 /**
- * Toasts at one place make room for each other: the newest stands at the edge. One that only tells something goes
- * early when it is said again or the pile grows too high.
+ * Stacks the toasts of one position, the newest at the edge. A toast without buttons closes early when its message
+ * is repeated or the stack grows too high.
  */
 async function pile(element: HTMLIonToastElement, toast: Opened<unknown>) {
   const { position } = element
@@ -52,7 +52,7 @@ async function pile(element: HTMLIonToastElement, toast: Opened<unknown>) {
   const different = others.filter(({ message }) => message !== element.message).slice(0, MOST - 1)
   for (const other of others) if (!different.includes(other)) end(other)
   standing.set(element, toast)
-  // It has its height as soon as it begins to come in.
+  // The toast's height is known once it starts to appear.
   element.addEventListener('willPresent', () => requestAnimationFrame(() => arrange(position)))
   await toast.result
   standing.delete(element)

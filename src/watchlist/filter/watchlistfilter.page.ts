@@ -6,11 +6,11 @@ import { dropChoice, noChoice, readChoice, saveChoice } from '../screen/saved-fi
 import type { Direction, SortKey } from '../screen/sorting'
 
 export interface FilterParams {
-  /** The list whose order and filter are chosen. */
+  /** The list to sort and filter. */
   profile: WatchlistProfileEntry
 }
 
-/** Order and filter of a list, on a screen of their own. The watchlist reads the choice when it comes back. */
+/** Sort and filter as a full screen. The watchlist reads the saved choice when the user returns to it. */
 export class WatchlistfilterPage extends Screen<FilterParams> {
   choice = noChoice()
   isFilterApplied = false
@@ -30,7 +30,7 @@ export class WatchlistfilterPage extends Screen<FilterParams> {
     this.isFilterApplied = true
   }
 
-  /** Of this list only. */
+  /** Clears the choice of this list only. */
   async clearFilter() {
     this.choice = noChoice()
     this.isFilterApplied = false

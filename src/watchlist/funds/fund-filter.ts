@@ -30,9 +30,9 @@ const nothing = (): Choice => ({ values: { amc_code: [], scheme_type: [], option
 const copyOf = ({ sort, values }: Choice): Choice => ({ sort, values: { ...values } })
 const countOf = ({ sort, values }: Choice) => Object.values(values).flat().length + (sort ? 1 : 0)
 
-/** How the schemes of the shown list are sorted and filtered. Another list begins without. */
+/** Sorts and filters the schemes of the current list. The choice is cleared when the list changes. */
 export class FundFilter extends Model {
-  /** What is in force, and what is chosen in the sheet until it is applied. */
+  /** The choice in force, and the choice in the sheet until it is applied. */
   applied = nothing()
   draft = nothing()
 
@@ -40,7 +40,7 @@ export class FundFilter extends Model {
     return countOf(this.draft) > 0
   }
 
-  /** The sheet opens with what is in force. */
+  /** The sheet opens with the choice in force. */
   begin() {
     this.draft = copyOf(this.applied)
   }
@@ -78,7 +78,7 @@ export class FundFilter extends Model {
     this.applied.values[group] = this.applied.values[group].filter((one) => one !== value)
   }
 
-  /** Values of one group are alternatives. A group that would leave nothing is passed over. */
+  /** Values of one group are alternatives. A group that would leave no rows is ignored. */
   rowsOf(all: readonly FundRow[]): FundRow[] {
     const { sort, values } = this.applied
     let rows = [...all]
@@ -92,7 +92,7 @@ export class FundFilter extends Model {
   }
 }
 
-/** The different values that the list has, in the order in which they first come. */
+/** The distinct values of a group, in order of first appearance. */
 export const valuesOf = (rows: readonly FundRow[], group: Group) => [
   ...new Set(rows.map((row) => row[group]).filter(Boolean)),
 ]

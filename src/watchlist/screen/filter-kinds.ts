@@ -2,10 +2,10 @@ import { clsConstants as c } from '@/core/constants'
 import type { WatchlistRow } from './watchlist-row'
 
 interface Kind {
-  /** How operations call it. */
+  /** The name that the page's operations use. */
   name: string
   text: string
-  /** What the exchange or the kind of market is; both must fit when both are asked for. */
+  /** When filters of both groups are set, a row must match both. */
   group: 'market' | 'exchange'
   /** Mapped segment ids. */
   segments: number[]
@@ -99,7 +99,7 @@ const isOf = (flag: FilterFlag, { scripDetail }: WatchlistRow) =>
 export const kindsIn = (rows: readonly WatchlistRow[]) =>
   filterFlags.filter((flag) => rows.some((row) => isOf(flag, row)))
 
-/** The rows of the chosen markets that are of the chosen exchanges; a group without a choice lets all pass. */
+/** The rows of the chosen markets that are of the chosen exchanges; a group without a choice matches every row. */
 export function filtered(rows: readonly WatchlistRow[], flags: FilterFlags) {
   const chosen = (group: Kind['group']) =>
     filterFlags.filter((flag) => flags[flag] && filterKinds[flag].group === group)

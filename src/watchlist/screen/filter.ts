@@ -12,11 +12,11 @@ const countOf = ({ filter }: FilterChoice) => filterFlags.filter((flag) => filte
 const isEmpty = (choice: FilterChoice) => !choice.sorting && !countOf(choice)
 const copyOf = (choice: FilterChoice): FilterChoice => ({ ...choice, filter: { ...choice.filter } })
 
-/** Order and selection of the rows. Each list remembers its own, so it opens as it was left. */
+/** Sorts and filters the rows. The choice is saved per list, so a list opens as it was left. */
 export class WatchlistFilter extends Model {
-  /** What the rows on show follow. */
+  /** The choice that the displayed rows follow. */
   applied = noChoice()
-  /** What the sheet shows; it holds only once it is applied. */
+  /** The choice in the sheet, until it is applied. */
   draft = noChoice()
   /** The draft has changed. */
   isFilterApplied = false
@@ -35,12 +35,12 @@ export class WatchlistFilter extends Model {
     return filterFlags.filter((flag) => this.applied.filter[flag])
   }
 
-  /** What the sheet offers for this list. */
+  /** The filters that the sheet offers for this list. */
   get offeredFlags() {
     return kindsIn(this.page.watchListScripts)
   }
 
-  /** After each load, and when the screen comes back: the stored choice of the shown list. */
+  /** Applies the saved choice of the current list. Runs after each load and on re-entering the screen. */
   async applySortingandFilter() {
     const id = this.page.selProfileId
     if (id === undefined) return
@@ -65,39 +65,33 @@ export class WatchlistFilter extends Model {
     this.unpriced = isByPrice ? rows.filter((row) => !hasPrice(row)) : []
   }
 
-  /** Rows that have got their first price since: before, they had no place in an order by price. */
+  /** How many rows got their first price since the last sort by price, and so are out of place. */
   get newlyPriced() {
     return this.unpriced.filter(hasPrice).length
   }
 
   // The sheet
 
-  /** The chosen order once more takes it away. */
+  /** Choosing the selected sort again removes it. */
   setSortType(key: SortKey, direction: Direction) {
     const isChosen = this.draft.sorting === key && this.draft.sortingType === direction
     this.draft.sorting = isChosen ? '' : key
     this.draft.sortingType = isChosen ? '' : direction
-    this.changed()
+    this.isFilterApplied = true
   }
 
   setFilterType(flag: FilterFlag) {
     this.draft.filter[flag] = !this.draft.filter[flag]
-    this.changed()
-  }
-
-  /** "Apply" stands at the foot of the whole sheet. */
-  private changed() {
     this.isFilterApplied = true
-    this.page.sheets.filterStop = 'top'
   }
 
   /** "Apply" */
   async goBack() {
-    await this.save(this.draft)
+    await this.save(this.draft).catch(() => {})
     this.page.sheets.showFilterPopup = false
   }
 
-  /** "Clear", and what another screen asks for when it has put the list in order. */
+  /** "Clear". Also called after the user has reordered the list by hand. */
   async clearFilter() {
     this.page.sheets.showFilterPopup = false
     await this.save(noChoice())

@@ -22,8 +22,9 @@ async function onGateway(request: ScripRequest, first: readonly ScripMasterRow[]
   const has = async (scope: Scope) => {
     if (seen.has(scope)) return true
     const urlpath = `${encodeURIComponent(`${sSearchText} ${scope}`)}/${viewAllowed}/0/1/true`
-    const hits = await askGateway('getScripLookUp', { urlpath }).catch(() => [])
-    return Array.isArray(hits) && hits.length > 0
+    // A failed request does not mean that there are no hits, so the tab is offered.
+    const hits = await askGateway('getScripLookUp', { urlpath }).catch(() => undefined)
+    return !hits || (Array.isArray(hits) && hits.length > 0)
   }
   const found = await Promise.all(allScopes.map(has))
   return allScopes.filter((_, i) => found[i])

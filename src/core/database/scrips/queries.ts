@@ -14,7 +14,7 @@ import {
 
 type Numeric = number | string
 
-/** What a query is asked with: values for the scrip master on the phone, and the same question for the gateway. */
+/** The parameters of a query: values for the scrip master on the phone, and the same request for the gateway. */
 export interface ScripRequest {
   /** In capitals; a screen may put one scope behind it: "RELI EQUITIES". */
   sSearchText?: string
@@ -58,10 +58,16 @@ export type ScripQueries = { [Q in ScripMasterQuery]: (request: ScripRequest) =>
 
 type RowQuery = Exclude<ScripMasterQuery, 'getDistinctExpiry' | 'getDistinctExpirybyToken'>
 
+/** The user would read an empty result of these as "there is no such instrument". */
+const rejecting: readonly ScripMasterQuery[] = [
+  'getScripLookUp',
+  'getDistinctExpiry',
+  'getScripbytokenandMktSegId',
+]
+
 /**
- * Instruments by one of the queries. The phone answers while it has the whole scrip master, else the gateway. Nothing
- * found and no answer are the same empty list, but for the scrips of a list: "they are gone" must not be said of
- * scrips that nobody could look up.
+ * Runs one of the instrument queries: on the phone while it has the whole scrip master, else on the gateway. A failed
+ * request rejects for the queries in `rejecting` and returns an empty list for all others.
  */
 export async function getScrips(
   query: 'getDistinctExpiry',
@@ -77,8 +83,8 @@ export async function getScrips(query: ScripMasterQuery, request: ScripRequest) 
     const answer = await ask(query, request)
     return isExpiries(query) ? answer : inOrder(query, request, (answer as ScripMasterRow[]).map(finished))
   } catch (error) {
-    if (query === 'getScripbytokenandMktSegId') throw error
-    console.error(`${query} had no answer:`, error)
+    if (rejecting.includes(query)) throw error
+    console.error(`${query} failed:`, error)
     return []
   }
 }
@@ -101,7 +107,7 @@ async function ask(
   return askGateway(query, request)
 }
 
-/** Whoever takes the first of the rows, or pairs them, counts on their order. */
+/** Callers take the first row or pair rows up, so the order must not depend on the source. */
 function inOrder(query: ScripMasterQuery, request: ScripRequest, rows: ScripRow[]) {
   if (query === 'getScripLookUp') return rows
   if (query === 'getScripbytokenandMktSegId') return asNamed(request, rows)

@@ -141,7 +141,7 @@ test("the scrips of a list come in the list's order, each once, with the names t
   expect(rows[0]).toMatchObject({ DecimalLocator: '100', MWSecurityDesc: 'State Bank of India', Spread: 0 })
 })
 
-test('without the phone the gateway answers; only a list of scrips may fail', async () => {
+test('without the phone the gateway is asked; a failed search or list of scrips rejects', async () => {
   g.sqliteMode = 'false'
   const scrips = [{ mkt: 'NSE_EQ', token: 1 }]
   vi.spyOn(HttpService, 'postJson').mockRejectedValueOnce(new Error('offline'))
@@ -152,7 +152,10 @@ test('without the phone the gateway answers; only a list of scrips may fail', as
   await expect(
     SqliteService.getScrips('getScripbytokenandMktSegId', { scrips, reqbody: { scrips } }),
   ).rejects.toThrow('refused')
-  expect(await look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).toEqual([])
+  gateway.mockRejectedValue(new Error('unavailable'))
+  await expect(look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).rejects.toThrow('unavailable')
+  await expect(SqliteService.getScrips('getDistinctExpiry', { urlpath: 'x' })).rejects.toThrow('unavailable')
+  expect(await SqliteService.getScrips('getScripbyAssetToken', { urlpath: 'x' })).toEqual([])
 
   const _source = { ...instruments.at(-1), sSeries: 'NA', nSpread: '0', nPriceBdAttribute: 10_000_000 }
   gateway.mockResolvedValue({ status: true, result: { hits: { hits: [{ _source }] } } })
@@ -227,7 +230,7 @@ test('a master without its index counts as missing, whoever cut the load off', a
   info!.executeAll = String(info!.executeAll).replace('search FROM', 'unknown FROM')
   expect(await SqliteService.getDBFromURL()).toBe(false)
   expect(await build()).not.toBe('4')
-  await look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })
+  await expect(look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).rejects.toThrow()
   expect(gateway).toHaveBeenCalledOnce()
 
   // As after a restart: the file is there, and the stored build is even the announced one.

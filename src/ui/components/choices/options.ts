@@ -1,9 +1,11 @@
-/** One of a few things to choose from. */
+/** One option of `Tabs`, `Chips`, `Choice` or `Radios`. */
 export interface Option<T> {
   value: T
   text: string
-  /** How many there are behind it. */
+  /** A number shown after the text, such as the rows in a tab. */
   count?: number
+  /** `Tabs` only: shows a dot for new content. */
+  unread?: boolean
   disabled?: boolean
 }
 export type Key = string | number | boolean

@@ -11,7 +11,7 @@ export function keepInView(
     const button = element?.querySelector('[aria-selected=true], [aria-pressed=true]')
     if (!element || !button || element.scrollWidth <= element.clientWidth) return
     const [place, room] = [button.getBoundingClientRect(), element.getBoundingClientRect()]
-    // Sideways and nothing else: the page around it stays where it is.
+    // Not scrollIntoView, which would also scroll the page vertically.
     const left = element.scrollLeft + place.left - room.left - (room.width - place.width) / 2
     element.scrollTo({ left, behavior })
   }

@@ -1,7 +1,7 @@
 import { inject, onBeforeUnmount, onMounted } from 'vue'
 import { entryKey } from '@/ui/stack'
 
-/** Puts the cursor into a field once its screen is in view. The keyboard would disturb the move to it. */
+/** Focuses a field once its screen is in view; any earlier, the keyboard would disturb the transition. */
 export function focusOnEntry(wanted: boolean | 'always' | undefined, begin: () => void) {
   const entry = inject(entryKey, undefined)
   if (!wanted) return

@@ -1,5 +1,5 @@
 /**
- * The catalogue of all pieces, for developers: `npm run dev`, then /src/ui/components/gallery/ in the browser. It has a
+ * The catalogue of all components, for developers: `npm run dev`, then /src/ui/components/gallery/ in the browser. It has a
  * page for each `*.gallery.vue` in the tree and is no part of the app.
  */
 import '@/ui/design'

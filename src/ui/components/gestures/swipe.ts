@@ -1,6 +1,6 @@
 import type { ObjectDirective } from 'vue'
 
-/** What a finger that is drawn sideways does. */
+/** The handlers for a horizontal swipe. */
 export interface Swipes {
   left?: () => unknown
   right?: () => unknown
@@ -10,8 +10,8 @@ const least = 40
 const swipes = new WeakMap<Element, Swipes>()
 
 /**
- * Tells of a finger drawn sideways for more than 40 pixels: `<main v-swipe="{ left: () => page.next() }">`. What
- * scrolls sideways by itself keeps its swipes.
+ * Reports a horizontal swipe of more than 40 pixels: `<main v-swipe="{ left: () => page.next() }">`. Swipes
+ * inside an element that scrolls horizontally are ignored.
  */
 export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
   mounted(element, { value }) {

@@ -1,4 +1,4 @@
-/** What a call brings: waiting, there, or failed. What was there before stays on show meanwhile. */
+/** The state of a request: loading, ready or failed. Earlier data is kept while it loads or after it fails. */
 export type Loaded<T> =
   { state: 'loading'; data?: T } | { state: 'ready'; data: T } | { state: 'failed'; data?: T; reason: string }
 

@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { createApp, h, ref, type Component } from 'vue'
+import { paged, type Page } from './paged'
+import PagedList from './paged-list.vue'
+
+vi.spyOn(console, 'error').mockImplementation(() => {})
+
+/** Pages of letters; "!" is a request that fails. */
+function listOf(replies: string[], show?: (rows: readonly string[]) => string[]) {
+  const asked: number[] = []
+  const read = (page: number) => {
+    asked.push(page)
+    const reply = replies.shift()!
+    if (reply === '!') return Promise.reject(new Error('503'))
+    return Promise.resolve({ rows: [...reply], isLast: reply.length < 2 })
+  }
+  const list = paged({ id: (row: string) => row, read, show })
+  return { list, asked, shown: () => list.shown.join('') }
+}
+
+test('a failed page is not the last one, and is asked for again', async () => {
+  const { list, asked, shown } = listOf(['ab', '!', 'bc', 'd'])
+  await Promise.all([list.load(), list.load()])
+  await list.more()
+  expect([shown(), list.failed, list.hasMore]).toEqual(['ab', 'next', true])
+  await list.load()
+  await list.more()
+  await list.more()
+  expect([shown(), list.failed, list.hasMore]).toEqual(['abcd', undefined, false])
+  expect(asked).toEqual([1, 2, 2, 3])
+})
+
+test('a refresh keeps the old rows until the first page replaces them, also when it fails', async () => {
+  const { list, asked, shown } = listOf(['a', '!', 'xy'])
+  await list.load()
+  await list.refresh()
+  expect([shown(), list.failed]).toEqual(['a', 'first'])
+  await list.load()
+  expect([shown(), list.hasMore, asked]).toEqual(['xy', true, [1, 1, 1]])
+})
+
+test.each(['arrives', 'fails'])('a reply to an outdated query is dropped when it %s', async (outcome) => {
+  const requests: { resolve: (page: Page<string>) => void; reject: (error: Error) => void }[] = []
+  const list = paged<string>({
+    id: (row) => row,
+    read: () => new Promise((resolve, reject) => requests.push({ resolve, reject })),
+  })
+  const [outdated, current] = [list.load(), list.reset()]
+  if (outcome === 'fails') requests[0]!.reject(new Error('503'))
+  else requests[0]!.resolve({ rows: ['old'], isLast: true })
+  await outdated
+  expect([list.rows, list.failed, list.isLoading]).toEqual([[], undefined, true])
+  requests[1]!.resolve({ rows: ['new'], isLast: true })
+  await current
+  expect(list.rows).toEqual(['new'])
+})
+
+test('a server that ignores the page number is not asked for ever', async () => {
+  const { list, asked } = listOf(Array<string>(20).fill('ab'))
+  await list.load()
+  await list.more()
+  expect([list.hasMore, asked.length]).toEqual([false, 4])
+})
+
+test('loading goes on while a filter leaves no rows, and stops at a failure until the user retries', async () => {
+  const wanted = ref('a')
+  const { list, asked, shown } = listOf(['ab', 'cd', '!', 'ef', 'g'], (rows) =>
+    rows.filter((row) => row === wanted.value),
+  )
+  const place = document.createElement('div')
+  const slots = { default: () => '', empty: () => 'No rows' }
+  createApp(() => h(PagedList as unknown as Component, { list, failure: 'Not loaded.' }, slots)).mount(place)
+  await list.load()
+  wanted.value = 'f'
+  await vi.waitFor(() => expect(place.textContent).toContain('Not loaded.'))
+  expect(asked).toEqual([1, 2, 3])
+  place.querySelector('button')!.click()
+  await vi.waitFor(() => expect(shown()).toBe('f'))
+  wanted.value = 'z'
+  await vi.waitFor(() => expect(place.textContent).toBe('No rows'))
+  expect(asked).toEqual([1, 2, 3, 3, 4])
+})
