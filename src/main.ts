@@ -4,7 +4,7 @@ import '@/ui/design'
 import { IonicVue } from '@ionic/vue'
 import { createApp } from 'vue'
 import { reportFaultsToLog } from '@/core/log'
-import { faults } from '@/core/screen'
+import { faults, reportOnce, silenceReportedFaults } from '@/core/screen'
 import { lifecycle } from '@/platform/lifecycle'
 import { onPhone } from '@/platform/runtime'
 import { toast } from '@/ui/overlays'
@@ -17,6 +17,7 @@ import { launch } from './shell/start/launch'
 import.meta.glob('./**/*.routes.ts', { eager: true })
 
 reportFaultsToLog()
+silenceReportedFaults(window)
 trouble.report = (name, error) => {
   faults.report({ cls: 'stack', method: name, error })
   toast('This page could not be opened.')
@@ -30,7 +31,7 @@ app.use(IonicVue, {
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 })
 app.config.errorHandler = (error, instance, info) =>
-  faults.report({ cls: instance?.$options.__name ?? 'app', method: info, error })
+  reportOnce({ cls: instance?.$options.__name ?? 'app', method: info, error })
 
 lifecycle.onBack(pressBack)
 // The simulated device's key: what it has drawn over the app closes first.

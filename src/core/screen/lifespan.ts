@@ -1,8 +1,8 @@
 type End = () => void
 
 /**
- * Keeps what a screen has begun and ends it in time: what began before the first visit ends with the screen,
- * the rest when the screen is left.
+ * Tracks a screen's subscriptions and timers. Those started before the screen is first shown end when it is destroyed,
+ * all others when it is left.
  */
 export class Lifespan {
   phase: 'created' | 'shown' | 'left' | 'gone' = 'created'
@@ -10,8 +10,8 @@ export class Lifespan {
   private readonly untilLeft = new Set<End>()
 
   /**
-   * Begins something, unless the screen has been left: then a late answer must not wake it up.
-   * The answer ends it early.
+   * Runs `start` and returns a function that ends it early. Does nothing after the screen has been left, so that a late
+   * response cannot start timers there.
    */
   begin(start: () => End): End {
     if (this.phase === 'left' || this.phase === 'gone') return () => {}

@@ -1,6 +1,18 @@
+// @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
-import { watchEffect } from 'vue'
-import { faults, make, Model, safely, Screen, type Fault } from '.'
+import { createApp, h, watchEffect } from 'vue'
+import { g } from '@/core/state'
+import {
+  faults,
+  make,
+  Model,
+  reportOnce,
+  safely,
+  Screen,
+  silenceReportedFaults,
+  useScreen,
+  type Fault,
+} from '.'
 
 const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
 afterEach(() => report.mockClear())
@@ -31,14 +43,24 @@ class Orders extends Screen<{ tab?: string }> {
   async breakLater() {
     await Promise.resolve()
     this.break()
-    throw new Error('broken too')
+  }
+  async request() {
+    throw 'refused'
+  }
+  async send() {
+    await this.request()
+    this.count++
+  }
+  breakInCallbacks() {
+    this.after(0, this.break)
+    this.listen('CLEAR_FILTER', this.breakLater)
   }
   late() {
     this.after(0, () => (this.count = -1))
   }
 }
 
-test('a field that a late reply sets shows, also in a concern of its own', async () => {
+test('a field that a late response sets is reactive, also in a nested model', async () => {
   const page = make(Orders, { params: { tab: 'gtd' } })
   const seen: unknown[] = []
   watchEffect(() => seen.push([page.tab, page.count, page.filter.text]), { flush: 'sync' })
@@ -53,14 +75,64 @@ test('a field that a late reply sets shows, also in a concern of its own', async
   ])
 })
 
-test('a method that fails rejects nobody and is reported by name', async () => {
+test('a failure reaches every caller and is reported once, where it happened', async () => {
   const page = make(Orders)
-  expect(page.break()).toBeUndefined()
-  await expect(page.breakLater()).resolves.toBeUndefined()
-  expect(reported()).toEqual(['Orders.break', 'Orders.break', 'Orders.breakLater'])
+  expect(() => page.break()).toThrow('broken')
+  await expect(page.breakLater()).rejects.toThrow('broken')
+  await expect(page.send()).rejects.toBe('refused')
+  expect(page.count).toBe(0)
+  expect(reported()).toEqual(['Orders.break', 'Orders.break', 'Orders.request'])
 })
 
-test('safely answers the neutral value, now or later', async () => {
+// The test run fails on an unhandled rejection or an uncaught error.
+test('a failure that nobody waits for is reported and raises nothing', async () => {
+  const page = make(Orders)
+  void page.breakLater()
+  page.breakInCallbacks()
+  g.pubsub.publish('CLEAR_FILTER')
+  await vi.waitFor(() => expect(reported()).toEqual(Array(3).fill('Orders.break')))
+  page.lifespan.finish()
+})
+
+test('a failing hook or call in the template leaves the view standing, and a failing tap is reported once', async () => {
+  class Broken extends Orders {
+    onCreate() {
+      this.break()
+    }
+    onWillLeave() {
+      this.break()
+    }
+  }
+  let page!: Broken
+  const app = createApp({
+    setup() {
+      page = useScreen(Broken)
+      return () => h('button', { onClick: page.breakLater }, ['Orders', page.break() as undefined])
+    },
+  })
+  app.config.errorHandler = (error) => reportOnce({ cls: 'app', method: 'handler', error })
+  const root = document.createElement('div')
+  app.mount(root)
+  expect(root.textContent).toBe('Orders')
+  root.querySelector('button')!.click()
+  await new Promise((resolve) => setTimeout(resolve))
+  app.unmount()
+  expect(page.lifespan.phase).toBe('gone')
+  expect(reported()).toEqual(Array(4).fill('Orders.break'))
+})
+
+test('only a reported failure is kept from the browser as uncaught', () => {
+  const target = new EventTarget()
+  silenceReportedFaults(target as Window)
+  const isUncaught = (reason: Error) =>
+    target.dispatchEvent(Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason }))
+  const error = new Error('broken')
+  expect(isUncaught(error)).toBe(true)
+  reportOnce({ cls: 'Orders', method: 'load', error })
+  expect(isUncaught(error)).toBe(false)
+})
+
+test('safely returns the neutral value, now or later', async () => {
   const fail = () => {
     throw new Error('broken')
   }
@@ -70,7 +142,7 @@ test('safely answers the neutral value, now or later', async () => {
   expect(reported()).toEqual(['clsExchManager.getOrderType', 'clsExchManager.load'])
 })
 
-test('a late answer starts no timer in a screen that has been left', async () => {
+test('a late response starts no timer in a screen that has been left', async () => {
   const page = make(Orders)
   page.lifespan.enter()
   page.lifespan.leave()
@@ -83,13 +155,12 @@ test('a late answer starts no timer in a screen that has been left', async () =>
   expect(page.count).toBe(-1)
 })
 
-test('a method handed on by itself still knows its screen', async () => {
+test('a method that is passed on stays bound to its screen', async () => {
   const page = make(Orders)
   const { breakLater } = page
   page.filter.text = 'x'
   const { clear } = page.filter
   clear()
   expect(page.filter.text).toBe('')
-  await breakLater()
-  expect(reported()).toEqual(['Orders.break', 'Orders.breakLater'])
+  await expect(breakLater()).rejects.toThrow('broken')
 })

@@ -1,5 +1,6 @@
 import { inject, onBeforeUnmount, onMounted } from 'vue'
 import { entryKey, type Entry } from '@/ui/stack'
+import { safely } from './guard'
 import { ViewModel, type Hooks } from './view-model'
 
 interface Origin {
@@ -8,13 +9,13 @@ interface Origin {
   emit: (event: string, ...args: unknown[]) => void
 }
 
-const nothing: Origin = { params: {}, props: {}, emit: () => {} }
-let origin = nothing
+const noOrigin: Origin = { params: {}, props: {}, emit: () => {} }
+let origin = noOrigin
 
-/** Makes a screen or a widget outside a view, as tests do: `make(OrderBook, { params: { tab: 'gtd' } })`. */
+/** Creates a screen or a widget outside a view, as tests do: `make(OrderBook, { params: { tab: 'gtd' } })`. */
 export function make<T>(cls: new () => T, from: Partial<Origin> = {}): T {
   const outer = origin
-  origin = { ...nothing, ...from }
+  origin = { ...noOrigin, ...from }
   try {
     return new cls()
   } finally {
@@ -22,7 +23,7 @@ export function make<T>(cls: new () => T, from: Partial<Origin> = {}): T {
   }
 }
 
-/** A screen's state and operations. `Params` is what the route hands over. */
+/** A screen's state and operations. `Params` is what the route passes in. */
 export abstract class Screen<Params extends object = object> extends ViewModel {
   readonly params = origin.params as Readonly<Params>
 }
@@ -40,49 +41,52 @@ export abstract class Widget<
   }
 }
 
-/** The screen behind a view. */
+/** Creates the screen class of a view. */
 export function useScreen<S extends Screen & Hooks>(cls: new () => S): S {
   const entry = inject(entryKey, undefined)
-  return live(make(cls, { params: entry?.params }), entry)
+  return attach(make(cls, { params: entry?.params ?? {} }), entry)
 }
 
-/** The widget behind a view: `const props = defineProps<P>(), emit = defineEmits<E>(), widget = useWidget(C, props, emit)`. */
+/** Creates the widget class of a view: `const props = defineProps<P>(), emit = defineEmits<E>(), widget = useWidget(C, props, emit)`. */
 export function useWidget<P extends object, W extends Widget<P> & Hooks>(
   cls: new () => W,
   props?: P,
   emit?: (event: never, ...args: never[]) => void,
 ): W {
-  return live(make(cls, { props, emit: emit as Origin['emit'] | undefined }), inject(entryKey, undefined))
+  return attach(make(cls, { props, emit: emit as Origin['emit'] | undefined }), inject(entryKey, undefined))
 }
 
-/** Ties an object to the component that is being set up, and to the visits of the screen around it. */
-function live<T extends ViewModel & Hooks>(model: T, entry: Entry | undefined): T {
+/** Connects a model's hooks to the component that is being set up, and to the screen that contains it. */
+function attach<T extends ViewModel & Hooks>(model: T, entry: Entry | undefined): T {
   const { lifespan } = model
+  // A hook that fails must not stop the navigation, nor the clean-up after it.
+  const run = (hook: keyof Hooks) =>
+    safely<unknown>(model.constructor.name, hook, undefined, () => model[hook]?.())
   const visitor = {
     willEnter() {
       if (lifespan.phase === 'shown') return
       lifespan.enter()
-      model.onWillEnter?.()
+      void run('onWillEnter')
     },
-    didEnter: () => void model.onDidEnter?.(),
+    didEnter: () => void run('onDidEnter'),
     willLeave() {
       if (lifespan.phase !== 'shown') return
-      model.onWillLeave?.()
+      void run('onWillLeave')
       lifespan.leave()
     },
-    back: () => model.onBack?.() === true,
+    back: () => run('onBack') === true,
   }
-  model.onCreate?.()
-  const part = entry?.join(visitor)
+  void run('onCreate')
+  const leaveEntry = entry?.join(visitor)
   onMounted(() => {
     if (entry) return entry.catchUp(visitor)
     visitor.willEnter()
     visitor.didEnter()
   })
   onBeforeUnmount(() => {
-    part?.()
+    leaveEntry?.()
     visitor.willLeave()
-    model.onDestroy?.()
+    void run('onDestroy')
     lifespan.finish()
   })
   return model

@@ -6,27 +6,26 @@ import { Lifespan } from './lifespan'
 import { Model } from './model'
 
 /**
- * What a screen or a widget may define. A widget's hooks run with those of the screen it stands in; one that
- * comes later, or stands in no screen, catches up as soon as it is there.
+ * The lifecycle hooks of a screen or a widget. A widget's hooks run with those of the screen that contains it. A widget
+ * that is mounted later, or outside any screen, gets the hooks that it has missed as soon as it is mounted.
  */
 export interface Hooks {
-  /** Before the first drawing. */
+  /** Before the first render. */
   onCreate?(): unknown
   /** Each time it comes into view: the first time, and when the screen above it closes. */
   onWillEnter?(): unknown
-  /** After the move. */
+  /** After the transition. */
   onDidEnter?(): unknown
   /** Each time it goes out of view, also when another screen opens above it. */
   onWillLeave?(): unknown
   onDestroy?(): unknown
-  /** The back key: true when it has been used up. */
+  /** The back key: returns true when it has handled the key. */
   onBack?(): boolean
 }
 
 /**
- * `listen`, `after`, `every` and `observe` end by themselves: begun in `onCreate` (before its first `await`) they
- * last as long as the object, begun later they end when the screen is left. Each answers a function that ends it
- * at once.
+ * `listen`, `after`, `every` and `observe` clean up by themselves. Called in `onCreate` (before its first `await`) they
+ * last as long as the object; called later they end when the screen is left. Each returns a function that cancels it.
  */
 export abstract class ViewModel extends Model {
   readonly lifespan = markRaw(new Lifespan())
@@ -58,12 +57,12 @@ export abstract class ViewModel extends Model {
     })
   }
 
-  /** Runs `work` whenever the answer of `source` changes, for example a property that the parent sets. */
+  /** Runs `work` whenever the value of `source` changes, for example a property that the parent sets. */
   protected observe<T>(source: () => T, work: (now: T, before: T) => unknown) {
     return this.lifespan.begin(() => watch(source, this.bound(work, 'observe')))
   }
 
-  /** A method is guarded by itself; a function written in place is guarded here, under `name`. */
+  /** Nobody waits for a callback, so its failure ends here. That of an inline function is reported under `name`. */
   private bound<A extends unknown[]>(work: (...args: A) => unknown, name: string) {
     return (...args: A) => safely(this.constructor.name, name, undefined, () => work.apply(this, args))
   }

@@ -14,14 +14,14 @@ import type { ReviewParams } from './create.routes'
 import { nameIsTaken, ownLists, refusalOfCopy, saveNewList } from './new-list'
 import { scripsOfLink } from './shared-list'
 
-/** The scrips of a list of the broker's or of another client, to be taken over whole or in part. */
+/** The scrips of a ready-made or shared list, which the user can copy in whole or in part. */
 export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
   readonly profileData = this.params.profile
   /** What the copy will be called. */
   selProfileName = String(this.profileData.sWatchListName ?? '')
   readonly isRenameMode = this.params.type === 'RENAME'
   showRename = this.isRenameMode
-  /** Why a new name is asked for; it stands in the name sheet. */
+  /** Why a new name is asked for; shown in the name sheet. */
   problem = ''
   /** All scrips of the list, expired and repeated ones among them. */
   scripCount = 0
@@ -91,7 +91,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     else toastservice.showAtBottom(reason)
   }
 
-  /** Why it can't be saved, if it can't. */
+  /** Returns the reason when the copy cannot be saved. */
   private async saveCopy() {
     const name = this.selProfileName
     if (!this.selected.length) return 'Add at least one scrip to save your watchlist'
@@ -119,7 +119,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     if (this.isRenameMode) void this.goBack()
   }
 
-  /** Below a list that a link has opened before the login there is no screen to go back to. */
+  /** When a link opened the list before the login, there is no screen to go back to. */
   async goBack() {
     if (!g.deepLinkLoggedOutUser && depth.value > 1) return back()
     g.deepLinkLoggedOutUser = false

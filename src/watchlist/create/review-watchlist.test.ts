@@ -109,3 +109,15 @@ test('a changed copy of a ready-made list needs a name of its own, and an empty 
   await page.saveWatchlist()
   expect(saved()).toEqual([['MINE', [expect.objectContaining({ nSequenceNo: 1 })]]])
 })
+
+test('a shared list that could not be loaded shows the failure, and a retry loads it', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile }
+  g.User.isGuestUser = true
+  g.dConfigMaster.Add('APP_GUEST_EXCHANGE_ALLOWED', '["1","2","3"]')
+  vi.mocked(WatchlistService.getWatchlistByWatchlistId).mockRejectedValueOnce({ status: 500, msg: '500' })
+  const page = await open()
+  expect(page.rows).toMatchObject({ state: 'failed', reason: 'Unable to get scrip details.' })
+  await page.loadProfileDetails()
+  expect(page.selected).toHaveLength(3)
+})

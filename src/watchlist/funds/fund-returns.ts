@@ -11,7 +11,7 @@ export class FundReturns extends Model {
 
   /** Ends when all are there, or could not be had. */
   async load(codes: readonly string[]) {
-    await Promise.all(codes.filter((code) => !this.mfPerformanceData.has(code)).map(this.ask))
+    await Promise.allSettled(codes.filter((code) => !this.mfPerformanceData.has(code)).map(this.ask))
   }
 
   isLoading(code: string) {
