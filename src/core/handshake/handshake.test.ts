@@ -7,6 +7,7 @@ import {
   randomBytes,
 } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -96,4 +97,15 @@ test('a left-over "undefined" is no key, and a test build needs none', async () 
   g.ENVMODE = 'UAT'
   expect(await PreHandShake()).toBe('true')
   expect(gateway.asked).toHaveLength(2)
+})
+
+test('a failed handshake is logged as soon as the log is switched on', async () => {
+  const writeLog = vi.spyOn(g.logManager, 'writeLog').mockImplementation(() => {})
+  gateway.connected = false
+  await PreHandShake().catch(() => {})
+  expect(writeLog).not.toHaveBeenCalled()
+  g.writeLogs = 1
+  await nextTick()
+  expect(writeLog.mock.calls.map(([, , , payload]) => payload.function)).toEqual(['PreHandShake'])
+  g.writeLogs = 0
 })

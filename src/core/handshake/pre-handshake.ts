@@ -1,6 +1,8 @@
+import { watch } from 'vue'
 import { clsConstants } from '@/core/constants'
 import { clsCryptoHelper } from '@/core/crypto'
-import { HttpService, isHttpFailure } from '@/core/http'
+import { HttpService, isHttpFailure, renewKeyWith } from '@/core/http'
+import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 
@@ -15,7 +17,7 @@ const path = (call: string) => `${clsConstants.AUTHENTICATION}${g.LocalComId}v1/
 
 /**
  * Agrees with the gateway on the key of all later payloads. Resolves with "true", rejects with "false"; the app then
- * goes on in the clear. Test builds do without.
+ * keeps the key that it has, or goes on in the clear. Test builds do without.
  */
 export async function PreHandShake(): Promise<'true'> {
   if (g.ENVMODE === 'UAT') return 'true'
@@ -24,8 +26,21 @@ export async function PreHandShake(): Promise<'true'> {
     return 'true'
   } catch (error) {
     console.error('Error PreHandShake : ', error)
+    logWhenEnabled(error)
     throw 'false'
   }
+}
+
+renewKeyWith(PreHandShake)
+
+let cancelWaitingRecord = () => {}
+
+/** The first handshake runs before the configuration has switched the log on. The latest failure waits for that. */
+function logWhenEnabled(error: unknown) {
+  const log = () => logError('AppComponent', 'PreHandShake', error)
+  cancelWaitingRecord()
+  if (g.writeLogs) log()
+  else cancelWaitingRecord = watch(() => !!g.writeLogs, log, { once: true })
 }
 
 async function agree() {
@@ -55,13 +70,13 @@ const isKeyInfo = (value: unknown): value is KeyInfo =>
 async function shakeHands({ metaData, version }: KeyInfo) {
   const message = await clsCryptoHelper.clientEncryptionHelper(metaData)
   if (!message) throw new Error('The key of the gateway can not be used.')
-  // Another try may begin, with a key of its own, before this one is answered.
+  // Another try may begin, with a key of its own, before this one has its response.
   const ownKey = g.DQuindleKey
   const body = { message, version }
   const reply = await HttpService.postJson<{ data?: string }>(g.VirtualDirectory, path('handshake'), body)
   const plain = await clsCryptoHelper.decryptWithAEScbc(ownKey, reply?.data ?? '')
-  const answer = JSON.parse(plain ?? '') as { serverKey?: string; 'x-bts-enc'?: string }
-  if (!answer.serverKey) throw new Error('The answer to the handshake holds no key.')
-  g.encKeyServer = answer.serverKey
-  g.xbts = answer['x-bts-enc'] ?? ''
+  const agreed = JSON.parse(plain ?? '') as { serverKey?: string; 'x-bts-enc'?: string }
+  if (!agreed.serverKey) throw new Error('The response to the handshake holds no key.')
+  g.encKeyServer = agreed.serverKey
+  g.xbts = agreed['x-bts-enc'] ?? ''
 }

@@ -6,6 +6,8 @@ export interface HttpFailure {
   msg: string
   /** 0 when no answer came. */
   status: number
+  /** Set when the request certainly never left the phone. `reason` is for the user, and may be "". */
+  unsent?: { reason: string }
 }
 
 export const isHttpFailure = (reason: unknown): reason is HttpFailure =>

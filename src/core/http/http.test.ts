@@ -4,7 +4,7 @@ import type { CacheRoute } from '@/core/records'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
-import { asking, HttpService, serverMessage, timediff } from '.'
+import { asking, HttpService, renewKeyWith, serverMessage, timediff } from '.'
 
 const showAtBottom = vi.hoisted(() => vi.fn())
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
@@ -30,6 +30,7 @@ beforeEach(() => {
   showAtBottom.mockReset()
   expired.mockReset()
   sent.length = 0
+  renewKeyWith(async () => {})
   answer = () => ({ body: { status: 'success' } })
   vi.spyOn(http, 'request').mockImplementation(async (request: HttpRequest) => {
     sent.push(request)
@@ -130,6 +131,10 @@ test('everybody who reads a kept reply may change it without harm to the next', 
 test.each([
   ['a refusal in the reply', [route()], { status: 'error' }, 0],
   ['a refusal by number', [route()], { status: 0 }, 0],
+  ['a refusal by false', [route()], { status: false }, 0],
+  ['a refusal by "0"', [route()], { status: '0' }, 0],
+  ['a refusal in capitals', [route()], { status: 'Error' }, 0],
+  ['a success by true', [route()], { status: true }, 1],
   ['no routes, though there is a default', [], {}, 0],
   ['no route for this address', [route({ url: 'else' })], {}, 1],
 ])('kept or not: %s', async (_, routes, body, kept) => {
@@ -149,6 +154,36 @@ test.each([
     return { body: { positions: 'of the former client' } }
   }
   await getJson(base(), 'orders')
+  expect(g.User.cacheurl.size).toBe(0)
+})
+
+test.each([200, 504])(
+  'after a write that ends with %i, only the lists of its service are read anew',
+  async (status) => {
+    g.cacheRoutes = [route({ url: 'master', type: 'db' })]
+    g.defaultCache = route({ id: 'DEFAUTLCACHE', type: 'db' })
+    const readAll = async () => {
+      sent.length = 0
+      for (const path of ['trade/v1/positions', 'trade/v1/master', 'other/v1/list'])
+        await getJson(base(), path)
+      return sent.map(({ url }) => url.slice(base().length))
+    }
+    await readAll()
+    await postJson(base(), 'trade/v1/getOrderMarginInfo', {})
+    expect(await readAll()).toEqual([])
+    answer = ({ method }) => ({ status: method ? status : 200, body: {} })
+    await deleteJson(base(), 'trade/v1/orders/1').catch(() => {})
+    expect(await readAll()).toEqual(['trade/v1/positions'])
+  },
+)
+
+test('a reply that a write has overtaken is not kept', async () => {
+  g.cacheRoutes = [route()]
+  answer = async ({ method }) => {
+    if (!method) await deleteJson(base(), 'trade/v1/orders/1')
+    return { body: {} }
+  }
+  await getJson(base(), 'trade/v1/orders')
   expect(g.User.cacheurl.size).toBe(0)
 })
 
@@ -243,6 +278,82 @@ test('a refusal comes through with its status, encrypted or not', async () => {
     msg: '502 - Bad Gateway Details: "<html>"',
     status: 502,
   })
+})
+
+// A new key at the gateway
+
+const cannotDecrypt = { status: 400, body: { message: 'The payload cannot be decrypted' } }
+const underAnotherKey = (status: number) => ({ status, body: { payload: 'AAAA' } })
+
+/** The app has an old key. The gateway gives `outdated` to requests under it, and `current` to all others. */
+function changeKey(outdated: Partial<HttpReply>, current: Partial<HttpReply> = { body: sealed('done') }) {
+  Object.assign(g, { encKeyServer: 'old key '.repeat(8), xbts: 'old' })
+  answer = ({ headers }) => (headers!['x-bts-enc'] === 'old' ? outdated : current)
+  const handshake = vi.fn(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    Object.assign(g, { encKeyServer: keyText, xbts: 'new' })
+  })
+  renewKeyWith(handshake)
+  return handshake
+}
+
+test.each([cannotDecrypt, underAnotherKey(200), underAnotherKey(401)])(
+  'after %j one handshake serves all requests, and only reads and the login are repeated',
+  async (outdated) => {
+    const handshake = changeKey(outdated)
+    const repeated = [
+      getJson(base(), 'v1/orders?page=1'),
+      postJson(base(), 'v1/getOrderMarginInfo', {}),
+      postJson(base(), 'v1/user/session', {}),
+    ]
+    const writes = await Promise.allSettled([
+      postJson(base(), 'v1/orders/regular', {}),
+      HttpService.putJson(base(), 'v1/orders/regular/1', {}),
+      deleteJson(base(), 'v1/orders/regular/1'),
+      deleteJson(base(), 'v1/user/session'),
+    ])
+    expect(writes.map(({ status }) => status)).toEqual(Array(4).fill('rejected'))
+    expect(await Promise.all(repeated)).toEqual(['done', 'done', 'done'])
+    expect([sent.length, handshake.mock.calls.length, expired.mock.calls]).toEqual([10, 1, []])
+  },
+)
+
+test('a write alone renews the key for the next one, and a late reply starts no second handshake', async () => {
+  const handshake = changeKey(cannotDecrypt)
+  const gateway = answer
+  answer = async (request) => {
+    if (!request.method) await vi.waitUntil(() => g.xbts === 'new')
+    return gateway(request)
+  }
+  const late = getJson(base(), 'v1/orders')
+  await expect(postJson(base(), 'v1/orders/regular', {})).rejects.toMatchObject({ status: 400 })
+  expect(await late).toBe('done')
+  expect(await postJson(base(), 'v1/orders/regular', {})).toBe('done')
+  expect(handshake).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['under the new key', true, 2],
+  ['because the handshake fails', false, 1],
+])('a 401 that stays unreadable %s ends the session', async (_, agrees, requests) => {
+  const handshake = changeKey(underAnotherKey(401), underAnotherKey(401))
+  if (!agrees) handshake.mockRejectedValue('false')
+  await expect(getJson(base(), 'v1/user/profile')).rejects.toMatchObject({ status: 401 })
+  expect([sent.length, handshake.mock.calls.length]).toEqual([requests, 1])
+  expect(expired.mock.calls).toEqual([['Session Expired!']])
+})
+
+test.each([
+  ['a log record', 'loggerservice/log', cannotDecrypt],
+  [
+    'a login that is refused in the clear',
+    'v1/user/session',
+    { status: 401, body: { message: 'Wrong password' } },
+  ],
+])('%s starts no handshake', async (_, path, outdated) => {
+  const handshake = changeKey(outdated)
+  await expect(postJson(base(), path, {})).rejects.toBeDefined()
+  expect([sent.length, handshake.mock.calls.length]).toEqual([1, 0])
 })
 
 // The end of a session

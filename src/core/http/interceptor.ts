@@ -3,68 +3,93 @@ import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import type { HttpReply, HttpRequest } from '@/platform/http'
 import type { HttpFailure } from './http-failure'
-import { decryptReply, encryptRequest, goesEncrypted } from './payload-encryption'
-import { freshReply, hasResetMarker, keepReply, withoutResetMarker } from './reply-cache'
+import { isRead, mayRepeat, renewKey } from './key-renewal'
+import { decryptReply, encryptRequest, goesEncrypted, type DecryptedReply } from './payload-encryption'
+import {
+  forgetReplies,
+  freshReply,
+  hasResetMarker,
+  keepReply,
+  withoutResetMarker,
+  writesTo,
+} from './reply-cache'
 import { announceExpiry, expiryText, hasLostItsSession } from './session-expiry'
+
+type Send = (request: HttpRequest) => Promise<HttpReply>
 
 const offlineText = 'No Internet. Please Check your internet connection.'
 const sentOffline = ['handshake', 'info']
-/** What the app reports about itself is no business of the user's. */
-const droppedSilently = ['loggerservice/log', 'writetoAnalytics']
+/** Log and analytics records. Their failures are not shown, and start no handshake, whose failure would be logged. */
+const isTelemetry = (url: string) =>
+  ['loggerservice/log', 'writetoAnalytics'].some((text) => url.includes(text))
 
 /**
- * Stands between every request and the network: refuses what can't be sent now, answers from kept replies, encrypts
- * and decrypts, notices the end of the session. Rejects with an `HttpFailure` and nothing else.
+ * Every request passes through here: the offline check, the reply cache, encryption with the renewal of its key, and
+ * the detection of an expired session. Rejects with an `HttpFailure` and nothing else.
  */
-export async function intercept(
-  request: HttpRequest,
-  next: (request: HttpRequest) => Promise<HttpReply>,
-): Promise<HttpReply> {
+export async function intercept(request: HttpRequest, next: Send): Promise<HttpReply> {
   const { method = 'GET', url } = request
   refuseOffline(method, url)
 
-  const asText = request.as === 'text'
   const caching = method === 'GET' && g.interceptorMode === 'true' && request.as !== 'binary'
   const key = caching ? withoutResetMarker(url) : url
-  const kept = caching && !hasResetMarker(url) ? freshReply(key, asText) : undefined
-  if (kept) return kept
+  const cached = caching && !hasResetMarker(url) ? freshReply(key, request.as === 'text') : undefined
+  if (cached) return cached
 
   const user = g.User
   const { sessionId } = user
-  const reply = await exchange({ ...request, url: key }, asText, next)
+  // A guest who logs in keeps the same record, so the session is compared too.
+  const isSameSession = () => user === g.User && sessionId === user.sessionId
+  const writes = writesTo(key)
+  const reply = await exchangeWithRenewal({ ...request, url: key }, next, isSameSession).finally(() => {
+    // Also after a failure: the gateway may have made the change all the same.
+    if (!isRead(request)) forgetReplies(key)
+  })
   if (!reply.ok) {
-    const expired = expiryText(reply.body)
+    // An unreadable 401 is conclusive only when a new key has been tried, which a write never is.
+    const staysUnauthorized = reply.status === 401 && reply.isUnreadable && mayRepeat(request)
+    const expired = staysUnauthorized ? 'Session Expired!' : expiryText(reply.body)
     if (expired) announceExpiry(expired, sessionId)
     throw refusal(reply)
   }
+  if (reply.isUnreadable) throw failure('The reply could not be decrypted.', reply.status)
   if (hasLostItsSession(reply.body)) announceExpiry('Session Expired!', sessionId)
-  // A reply that comes after a change of user belongs to nobody; a guest who logs in keeps his record.
-  if (caching && user === g.User && sessionId === user.sessionId) keepReply(key, reply)
+  // A reply that a write has overtaken may show the state before it.
+  if (caching && isSameSession() && writes === writesTo(key)) keepReply(key, reply)
   return reply
 }
 
 function refuseOffline(method: string, url: string) {
   if (d.NetWorkConnected || !['POST', 'PUT'].includes(method)) return
   if (sentOffline.some((text) => url.includes(text))) return
-  if (!droppedSilently.some((text) => url.includes(text))) toastservice.showAtBottom(offlineText)
-  throw failure(offlineText, 0)
+  if (!isTelemetry(url)) toastservice.showAtBottom(offlineText)
+  throw { ...failure(offlineText, 0), unsent: { reason: offlineText } } satisfies HttpFailure
 }
 
-async function exchange(
-  request: HttpRequest,
-  asText: boolean,
-  next: (request: HttpRequest) => Promise<HttpReply>,
-) {
+/** When the gateway has changed its key, agrees on a new one and repeats the request once, if it may be repeated. */
+async function exchangeWithRenewal(request: HttpRequest, next: Send, isSameSession: () => boolean) {
+  const keyText = g.encKeyServer
+  const reply = await exchange(request, next)
+  if (!reply.isKeyOutdated || !keyText || isTelemetry(request.url)) return reply
+  const renewed = renewKey(keyText)
+  return mayRepeat(request) && (await renewed) && isSameSession() ? exchange(request, next) : reply
+}
+
+async function exchange(request: HttpRequest, next: Send): Promise<DecryptedReply> {
   let status = 0
+  let sent = false
   try {
     const keyText = goesEncrypted(request) ? g.encKeyServer : undefined
-    const reply = await next(keyText ? await encryptRequest(request, keyText) : request)
+    const outgoing = keyText ? await encryptRequest(request, keyText) : request
+    sent = true
+    const reply = await next(outgoing)
     status = reply.status
-    return keyText ? await decryptReply(reply, keyText, asText) : reply
+    return keyText ? await decryptReply(reply, keyText, request.as === 'text') : reply
   } catch (cause) {
-    // A success that was no JSON has lost its status on the way; it was an answer all the same.
+    // A success that was no JSON arrives here without its status, but the server did respond.
     const unreadable = cause instanceof PlatformError && cause.kind === 'unreadable'
-    throw failure(cause instanceof Error ? cause.message : String(cause), unreadable ? 200 : status)
+    const failed = failure(cause instanceof Error ? cause.message : String(cause), unreadable ? 200 : status)
+    throw sent ? failed : ({ ...failed, unsent: { reason: '' } } satisfies HttpFailure)
   }
 }
 

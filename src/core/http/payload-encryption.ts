@@ -1,13 +1,13 @@
 import { clsCryptoHelper, toBase64, toUtf8 } from '@/core/crypto'
 import { g } from '@/core/state'
 import type { HttpReply, HttpRequest } from '@/platform/http'
-import { fieldOf } from './http-failure'
+import { fieldOf, messageOf } from './http-failure'
 
 const neverEncrypted = ['cds', 'uploadProfilePicture', 'handshake', 'info']
 
 /** Everything for the gateway is encrypted once the handshake has given a key, but for a few of its addresses. */
 export function goesEncrypted({ url, body, as }: HttpRequest) {
-  // Neither a word that somebody typed into a search decides, nor one in the server's name.
+  // Only the path decides: the query may hold a search text, and the server's name any word.
   const [address = ''] = splitOnce(url, '?')
   const path = address.replace(/^\w+:\/\/[^/]*/, '')
   return (
@@ -60,20 +60,32 @@ function decoded(text: string) {
   }
 }
 
+export interface DecryptedReply extends HttpReply {
+  /** The gateway could not read the request, or the reply's payload does not open: the two sides' keys differ. */
+  isKeyOutdated?: boolean
+  /** The body is not the gateway's message. */
+  isUnreadable?: boolean
+}
+
 /**
- * Puts the decrypted value in the place of the payload. A refusal may come in the clear, from the gateway or from
- * what stands before it, and then stays as it is; so does an empty reply.
+ * Replaces the payload by its decrypted value. A refusal may come in the clear, from the gateway or from a proxy in
+ * front of it, and then stays as it is; so does an empty reply.
  */
-export async function decryptReply(reply: HttpReply, keyText: string, asText: boolean): Promise<HttpReply> {
+export async function decryptReply(
+  reply: HttpReply,
+  keyText: string,
+  asText: boolean,
+): Promise<DecryptedReply> {
   if (reply.body === null || reply.body === '') return reply
-  const payload = fieldOf(typeof reply.body === 'string' ? parsed(reply.body) : reply.body, 'payload')
-  const plain =
-    typeof payload === 'string' ? await clsCryptoHelper.decryptWithAEScbc(keyText, payload) : undefined
-  const value = plain === undefined ? undefined : parsed(plain)
-  if (value === undefined) {
-    if (reply.ok) throw new Error('The reply could not be decrypted.')
-    return reply
+  const record = typeof reply.body === 'string' ? parsed(reply.body) : reply.body
+  const payload = fieldOf(record, 'payload')
+  if (typeof payload !== 'string') {
+    if (reply.ok) return { ...reply, isUnreadable: true }
+    return { ...reply, isKeyOutdated: /decrypt/i.test(messageOf(record ?? reply.body)) }
   }
+  const plain = await clsCryptoHelper.decryptWithAEScbc(keyText, payload)
+  const value = plain === undefined ? undefined : parsed(plain)
+  if (value === undefined) return { ...reply, isUnreadable: true, isKeyOutdated: true }
   return { ...reply, body: asText && reply.ok && typeof value !== 'string' ? plain : value }
 }
 

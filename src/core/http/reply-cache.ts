@@ -6,7 +6,7 @@ import type { HttpReply } from '@/platform/http'
 import { fieldOf } from './http-failure'
 import { timediff } from './timediff'
 
-/** An entry keeps its reply as text, so whoever reads `response` gets a copy of his own to change as he likes. */
+/** An entry keeps its reply as text, so each reader of `response` gets a copy that it may change. */
 export function cacheEntry(fields: Omit<CacheEntry, 'response'>, response: string): CacheEntry {
   return markRaw({
     ...fields,
@@ -28,14 +28,46 @@ export function freshReply(url: string, asText: boolean): HttpReply | undefined 
   const entry = g.User.cacheurl.get(url)
   if (!entry || !timediff(entry)) return
   const { headers = {}, ...reply } = entry.response
+  // An earlier version of the app may have stored a refusal on the phone.
+  if (isRefusal(reply.body)) return
   // The same file may be asked for as text and as JSON.
   if ((typeof reply.body === 'string') !== asText) return
   return { ...reply, headers, ok: true }
 }
 
+/** The gateway's service that an address belongs to: its first path segment. "" for other servers. */
+function serviceOf(url: string) {
+  const base = g.VirtualDirectory
+  return url.startsWith(base) ? url.slice(base.length).split(/[/?]/, 1)[0]! : ''
+}
+
+const writeCounts = new Map<string, number>()
+
+/** The number of finished writes to the service of this address. */
+export const writesTo = (url: string) => writeCounts.get(serviceOf(url)) ?? 0
+
+/**
+ * After a write, the lists of the same service must be read anew; an order, for one, changes order book, positions and
+ * funds. Replies that are stored on the phone ("db") are master data and stay.
+ */
+export function forgetReplies(url: string) {
+  const service = serviceOf(url)
+  if (!service) return
+  writeCounts.set(service, writesTo(url) + 1)
+  const replies = g.User.cacheurl
+  for (const entry of replies.values())
+    if (!isStored(entry) && serviceOf(entry.url) === service) replies.delete(entry.url)
+}
+
+/** An entry of the default route stays in memory, whatever that route's type. */
+const isStored = ({ type, url }: CacheEntry) =>
+  type === 'db' && g.cacheRoutes.some((route) => url.includes(route.url))
+
+const isRefusal = (body: unknown) =>
+  ['false', '0', 'error'].includes(String(fieldOf(body, 'status')).toLowerCase())
+
 export function keepReply(url: string, reply: HttpReply) {
-  const state = fieldOf(reply.body, 'status')
-  if (!reply.body || state === 0 || state === 'error' || !g.cacheRoutes.length) return
+  if (!reply.body || isRefusal(reply.body) || !g.cacheRoutes.length) return
   const found = g.cacheRoutes.find((route) => url.includes(route.url))
   const route = found ?? g.defaultCache
   if (!route) return
@@ -46,7 +78,7 @@ export function keepReply(url: string, reply: HttpReply) {
     JSON.stringify({ status, statusText, url: reply.url, headers, body }),
   )
   const replies = g.User.cacheurl
-  // Most addresses, those of searches for one, are never asked for again: a day of them would fill the memory.
+  // Most addresses, such as searches, are never requested again; without this they would fill the memory.
   for (const old of replies.values()) if (!timediff(old)) replies.delete(old.url)
   replies.set(url, entry)
   if (found?.type === 'db') void insertCacheItems('interceptor', [entry])

@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { callsOf, path } from '../gateway'
@@ -5,8 +6,9 @@ import type { ScripAlert } from '../records'
 
 const { get, post, put, remove } = callsOf('AlertEngineService', () => g.AlertKafka + g.LocalComId)
 
+/** Never from the cache: alerts also change without the app, when they fire. */
 export const getScripAlerts = () =>
-  get<ScripAlert[]>('getScripAlerts', path`v2/alerts/getUserAlerts/${g.User.userId}`)
+  get<ScripAlert[]>('getScripAlerts', asking(path`v2/alerts/getUserAlerts/${g.User.userId}`))
 
 export const setScripAlert = (alert: Omit<ScripAlert, 'serverAlertId' | 'UniqueId'>) =>
   post('setScripAlert', 'v2/alerts/setScripAlert', alert)

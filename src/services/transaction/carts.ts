@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import type { Numeric } from '@/market/numbers'
 import { path } from '../gateway'
 import type { BatchResult, CartPlacement, OrderCart, OrderCartToSave } from '../records'
@@ -10,11 +11,12 @@ export const createOrdercart = (cart: OrderCartToSave) =>
 
 export const updateOrdercart = (cart: OrderCartToSave) => put('updateOrdercart', address, cart)
 
-export const getAllOrdercarts = () => get<OrderCart[]>('getAllOrdercarts', address)
+// Carts are never read from the cache: a cart is saved as a whole, so an old copy would undo newer changes.
+export const getAllOrdercarts = () => get<OrderCart[]>('getAllOrdercarts', asking(address))
 
 /** An empty record when there is no such cart. */
 export const getOrdercartDetails = (cartId: Numeric) =>
-  get<Partial<OrderCart>>('getOrdercartDetails', path`v1/ordercart/${cartId}`)
+  get<Partial<OrderCart>>('getOrdercartDetails', asking(path`v1/ordercart/${cartId}`))
 
 export const deleteOrdercart = (cartId: Numeric) => remove('deleteOrdercart', path`v1/ordercart/${cartId}`)
 

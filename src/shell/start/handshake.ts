@@ -4,21 +4,21 @@ import { atMost } from './at-most'
 let agreeing: Promise<unknown> | undefined
 
 /**
- * Agrees with the gateway on a key for all payloads, once per launch. A start without a network leaves it to the next
- * one who asks, so that a password never goes out unencrypted for that reason.
+ * Agrees with the gateway on a key for all payloads, once per launch; the HTTP layer renews a key that goes out of
+ * date. After a failure the next call tries again, so that a start without a network does not leave the login unencrypted.
  */
 export function agreeOnKey(): Promise<unknown> {
   agreeing ??= PreHandShake().catch(() => (agreeing = undefined))
   return agreeing
 }
 
-/** False when the gateway has not answered in time. A try that fails may stem from a worse moment, so one more follows. */
+/** Returns false when the gateway has not responded in time. A failed attempt may be an old one, so it is repeated once. */
 export async function isHandshakeOver(patience: number) {
   const tries = agreeOnKey()
     .then(agreeOnKey)
     .then(() => true)
   if (await atMost(patience, tries)) return true
-  // The question may have been lost on the way: the next one who asks does not wait for it.
+  // The request may have been lost, so the next caller starts a new one.
   agreeing = undefined
   return false
 }
