@@ -1,30 +1,38 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { releaseBuild } from './scripts/release-build.ts'
 import { singleIcons } from './scripts/single-icons.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
-/** Everything under these paths is answered by the practice broker. */
+/** Everything under these paths is proxied to the practice broker. */
 const broker = '^/(gateway|content|broadcast|socket\\.io|pages|control)(/|$|\\?)'
 const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
 
+/** The files between the first screens and the triple-DES library, which stays out of the first download. */
+const leadsToCipher =
+  /\/src\/(core\/(common|crypto)|market)\/(index|common-methods|crypto-helper|trading-method|configured-links|triple-des(-text)?)\.ts$/
+
 export default defineConfig({
-  plugins: [vue(), singleIcons()],
+  plugins: [vue(), singleIcons(), releaseBuild()],
   resolve: {
-    // The screen stack is our own; Ionic only asks the router's module for three names.
+    // The screen stack is our own; Ionic imports only three names from the router.
     alias: { '@': path('./src'), 'vue-router': path('./src/ui/no-router.ts') },
   },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
+      // jsPDF imports these only to draw HTML and SVG, which the app never asks of it.
+      external: ['html2canvas', 'canvg'],
       // The first screens have routes like all others, and come with the first file on purpose.
       checks: { ineffectiveDynamicImport: false },
-      // These packages only define things; what nobody asks for can go.
+      // These modules have no side effects, so their unused exports can be dropped.
       treeshake: {
         moduleSideEffects: (id) =>
-          id.endsWith('.css') || !/\/(@ionic|ionicons)\/|\/ui\/components\/index\.ts$/.test(id),
+          id.endsWith('.css') ||
+          !(/\/(@ionic|ionicons)\/|\/ui\/components\/index\.ts$/.test(id) || leadsToCipher.test(id)),
       },
       // Class names go into the error log, so they survive minifying.
       output: {

@@ -20,7 +20,7 @@ export interface BrokerageLink {
   priceLocator?: Numeric
 }
 
-/** The finished address of a configured page; nothing when its template has no query. */
+/** The finished address of a configured page; undefined when its template has no query or encryption fails. */
 export function getBrokerageURL(link: BrokerageLink) {
   const [base, template] = link.url?.split('?') ?? []
   if (template == null) return undefined
@@ -39,6 +39,7 @@ export function getBrokerageURL(link: BrokerageLink) {
   ])
   const type = toWhole(link.type)
   if (type === 1) return `${base}?type=1&enct=${CommonMethods.EncodeToBase64(query)}`
-  if (type === 2) return `${base}?type=2&enct=${CommonMethods.TripleDESEncrypt(query)}`
-  return `${base}?${query}`
+  if (type !== 2) return `${base}?${query}`
+  const encrypted = CommonMethods.TripleDESEncrypt(query)
+  return encrypted ? `${base}?type=2&enct=${encrypted}` : undefined
 }

@@ -12,6 +12,7 @@ export * from './price-band'
 export * from './option-pricing'
 
 export * from './encoders'
+export * from './triple-des'
 export * from './links'
 export * from './downtime'
 export * from './holidays'

@@ -1,6 +1,4 @@
-import { clsCryptoHelper } from '@/core/crypto'
 import { safely } from '@/core/screen/guard'
-import { settings } from '@/core/settings'
 import { build } from '@/core/state/build'
 import { protect, unprotect } from '@/core/storage/protected-value'
 
@@ -15,14 +13,6 @@ export function EncodeToBase64(text: string) {
   }
   return btoa(bytes)
 }
-
-const tripleDesKey = () => settings.tripleDesKey || build.tripleDesKey
-
-/** For values that the app sends or links in encrypted form. */
-export const TripleDESEncrypt = (text: string) =>
-  safely('CommonMethods', 'TripleDESEncryptOCToken', '', () => clsCryptoHelper.encrypt(tripleDesKey(), text))
-export const TripleDESDecrypt = (text: string) =>
-  safely('CommonMethods', 'TripleDESDecrypt', '', () => clsCryptoHelper.decrypt(tripleDesKey(), text))
 
 /** RSA with the public key of the build; a 1024-bit key takes 86 bytes at most. */
 export const EncryptString = (text: string) =>

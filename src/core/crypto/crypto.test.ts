@@ -9,47 +9,35 @@ import {
 } from 'node:crypto'
 import { afterEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
-import { clsCryptoHelper, toHex } from '.'
-import { md5 } from './md5'
-import { decryptTripleDes, encryptTripleDes } from './triple-des'
-
-const bytes = (hex: string) => Uint8Array.from(Buffer.from(hex, 'hex'))
+import { clsCryptoHelper } from '.'
 
 afterEach(() => vi.restoreAllMocks())
 
-test.each([
-  ['', 'd41d8cd98f00b204e9800998ecf8427e'],
-  ['message digest', 'f96b697d7cb7938d525a2f31aaf161d0'],
-  ['12345678901234567890'.repeat(4), '57edf4a22be3c955ac49da2e2107b67a'],
-])('the MD5 of "%s" is that of RFC 1321', (text, digest) =>
-  expect(toHex(md5(new TextEncoder().encode(text)))).toBe(digest),
-)
+/** The same format from the cipher of Node. */
+function reference(keyText: string, plain: Buffer, isPadded = true) {
+  const digest = createHash('md5').update(keyText).digest()
+  const cipher = createCipheriv('des-ede3', Buffer.concat([digest, digest.subarray(0, 8)]), null)
+  return Buffer.concat([cipher.setAutoPadding(isPadded).update(plain), cipher.final()]).toString('base64')
+}
 
-test('MD5 pads every length right', () => {
+test('triple-DES agrees with another implementation, whatever the length of key and text', () => {
   for (let length = 0; length <= 130; length++) {
-    const message = randomBytes(length)
-    expect(toHex(md5(message))).toBe(createHash('md5').update(message).digest('hex'))
-  }
-})
-
-test('triple-DES gives the cipher of NIST SP 800-67', () => {
-  const key = bytes('0123456789abcdef23456789abcdef01456789abcdef0123')
-  const plain = new TextEncoder().encode('The qufck brown fox jump')
-  expect(toHex(encryptTripleDes(key, plain).subarray(0, 24))).toBe(
-    'a826fd8ce53b855fcce21c8112256fe668d5c05dd9b6b900',
-  )
-})
-
-test('triple-DES agrees with another implementation, whatever the length', () => {
-  for (let length = 0; length <= 24; length++) {
-    const key = randomBytes(24)
+    const keyText = '1₹34567890'.repeat(13).slice(0, length)
     const plain = randomBytes(length)
-    const other = createCipheriv('des-ede3', key, null)
-    const cipher = encryptTripleDes(key, plain)
-    expect(toHex(cipher)).toBe(Buffer.concat([other.update(plain), other.final()]).toString('hex'))
-    expect(toHex(decryptTripleDes(key, cipher))).toBe(plain.toString('hex'))
+    const cipher = clsCryptoHelper.encrypt(keyText, plain.toString('latin1'))
+    expect(cipher).toBe(reference(keyText, plain))
+    expect(clsCryptoHelper.decrypt(keyText, cipher)).toBe(plain.toString('latin1'))
   }
 })
+
+test.each([
+  ['is empty', ''],
+  ['is cut short', reference('key', Buffer.from('a longer text')).slice(0, 16)],
+  ['has no padding', reference('key', Buffer.from('1234567\x00'), false)],
+  ['has a wrong padding', reference('key', Buffer.from('123456\x01\x02'), false)],
+])('a triple-DES text that %s is refused', (_, cipher) =>
+  expect(() => clsCryptoHelper.decrypt('key', cipher)).toThrow(),
+)
 
 test('a text comes back from triple-DES, and not under another key', () => {
   const text = 'UserId=ZOLT01&Price=105.50&Name=Jos\u00e9'
@@ -90,17 +78,24 @@ function createPayload(keyText: string) {
   return Buffer.concat([iv, cipher.update('{"status":"success"}'), cipher.final()]).toString('base64')
 }
 
-test('the gateway can open the envelope with the new handshake key', async () => {
-  const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
-  const pem = publicKey.export({ type: 'spki', format: 'pem' }) as string
-  const envelope = await clsCryptoHelper.clientEncryptionHelper(Buffer.from(pem).toString('base64'))
-  const opened = privateDecrypt(
-    { key: privateKey, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' },
-    Buffer.from(envelope!, 'base64'),
-  )
-  expect(opened.toString()).toMatch(/^[0-9a-f]{64}$/)
-  expect(g.DQuindleKey).toBe(opened.toString())
-})
+test.each([
+  ['spki', 2048],
+  ['pkcs1', 2048],
+  ['pkcs1', 1536],
+] as const)(
+  'the gateway can open the envelope made with its %s key of %i bits',
+  async (type, modulusLength) => {
+    const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength })
+    const pem = publicKey.export({ type, format: 'pem' }) as string
+    const envelope = await clsCryptoHelper.clientEncryptionHelper(Buffer.from(pem).toString('base64'))
+    const opened = privateDecrypt(
+      { key: privateKey, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' },
+      Buffer.from(envelope!, 'base64'),
+    )
+    expect(opened.toString()).toMatch(/^[0-9a-f]{64}$/)
+    expect(g.DQuindleKey).toBe(opened.toString())
+  },
+)
 
 test('without a public key the old handshake key stays', async () => {
   g.DQuindleKey = 'old'

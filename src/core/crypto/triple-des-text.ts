@@ -1,20 +1,49 @@
-import { binaryText, bytesFromBinaryText, fromBase64, toBase64, toHex, toUtf8 } from './bytes'
-import { md5 } from './md5'
-import { decryptTripleDes, encryptTripleDes } from './triple-des'
+import type Forge from 'node-forge'
+import cipher from 'node-forge/lib/cipher'
+import 'node-forge/lib/des'
+import md5 from 'node-forge/lib/md5'
+import util from 'node-forge/lib/util'
+import { binaryText, bytesFromBinaryText, toUtf8 } from './bytes'
 
-/** The digest's first eight bytes come again as the third DES key. */
+// The library passes bytes as texts with one byte per character.
+
+const blockSize = 8
+
+/** The digest's first eight bytes are repeated as the third DES key. */
 function keyOf(keyText: string) {
-  const digest = md5(toUtf8(keyText))
-  return Uint8Array.from([...digest, ...digest.subarray(0, 8)])
+  const digest = md5
+    .create()
+    .update(binaryText(toUtf8(keyText)))
+    .digest()
+    .getBytes()
+  return digest + digest.slice(0, 8)
 }
 
-/** The text as Base64 of its triple-DES cipher. Each of its characters has to be a single byte. */
-export const encrypt = (keyText: string, plainText: string) =>
-  toBase64(encryptTripleDes(keyOf(keyText), bytesFromBinaryText(plainText)))
+/** Adds no padding and removes none: `bytes` must fill whole blocks. */
+function transform(blocks: Forge.cipher.BlockCipher, bytes: string) {
+  blocks.start()
+  blocks.update(util.createBuffer(bytes))
+  return blocks.output.getBytes()
+}
 
-export const decrypt = (keyText: string, text: string) =>
-  hTS(toHex(decryptTripleDes(keyOf(keyText), fromBase64(text))))
+const paddingOf = (length: number) => String.fromCharCode(length).repeat(length)
+
+/** Returns the Base64 of the text's triple-DES cipher. Throws when a character is not a single byte. */
+export function encrypt(keyText: string, plainText: string) {
+  const bytes = binaryText(bytesFromBinaryText(plainText))
+  const padded = bytes + paddingOf(blockSize - (bytes.length % blockSize))
+  return btoa(transform(cipher.createCipher('3DES-ECB', keyOf(keyText)), padded))
+}
+
+/** Throws for a wrong key or a damaged text. The library's own check of the padding would let many of them pass. */
+export function decrypt(keyText: string, text: string) {
+  const bytes = atob(text)
+  const padded = transform(cipher.createDecipher('3DES-ECB', keyOf(keyText)), bytes)
+  const length = padded.charCodeAt(padded.length - 1)
+  const isPadded = length >= 1 && length <= blockSize && padded.endsWith(paddingOf(length))
+  if (bytes.length % blockSize || !isPadded) throw new Error('This text was not encrypted with this key.')
+  return padded.slice(0, -length)
+}
 
 /** Hexadecimal text to characters, two digits each. */
-export const hTS = (hex: string) =>
-  binaryText(Uint8Array.from(hex.match(/../g) ?? [], (digits) => parseInt(digits, 16)))
+export const hTS = (hex: string) => util.hexToBytes(hex)

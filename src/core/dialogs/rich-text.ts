@@ -1,29 +1,49 @@
-import { h, type FunctionalComponent, type VNodeChild } from 'vue'
+import { defineComponent, h, shallowRef, watchEffect } from 'vue'
+import { openBrowser } from '@/core/browser/browser-service'
+import { reportOnce } from '@/core/screen/guard'
 
-const shown = new Set(
-  'B BR DIV EM H1 H2 H3 H4 HR I LI OL P SMALL SPAN STRONG SUB SUP TABLE TBODY TD TH THEAD TR U UL'.split(' '),
-)
-const dropped = new Set('SCRIPT STYLE TEMPLATE IFRAME OBJECT SVG MATH NOSCRIPT TITLE'.split(' '))
+/** The sanitiser is loaded with the first text that has markup. */
+const sanitizer = shallowRef<(html: string) => Node>()
 
-/**
- * Shows a text that may carry simple markup and comes from outside: line breaks, emphasis, lists and tables stay.
- * Nothing else of it gets into the page: no attribute, no address, no script.
- */
-export const RichText: FunctionalComponent<{ text: string }> = ({ text }) => {
+const hasMarkup = (text: string) => /<[a-z/!?]|&#?\w+;/i.test(text)
+
+function wordsOf(html: string) {
   // What is parsed into a template neither runs nor loads anything.
-  const parsed = document.createElement('template')
-  parsed.innerHTML = text
-  return h('div', { style: 'white-space: pre-line' }, safeChildren(parsed.content))
+  const template = document.createElement('template')
+  template.innerHTML = html.replace(/<br\s*\/?>/gi, '\n')
+  template.content.querySelectorAll('script, style').forEach((element) => element.remove())
+  return template.content.textContent
 }
 
-RichText.props = ['text']
+function show(element: HTMLElement, text: string) {
+  element.textContent = ''
+  if (!hasMarkup(text)) element.textContent = text
+  else if (sanitizer.value) element.append(sanitizer.value(text))
+  else {
+    // A message must be readable even if the sanitiser never arrives; as text it can do no harm.
+    element.textContent = wordsOf(text)
+    import('./sanitize').then(
+      ({ sanitize }) => (sanitizer.value = sanitize),
+      (error: unknown) => reportOnce({ cls: 'RichText', method: 'load', error }),
+    )
+  }
+}
 
-const safeChildren = (parent: Node): VNodeChild[] =>
-  [...parent.childNodes].map((node) => {
-    // A form's fields can take the place of its own properties.
-    if (node instanceof HTMLFormElement) return null
-    if (node.nodeType === Node.TEXT_NODE) return node.textContent
-    const name = node.nodeName.toUpperCase()
-    if (node.nodeType !== Node.ELEMENT_NODE || dropped.has(name)) return null
-    return shown.has(name) ? h(name.toLowerCase(), safeChildren(node)) : safeChildren(node)
-  })
+function openLink(event: MouseEvent) {
+  const link = (event.target as Element).closest('a')
+  if (!link || !(event.currentTarget as Element).contains(link)) return
+  event.preventDefault()
+  // The text may be part of a card that has a tap action of its own.
+  event.stopPropagation()
+  void openBrowser('', link.href)
+}
+
+/** Shows a text from outside that may contain simple HTML (see `sanitize`). Links open in the phone's browser. */
+export const RichText = defineComponent(
+  (props: { text: string }) => {
+    const element = shallowRef<HTMLElement>()
+    watchEffect(() => element.value && show(element.value, props.text ?? ''), { flush: 'sync' })
+    return () => h('div', { ref: element, class: 'z-rich-text', onClick: openLink })
+  },
+  { name: 'RichText', props: { text: { type: String, required: true } } },
+)

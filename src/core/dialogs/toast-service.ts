@@ -7,15 +7,15 @@ import { settings } from '@/core/settings'
 import { toast, type Opened, type ToastOptions } from '@/ui/overlays'
 import { current } from '@/ui/stack'
 
-/** How long a message stands, in milliseconds. */
+/** How long a message is shown, in milliseconds. */
 export const toastServiceTimer = 3000
 
 type Done = (() => unknown) | undefined
 
-/** The topmost one last. */
+/** The open toasts, the topmost one last. */
 const onShow = new Set<Opened<boolean>>()
 
-/** `closed` learns the value of the tapped button. Nothing that fails here reaches the caller. */
+/** `closed` receives the value of the tapped button. Nothing that fails here reaches the caller. */
 function show(message: string, options: ToastOptions<boolean>, closed?: (tapped?: boolean) => unknown) {
   return safely('toastservice', 'show', undefined, () => {
     const opened = toast(message, options)

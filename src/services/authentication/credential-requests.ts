@@ -1,11 +1,11 @@
-import { CommonMethods } from '@/core/common'
 import { safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type * as records from '../records'
+import { encryptedSecret } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
 
-/** A body that can't be built is null; the call then goes out without one, and the gateway says why it refuses. */
+/** A body that cannot be built is logged and returned as null. */
 const builder =
   <Given, Body>(name: string, build: (record: Given) => Body) =>
   (record: Given) =>
@@ -92,7 +92,7 @@ export const getChangePwdRequest = builder(
   'getChangePwdRequest',
   ({ user_id, old_password, new_password }: records.PasswordChangeRecord) => {
     const encrypts = settings.encryptsSecrets
-    const sent = (password: string) => (encrypts ? CommonMethods.TripleDESEncrypt(password) : password)
+    const sent = (password: string) => (encrypts ? encryptedSecret(password) : password)
     return {
       user_id,
       old_password: sent(old_password),

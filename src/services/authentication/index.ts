@@ -1,2 +1,3 @@
 export * as RestApiService from './rest-api-service'
 export * as clsAPIParser from './api-parser'
+export { unusableCharacters } from './secrets'

@@ -1,9 +1,9 @@
-import { CommonMethods } from '@/core/common'
 import { settings } from '@/core/settings'
 import { safely } from '@/core/screen/guard'
 import { d, g } from '@/core/state'
 import { build } from '@/core/state/build'
 import type { LoginRecord } from '../records'
+import { encryptedSecret } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
 
 /** One-time values and tokens go as they are. */
@@ -15,8 +15,8 @@ function secrets({ login_type, password, second_auth, second_auth_type }: LoginR
   const encrypts = second_auth && second_auth_type && !sentInClear.includes(second_auth_type)
   return {
     login_type: login_type === 'TP_TOKEN' ? login_type : `${login_type}_TDES`,
-    password: CommonMethods.TripleDESEncrypt(password),
-    second_auth: encrypts ? CommonMethods.TripleDESEncrypt(second_auth) : second_auth,
+    password: encryptedSecret(password),
+    second_auth: encrypts ? encryptedSecret(second_auth) : second_auth,
   }
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
+import { faults } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { http } from '@/platform/http'
 import { checkCalls, row } from '../testing/check-calls'
@@ -194,4 +195,21 @@ test.each([
   server.answer = body
   if (!status) vi.spyOn(http, 'request').mockRejectedValue(new Error('offline'))
   await expect(api.getLoginResponse(login())).rejects.toEqual(told)
+})
+
+test('a password with characters that the cipher cannot take is not sent, and they are named', async () => {
+  vi.spyOn(faults, 'report').mockImplementation(() => {})
+  encrypting()
+  const password = 'Prac₹ice₹😀'
+  const refusal = { message: 'These characters cannot be used in a password: ₹ 😀' }
+  await expect(api.getLoginResponse(login({ password }))).rejects.toEqual(refusal)
+  const change = { user_id: 'ZOLT01', old_password: 'old', new_password: password }
+  await expect(api.getChangePasswordResponse(change)).rejects.toEqual(refusal)
+  expect(server.asked).toEqual([])
+})
+
+test('without a key nothing is encrypted, and that is logged', () => {
+  const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
+  expect(sealed('secret')).toBe('')
+  expect(report).toHaveBeenLastCalledWith(expect.objectContaining({ method: 'TripleDESEncryptOCToken' }))
 })

@@ -1,16 +1,25 @@
 import { clsConstants as c } from '@/core/constants'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { callsOf, path } from '../gateway'
-import type { IdentityRecord, LoginData, LoginResponse, UserProfileDetails } from '../records'
+import type {
+  IdentityRecord,
+  LoginData,
+  LoginRecord,
+  LoginResponse,
+  PasswordChangeRecord,
+  UserProfileDetails,
+} from '../records'
 import * as bodies from './api-parser'
 import { handleError } from './refusal'
+import { loadCipher, unusableCharacters } from './secrets'
 
 export { handleError }
 
 const { get, post, put, remove } = callsOf('RestApiService', () => c.AUTHENTICATION)
 
 /** Every call resolves with the reply as it came, and rejects with what `handleError` makes of a failure. */
-const answered = <Reply>(call: Promise<Reply>) =>
+const withRefusal = <Reply>(call: Promise<Reply>) =>
   call.catch((failure: unknown) => {
     throw handleError(failure)
   })
@@ -18,9 +27,9 @@ const answered = <Reply>(call: Promise<Reply>) =>
 const read =
   <Data>(method: string, address: string) =>
   () =>
-    answered(get<Data>(method, g.versionId + address))
+    withRefusal(get<Data>(method, g.versionId + address))
 
-/** A call with a record, of which `build` makes the body; it goes without one when that fails. */
+/** A call whose body `build` makes from a record. When that fails it goes without one, and the gateway refuses it. */
 const send =
   <Given, Data = unknown>(
     method: string,
@@ -29,20 +38,52 @@ const send =
     verb = post,
   ) =>
   (record: Given) =>
-    answered(verb<Data>(method, g.versionId + address, build(record) ?? undefined))
+    withRefusal(verb<Data>(method, g.versionId + address, build(record) ?? undefined))
+
+/**
+ * A request with passwords is not sent when its body could not be built: the gateway would count it as a wrong attempt.
+ * It rejects like a refusal without a code.
+ */
+const sendPasswords =
+  <Given, Data = unknown>(
+    method: string,
+    address: string,
+    build: (record: Given) => object | null,
+    passwordsOf: (record: Given) => (string | undefined)[],
+    verb = post,
+  ) =>
+  async (record: Given) => {
+    if (settings.encryptsSecrets) await withRefusal(loadCipher())
+    const body = build(record)
+    if (body) return withRefusal(verb<Data>(method, g.versionId + address, body))
+    throw {
+      message:
+        unusableCharacters(...passwordsOf(record)) ??
+        'Oops something went wrong, Kindly contact administrator.',
+    }
+  }
 
 // The session
 
-const login = <Given>(method: string, build: (record: Given) => object | null) =>
-  send<Given, LoginData>(method, c.C_S_API_AUTHENTICATION, build) as (record: Given) => Promise<LoginResponse>
+const login = <Given>(
+  method: string,
+  build: (record: Given) => object | null,
+  passwordsOf: (record: Given) => (string | undefined)[] = () => [],
+) =>
+  sendPasswords<Given, LoginData>(method, c.C_S_API_AUTHENTICATION, build, passwordsOf) as (
+    record: Given,
+  ) => Promise<LoginResponse>
 
-export const getLoginResponse = login('getLoginResponse', bodies.getLoginRequest)
+export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.getLoginRequest, (record) => [
+  record.password,
+  record.second_auth,
+])
 /** With a host app's token. */
 export const getSSOLoginResponse = login('getSSOLoginResponse', bodies.getSSOLoginRequest)
 export const getLogoutResponse = () =>
-  answered(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))
+  withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))
 
-// The person
+// The user
 
 export const getUserBalanceResponse = read<Record<string, unknown>>(
   'getUserBalanceResponse',
@@ -57,7 +98,7 @@ type UserDetails = { status?: number; result?: { user_id: string; alias_id: stri
 
 /** By user id or alias. `status` 1 means found. */
 export const getUserDetailsResponse = (userId: string): Promise<UserDetails> =>
-  answered(
+  withRefusal(
     get('getUserDetailsResponse', `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`),
   ) as Promise<UserDetails>
 
@@ -95,10 +136,11 @@ export const getChangeMPINResponse = send(
   bodies.getChangeMPINRequest,
   put,
 )
-export const getChangePasswordResponse = send(
+export const getChangePasswordResponse = sendPasswords<PasswordChangeRecord>(
   'getChangePasswordResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_PASSWORD,
   bodies.getChangePwdRequest,
+  (record) => [record.old_password, record.new_password],
   put,
 )
 export const verifyDetailsforOTPResponse = send<IdentityRecord, { request_id: string }>(
@@ -115,7 +157,7 @@ export const getQRValidateResponse = send(
 export const getfingerprintEnableResponse = (
   record: Parameters<typeof bodies.getFingerPrintEnableRequest>[0],
 ) =>
-  answered(
+  withRefusal(
     post(
       'getfingerprintEnableResponse',
       `${g.LocalComId}${g.versionId}/validateOTPNormal`,
