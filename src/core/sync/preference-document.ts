@@ -3,7 +3,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { tenantKey } from './gateway'
 
-/** The two are copies: screens change theirs before it is saved. */
+/** `userPreference` is a copy, because screens may change it before it is saved. */
 export async function takePreference(preference: UserPreference) {
   g.User.savedUserPref = preference
   g.User.userPreference = { ...preference }

@@ -5,15 +5,69 @@ import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import { isConflict, isGood, report, samePerson, syncBase, tenantKey, type SyncReply } from './gateway'
 import { takePreference } from './preference-document'
+import { turns } from './turns'
+
+export type PreferenceFields = Pick<
+  UserPreference,
+  'sExchange' | 'sInAppNotification' | 'sNotification' | 'sOrder' | 'sProfilePicPath' | 'sTheme'
+>
+
+/** The fields to change, or a function that derives them from the current ones. It may be called twice. */
+export type PreferenceChange =
+  Partial<PreferenceFields> | ((current: PreferenceFields) => Partial<PreferenceFields>)
 
 /** The preferences in a list of one, or an empty list. */
 export async function getUserPreferenceData() {
   return g.User.userPreference ? [g.User.userPreference] : []
 }
 
-export async function saveUpdateUserPreferenceData(preference: Partial<UserPreference>) {
+const inTurn = turns()
+
+/**
+ * Changes these fields of the preference document and keeps all others. When another device has saved since, the change
+ * is applied to its version. Resolves with true once the gateway has stored it; only then does `g.User.userPreference`
+ * show it. Never rejects.
+ *
+ *     await changePreferences({ sTheme: 'dark' })
+ *     await changePreferences(({ sExchange }) => ({ sExchange: withProduct(sExchange) }))
+ */
+export function changePreferences(change: PreferenceChange) {
+  const isSameUser = samePerson()
+  const attempt = () => {
+    if (!isSameUser()) return 'failed'
+    const current = fieldsOf(g.User.savedUserPref)
+    return save({ ...current, ...definedOf(typeof change === 'function' ? change(current) : change) })
+  }
+  return inTurn(async () => {
+    // The sync at the login may have failed, so a missing document does not prove that the gateway has none.
+    if (isSameUser() && !g.User.savedUserPref && !g.User.isGuestUser) await refresh()
+    const outcome = await attempt()
+    return (outcome === 'conflict' ? await attempt() : outcome) === 'saved'
+  }).catch((error: unknown) => {
+    report('changePreferences', error)
+    return false
+  })
+}
+
+const fieldsOf = (document: Partial<PreferenceFields> = {}): PreferenceFields => ({
+  sExchange: document.sExchange ?? '',
+  sInAppNotification: document.sInAppNotification ?? '',
+  sNotification: document.sNotification ?? '',
+  sOrder: document.sOrder ?? '',
+  sProfilePicPath: document.sProfilePicPath ?? '',
+  sTheme: document.sTheme ?? '',
+})
+
+const definedOf = (fields: Partial<PreferenceFields>): Partial<PreferenceFields> =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined))
+
+/** Sends the record as it is. Screens use `changePreferences`, which cannot undo the settings of another device. */
+export const saveUpdateUserPreferenceData = async (preference: Partial<UserPreference>) =>
+  (await save(preference)) === 'saved'
+
+async function save(preference: Partial<PreferenceFields>): Promise<'saved' | 'conflict' | 'failed'> {
   const user = g.User
-  const isStillThere = samePerson()
+  const isSameUser = samePerson()
   try {
     const { sExchange, sInAppNotification, sNotification, sOrder, sProfilePicPath, sTheme } = preference
     const fields = { sExchange, sInAppNotification, sNotification, sOrder, sProfilePicPath, sTheme }
@@ -30,26 +84,26 @@ export async function saveUpdateUserPreferenceData(preference: Partial<UserPrefe
           sUserId: user.APPSyncID,
           sTenantId: tenantKey(),
         })
-    if (!isGood(reply)) return false
-    if (!isStillThere()) return true
+    if (!isGood(reply)) return 'failed'
+    if (!isSameUser()) return 'saved'
     user.savedUserPref = reply.data
     user.userPreference = reply.data && { ...reply.data }
-    return true
+    return 'saved'
   } catch (error) {
     report('saveUpdateUserPreferenceData', error)
-    if (isConflict(error) && isStillThere())
-      await refresh().catch((reason: unknown) => report('refreshPreferences', reason))
-    return false
+    if (!isConflict(error) || !isSameUser()) return 'failed'
+    await refresh().catch((reason: unknown) => report('refreshPreferences', reason))
+    return 'conflict'
   }
 }
 
-/** Another device has saved since: on the gateway's copy the next save can succeed, and undoes nothing. */
+/** Replaces the phone's copy by the gateway's, on which the next save can succeed. */
 async function refresh() {
-  const isStillThere = samePerson()
+  const isSameUser = samePerson()
   const times = `?watchlistAt=${SqliteService.syncedAt.watchlistAt}&userPrefAt=0`
   const path = asking(clsConstants.APPSYNC_BY_USER_URL + times)
   const reply = await HttpService.getJson<SyncReply<{ user_preference?: UserPreference[] }>>(syncBase(), path)
-  if (!isGood(reply) || !isStillThere()) return
+  if (!isGood(reply) || !isSameUser()) return
   const [current] = reply.data?.user_preference ?? []
   if (current && !SqliteService.isDeleted(current)) await takePreference(current)
   else g.User.savedUserPref = undefined

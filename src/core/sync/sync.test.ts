@@ -235,6 +235,43 @@ test('preferences that another device has saved since are refused once', async (
   expect(await save()).toBe(true)
 })
 
+test('changes to single preferences undo neither each other nor those of another device', async () => {
+  server.preferences.set('pref A_1', preference('A_1'))
+  await restart()
+  await signIn('A')
+  server.change(server.preferences, { ...preference('A_1'), sOrder: 'theirs', sExchange: 'NSE' })
+  const saved = await Promise.all([
+    AppsyncDbService.changePreferences(({ sExchange }) => ({ sExchange: `${sExchange},BSE` })),
+    AppsyncDbService.changePreferences({ sProfilePicPath: '', sTheme: undefined }),
+  ])
+  expect(saved).toEqual([true, true])
+  const expected = { sOrder: 'theirs', sExchange: 'NSE,BSE', sProfilePicPath: '', sTheme: 'dark' }
+  expect(server.preferences.get('pref A_1')).toMatchObject(expected)
+
+  server.connected = false
+  expect(await AppsyncDbService.changePreferences({ sTheme: 'light' })).toBe(false)
+  expect(g.User.userPreference).toMatchObject(expected)
+})
+
+test('a change of preferences creates no second document, and is not saved for the next user', async () => {
+  await restart()
+  await signIn('A')
+  server.preferences.set('pref A_1', preference('A_1'))
+  expect(await AppsyncDbService.changePreferences({ sOrder: 'mine' })).toBe(true)
+  const late = AppsyncDbService.changePreferences({ sOrder: 'late' })
+  g.User = Object.assign(new clsUser(), { APPSyncID: 'B_1' })
+  expect(await late).toBe(false)
+  expect([...server.preferences.values()]).toMatchObject([{ sOrder: 'mine', sTheme: 'dark' }])
+})
+
+test('a list that is null in the tenant sync counts as empty', async () => {
+  const msg_info = [{ id: 'm', sTenantId: '0', sMsgCode: 'Z', sMessage: 'z' }]
+  const body = { status: 'success', data: { app_info: null, msg_info, watchlist: null } }
+  vi.mocked(http.request).mockResolvedValueOnce({ ok: true, status: 200, body } as never)
+  await AppsyncDbService.initializeAppsync()
+  expect(g.dMsgMaster.getItem('Z')).toBe('z')
+})
+
 test("after a logout the next session has the broker's lists again, and its own", async () => {
   server.lists.set('a', list('a', 'A_1'))
   await restart()

@@ -11,12 +11,12 @@ import { broker, type ReceivedWatchlist } from './watchlist-document'
 import { listsOf, takeLists } from './watchlist-store'
 
 interface TenantData {
-  app_info?: ConfigurationRow[]
-  msg_info?: MessageRow[]
-  watchlist?: ReceivedWatchlist[]
+  app_info?: ConfigurationRow[] | null
+  msg_info?: MessageRow[] | null
+  watchlist?: ReceivedWatchlist[] | null
 }
 
-/** The broker's configuration, message texts and watchlists. False only when it could not even be tried. */
+/** Syncs the broker's configuration, message texts and watchlists. Returns false only when it could not start. */
 export async function initializeAppsync() {
   try {
     if (SqliteService.native) {
@@ -37,7 +37,7 @@ export async function restartFailedScripOnboard() {
   SqliteService.restartScripOnboard(state).catch((error: unknown) => report('restartScripOnboard', error))
 }
 
-/** Without a mirror, or with an empty one, changes alone would leave the app without the rest. */
+/** Returns 0, a full sync, when the phone has no stored rows to apply changes to. */
 const changesSince = async (kind: keyof typeof mirrored) =>
   SqliteService.native && mirrored[kind] ? SqliteService.readSyncTime(kind) : 0
 
@@ -54,12 +54,12 @@ export async function getAppSyncDetailsByTenant() {
     const reply = await HttpService.getWithOutHeader<SyncReply<TenantData>>(asking(syncBase() + path))
     if (!isGood(reply)) return false
 
-    const { app_info = [], msg_info = [], watchlist } = reply.data ?? {}
-    if (app_info.length) {
+    const { app_info, msg_info, watchlist } = reply.data ?? {}
+    if (app_info?.length) {
       mergeConfiguration(app_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('appinfos', app_info, 'delete', 'appInfoAt', from.appInfoAt)
     }
-    if (msg_info.length) {
+    if (msg_info?.length) {
       mergeMessages(msg_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('msginfos', msg_info, 'delete', 'msgInfoAt', from.msgInfoAt)
     }
