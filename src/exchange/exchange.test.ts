@@ -42,17 +42,25 @@ describe('fields of a ticket', () => {
     expect([ticket('RL'), ticket('SL')]).toEqual([limit, stopLoss])
   })
 
-  test('one instrument leaves nothing behind for the next, whoever asked about it', () => {
+  test('one instrument leaves nothing behind for the next', () => {
     const ncdex = new clsExchange('clsNCDEX')
     expect(without(ncdex.enableDisable('NCDEXCOMDTY'))).toBe('OrderType Validity DiscQty COL')
     expect(without(ncdex.enableDisable('FUTCOM'))).toBe('COL')
-    // Another screen asks while a ticket is open.
-    ncdex.enableDisable('NCDEXCOMDTY')
-    expect(without(ncdex.getDetailsForValidity('GTD', 'FUTCOM', 'RL'))).toBe('COL')
+  })
+
+  test('a market order keeps its protection field, whatever the ticket before was about', () => {
+    const mcx = new clsExchange('clsMCX')
+    g.User.marketProtPercList.Add(c.C_V_MAPPED_MCX_DERIVATIVES, '250')
+    mcx.getDetailsForValidity('DAY', 'OPTFUT', 'RL')
+    mcx.getDetailsForMktProtPerc(c.C_V_MAPPED_MCX_DERIVATIVES, '', 5, '', 'INTRADAY')
+    expect(mcx.getDetailsForValidity('DAY', 'FUTCOM', 'RL-MKT').getItem('hasProdPer')).toBe(true)
+    expect(mcx.getDetailsForOrderType('RL-MKT', 'FUTIDX').getItem('hasProdPer')).toBe(true)
+    g.User.marketProtPercList.Clear()
   })
 
   test('immediate orders disclose everything and have no last day', () => {
     const nse = new clsExchange('clsNSE')
+    nse.enableDisable('EQUITIES')
     expect(without(nse.getDetailsForValidity('GTD', 'EQUITIES', 'RL'))).toBe('COL')
     expect(without(nse.getDetailsForValidity('IOC', 'EQUITIES', 'RL'))).toBe('DiscQty Day COL')
     expect(without(nse.getDetailsForValidity('IOC', 'FUTIDX', 'RL'))).toBe('DiscQty Day COL')

@@ -13,8 +13,8 @@ import { MarketSessions, type clsAuctionSessionStatus } from './market-sessions'
 import { errorsIn, type ScripSelection } from './scrip-selection'
 
 /**
- * One exchange under its rules. It keeps the flags of the ticket's fields from question to question: the instrument
- * sets them all, then order type, validity and price change some.
+ * One exchange under its rules. It keeps the flags of the ticket's fields between calls: `enableDisable` sets them all,
+ * and every other rule changes only the flags that it names.
  */
 export class clsExchange {
   readonly arrInst: readonly string[]
@@ -24,8 +24,6 @@ export class clsExchange {
   readonly dcMapMarketSegementId: Dictionary<number>
   private initial: Flags
   private flags: Flags
-  /** Whose flags these are. */
-  private instrument?: string
   private sessions: MarketSessions
   // What the forms that name a contract by its parts offer.
   arrScripMaster: string[] = []
@@ -44,26 +42,23 @@ export class clsExchange {
     this.sessions = new MarketSessions(rules)
   }
 
-  /** A dictionary of its own for each caller, who may keep it or empty it. */
+  /** Each caller gets its own copy. */
   get dcEnableDisableFields() {
     return dictionaryOf(Object.entries(this.flags).map(([field, on]) => [field, on!]))
   }
 
-  /** Nothing is left of the instrument before. */
+  /** Resets all flags, so that nothing is left of the previous instrument. */
   enableDisable(instrument: string) {
-    this.instrument = instrument
     this.flags = changed(this.initial, fieldsOfInstrument(this.rules, instrument))
     return this.dcEnableDisableFields
   }
 
   getDetailsForOrderType(orderType: string, instrument: string) {
-    if (instrument !== this.instrument) this.enableDisable(instrument)
     this.flags = changed(this.flags, fieldsOfOrderType(this.rules, orderType, instrument))
     return this.dcEnableDisableFields
   }
 
   getDetailsForValidity(validity: string, instrument: string, orderType: string) {
-    if (instrument !== this.instrument) this.enableDisable(instrument)
     this.flags = changed(this.flags, fieldsOfValidity(this.rules, validity, instrument, orderType))
     return this.dcEnableDisableFields
   }
