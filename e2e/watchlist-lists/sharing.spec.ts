@@ -30,11 +30,11 @@ test('a list is shared as files, and as a link that another user opens', async (
   await expect(async () => {
     const book = unzipSync(await read(page, await share(page, 'Excel')))
     const lines = strFromU8(book['xl/worksheets/sheet1.xml']!).split('<row').slice(2)
-    const prices = lines.map((line) => Number(/<v>(\d+\.\d\d)</.exec(line)?.[1]))
+    const prices = lines.map((line) => Number(/<c r="G\d+"[^>]*><v>([\d.]+)</.exec(line)?.[1]))
     expect(prices.filter((price) => price > 0)).toHaveLength(200)
   }).toPass()
   const pdf = (await read(page, await share(page, 'Pdf'))).toString('latin1')
-  expect(pdf).toContain('/Count 7 ')
+  expect(pdf).toMatch(/\/Count 7\s/)
 
   // The link starts the app, on a phone where nobody has signed in.
   await page.evaluate(() => localStorage.clear())

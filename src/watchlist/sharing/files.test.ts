@@ -1,4 +1,4 @@
-import { strFromU8, unzipSync } from 'fflate'
+import { strFromU8, strToU8, unzipSync, unzlibSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { clsScripDetail } from '@/core/records'
 import { tickSource } from '@/feed/quotes/tick'
@@ -16,33 +16,52 @@ const rows = (count: number, symbol = 'M&M') =>
         tickSource().tick,
       ),
   )
-const dot = { width: 1, height: 1, wide: 1, high: 1, below: 0, coverage: new Uint8Array(1) }
+/** One half-transparent pixel. */
+const png =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR4nGNgYGBoAAAAhQCBmpSThwAAAABJRU5ErkJggg=='
+const dot = { png, width: 1, height: 1, descent: 0 }
+
+/** The drawing operators of each page. */
+const pagesOf = (bytes: Uint8Array) =>
+  [...strFromU8(bytes, true).matchAll(/\/Contents \d+ 0 R.*?stream\n(.*?)\nendstream/gs)].map(([, packed]) =>
+    strFromU8(unzlibSync(strToU8(packed!, true)), true),
+  )
 
 test.each([
-  [31, 1],
-  [32, 2],
-])('%i scrips take %i pages, and every object stands where the table says', (count, pages) => {
-  const drawn = new Set<string>()
-  const bytes = listAsPdf('राहुल ₹', 'MINE (1)', rows(count), (text) => {
-    drawn.add(text)
-    return dot
-  })
-  const file = Buffer.from(bytes).toString('latin1')
-  expect(file).toContain(`/Count ${pages} `)
-  expect([...drawn]).toEqual(['राहुल ₹ WATCHLIST'])
-  const table = Number(/startxref\n(\d+)/.exec(file)![1])
-  const places = [...file.slice(table).matchAll(/^(\d{10}) 00000 n $/gm)].map(([, place]) => Number(place))
-  for (const [at, place] of places.entries())
-    expect(file.slice(place, place + 12)).toMatch(new RegExp(`^${at + 1} 0 obj\\n`))
+  [31, [31]],
+  [32, [31, 1]],
+])('%i scrips fill the pages with %o rows', (count, rowsPerPage) => {
+  const pages = pagesOf(listAsPdf('ASHA', 'MINE (1)', rows(count), () => dot))
+  expect(pages.map((page) => page.split('(M&M) Tj').length - 1)).toEqual(rowsPerPage)
+  for (const page of pages) expect(page).toMatch(/^40\.0* 620\.0* Td\n\(M&M\) Tj/m)
+  expect(pages[0]).toContain('(WatchList Name : MINE \\(1\\)) Tj')
 })
 
-test('a spreadsheet takes signs that mean something in it, and keeps numbers as numbers, each at its address', () => {
-  const files = unzipSync(listAsWorkbook('M/S SHAH: <all> & sons', rows(1, 'M&M <x>\u0001')))
-  expect(strFromU8(files['xl/workbook.xml']!)).toContain('name="M_S SHAH_ &lt;all&gt; &amp; sons"')
-  const sheet = strFromU8(files['xl/worksheets/sheet1.xml']!)
-  expect(sheet).toContain('M&amp;M &lt;x&gt;</t>')
-  expect(sheet).toContain('<c r="E2" s="0"><v>48000</v></c>')
-  expect(sheet).toContain('<c r="G2" s="1"><v>0.00</v></c>')
+test('only text that the built-in font lacks becomes an image, tagged with its text', () => {
+  const rendered = new Set<string>()
+  const pdf = listAsPdf('राहुल ₹', 'CAFÉ', rows(1), (text) => {
+    rendered.add(text)
+    return dot
+  })
+  const [page] = pagesOf(pdf)
+  // Without its transparency mask the image is a solid block.
+  expect(strFromU8(pdf, true)).toContain('/SMask')
+  expect([...rendered]).toEqual(['राहुल ₹ WATCHLIST'])
+  expect(page).toMatch(/ActualText <feff0930093e093909410932002020b9\w+> >> BDC\n.* Do\nQ\nEMC/s)
+  expect(page).toContain('CAFÉ) Tj')
+})
+
+test('a spreadsheet escapes markup, keeps any script, and stores numbers as numbers with their decimals', async () => {
+  const files = unzipSync(await listAsWorkbook('M/S SHAH: <all> & राहुल', rows(1, 'M&M <x> ₹\u0001')))
+  const [book, texts, sheet, styles] = ['workbook', 'sharedStrings', 'worksheets/sheet1', 'styles'].map(
+    (name) => strFromU8(files[`xl/${name}.xml`]!),
+  )
+  expect(book).toContain('name="M_S SHAH_ &lt;all&gt; &amp; राहुल"')
+  expect(texts).toContain('M&amp;M &lt;x&gt; ₹</t>')
+  expect(texts).toContain('<t xml:space="preserve">Volume </t>')
+  expect(sheet).toContain('<c r="E2"><v>48000</v></c>')
+  expect(sheet).toMatch(/<c r="G2" s="\d"><v>0<\/v><\/c>/)
+  expect(styles).toContain('formatCode="0.00"')
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { WatchlistRow } from '../screen/watchlist-row'
-import { PdfWriter, type Colour, type DrawText } from './pdf'
+import { PdfDocument, type Colour, type RenderText } from './pdf'
 
-const blue: Colour = [0, 0.53, 0.71]
+const blue: Colour = [0, 135, 181]
 const [firstRow, rowHeight] = [620, 20]
 
 const columns: [heading: string, x: number, cell: (row: WatchlistRow) => string | number | undefined][] = [
@@ -17,12 +17,11 @@ const columns: [heading: string, x: number, cell: (row: WatchlistRow) => string 
 ]
 
 /** A list as a table to print, 31 rows to the page. */
-export function listAsPdf(owner: string, name: string, rows: readonly WatchlistRow[], draw: DrawText) {
-  const pdf = new PdfWriter(650, 750, draw)
-  pdf.addPage()
+export function listAsPdf(owner: string, name: string, rows: readonly WatchlistRow[], render: RenderText) {
+  const pdf = new PdfDocument(650, 750, render)
   const [title, subtitle] = [`${owner} WATCHLIST`, `WatchList Name : ${name}`]
-  pdf.text(title, 130, 700, pdf.fitting(title, 25, 500), blue)
-  pdf.text(subtitle, 20, 670, pdf.fitting(subtitle, 17, 610))
+  pdf.text(title, 130, 700, pdf.fittingSize(title, 25, 500), blue)
+  pdf.text(subtitle, 20, 670, pdf.fittingSize(subtitle, 17, 610))
   for (const [heading, x] of columns) pdf.text(heading, x, 640, 9)
   let y = firstRow
   for (const row of rows) {
@@ -33,6 +32,6 @@ export function listAsPdf(owner: string, name: string, rows: readonly WatchlistR
     for (const [, x, cell] of columns) pdf.text(String(cell(row) ?? ''), x, y, 7)
     y -= rowHeight
   }
-  pdf.line(0, 750, y, 2, blue)
+  pdf.horizontalLine(0, 750, y, 2, blue, 0.75)
   return pdf.bytes()
 }

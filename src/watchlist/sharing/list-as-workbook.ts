@@ -9,7 +9,7 @@ const columns: [heading: string, cell: (row: WatchlistRow) => string | number | 
   ['Strike Price', ({ scripDetail }) => scripDetail.StrikePrice],
   ['Option Type', ({ scripDetail }) => scripDetail.OptionType],
   ['LTP', ({ LTP }) => LTP],
-  // With the blank at its end: that is the heading's name.
+  // The trailing blank is part of the heading.
   ['Volume ', ({ quote }) => quote?.Volume],
   ['Open', ({ quote }) => quote?.OpenPrice],
   ['High', ({ quote }) => quote?.HighPrice],
