@@ -4,7 +4,7 @@ import { share } from '../../sandbox/accounts/practice-clients'
 import type { Calls } from './calls'
 import { bracket, draft, part, reliance, resting, scripInfo, spread } from './order-drafts'
 
-// What a call needs first, an order to change or a cart to delete, its row makes by itself.
+// Each entry creates what its call needs, such as an order to change or a cart to delete.
 
 const nse = 'NSE_EQ'
 const idOf = async (placed: ReturnType<typeof t.placeOrder>) => (await placed).data!.orderId
@@ -253,8 +253,10 @@ export const trading: Calls<typeof t> = {
   updateEDISDPHolding: () => t.updateEDISDPHolding({}),
 
   createOrdercart: () => t.createOrdercart(cart('NEW')),
-  updateOrdercart: async () =>
-    t.updateOrdercart({ ...cart('RENAMED'), ordercartId: (await firstCart()).ordercartId }),
+  async updateOrdercart() {
+    const { ordercartId, orders } = await firstCart()
+    return t.updateOrdercart({ ...cart('RENAMED'), ordercartId, orders: JSON.stringify(orders) })
+  },
   getAllOrdercarts: () => t.getAllOrdercarts(),
   getOrdercartDetails: async () => t.getOrdercartDetails((await firstCart()).ordercartId),
   async deleteOrdercart() {
