@@ -1,4 +1,5 @@
 export { path, query } from './address'
 export { callsOf, reported, withDevice } from './calls'
 export { readList, type Reset } from './list'
+export { joinOutcomes, outcomeOf, type Outcome, type OutcomeEntry } from './outcome'
 export { isRefused, replyText, type ApiResponse } from './reply'

@@ -86,7 +86,7 @@ export type MultilegOrderLeg = {
   [field: string]: unknown
 }
 
-/** A refused order has a number too, under which the order book lists it: ask `isRefused`, not for the number. */
+/** A refused order has a number too, under which the order book lists it: only `outcomeOf` tells whether it was accepted. */
 export type PlacedOrder = {
   orderId: string
   /** `insertEDISResponse` reports it as `nClientOrderNo`. */
@@ -95,7 +95,7 @@ export type PlacedOrder = {
 
 /**
  * One answer for each order of a batch, in the order sent. The batch succeeds even when all its orders are refused:
- * `data.filter(isRefused)` are those, each with its reason.
+ * `outcomeOf` judges each entry.
  */
 export type BatchResult = { status: string; message?: string; data?: Partial<PlacedOrder> }
 

@@ -16,7 +16,7 @@ import { post, put, remove } from './calls'
 
 type Accepted = { orderId: string }
 
-// A reply without a refusal (`isRefused`) says that the request was taken, not yet that the order has changed.
+// An accepted outcome (`outcomeOf`) says that the request was taken, not yet that the order has changed.
 
 /** The new `quantity` is what shall stay open, without what has been traded. */
 export const modifyOrder = (order: Changed<OrderRequest>, exchange: string, orderId: string) =>
