@@ -1,3 +1,4 @@
+import { handover } from '@/core/browser'
 import { later, route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -26,6 +27,9 @@ route('addendum-and-notice', later('Notices'))
 route('addendum-and-notice-summary', later('Notices'))
 route('api-tester', later('API tester'))
 route('diagnostics', later('Diagnostics'))
-route('iframe-container', later('Web page'))
+route('iframe-container', () => import('./iframe-container/iframe-container.page.vue'))
 route('invitefriends', later('Invite friends'))
 route('uatenvionment-setting', later('Server'))
+
+/** Takes the index of the question to scroll to. */
+export const needHelpScreen = handover<'needhelp', number>('needhelp')
