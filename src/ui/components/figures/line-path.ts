@@ -1,9 +1,9 @@
-/** A line drawn into a box of 100 by 100, with a little air above and below. */
+/** A line drawn into a box of 100 by 100, with a small margin above and below. */
 export interface LinePath {
   line: string
-  /** The ground under the line. */
+  /** The area under the line. */
   area: string
-  /** How far from the top a value stands. */
+  /** The y coordinate of a value. */
   top: (value: number) => number
   last?: number
 }
