@@ -17,8 +17,8 @@ export default defineConfig({
   testDir: 'e2e',
   // The *.test.ts files of e2e/ are run by Vitest.
   testMatch: '**/*.spec.ts',
-  // Each worker runs a browser and a practice broker.
-  workers: '50%',
+  // Each worker runs a browser and a practice broker, which together keep a little more than one processor busy.
+  workers: '75%',
   // `npm test` lists the tests that passed only on the retry.
   retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),

@@ -3,6 +3,7 @@
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { setPriority } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -92,8 +93,11 @@ function canRun(file) {
   }
 }
 
-/** Runs a command and resolves with its exit code and output. With `show` the output is also printed as it comes. */
-export function run(command, args, { env = {}, show = false } = {}) {
+/**
+ * Runs a command and resolves with its exit code and output. With `show` the output is also printed as it comes.
+ * A command in the `background` gets a low priority, so it yields the processors to the others.
+ */
+export function run(command, args, { env = {}, show = false, background = false } = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
       cwd: root,
@@ -101,6 +105,7 @@ export function run(command, args, { env = {}, show = false } = {}) {
       shell: process.platform === 'win32',
       stdio: ['ignore', 'pipe', 'pipe'],
     })
+    if (background && child.pid) setPriority(child.pid, 10)
     let output = ''
     for (const stream of [child.stdout, child.stderr])
       stream.on('data', (data) => {

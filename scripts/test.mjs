@@ -1,4 +1,4 @@
-// npm test: what has to hold before a change lands. Steps that don't need each other run side by side.
+// npm test: everything that has to pass before a change lands. Independent steps run in parallel.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { build, explain, finish, needChromium, needPackages, root, run, tool } from './setup.mjs'
@@ -7,7 +7,7 @@ const work = join(root, '.practice', 'test')
 const seconds = (since) => `${((Date.now() - since) / 1000).toFixed(0)} s`
 const node = (file, args, env) => run(process.execPath, [tool(file), ...args], { env })
 
-/** Says how a step has ended; what it printed is shown only when it failed. */
+/** Prints a step's result and returns whether it passed. Its output is shown only when it failed. */
 async function step(name, running) {
   const since = Date.now()
   const { code, output } = await running
@@ -25,25 +25,28 @@ async function test() {
   const app = join(work, 'app')
   const [unitReport, e2eReport] = [join(work, 'unit.json'), join(work, 'e2e.json')]
 
+  // These have no time limits, so they run beside all other steps and take the processors that are left.
+  const check = (name, ...args) => step(name, run(process.execPath, args, { background: true }))
   const checks = [
-    step('types', node('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'tsconfig.json'])),
-    step('format', node('prettier/bin/prettier.cjs', ['--check', '--log-level', 'warn', '.'])),
-    step('lint', node('eslint/bin/eslint.js', ['.', '--max-warnings', '0'])),
+    check('types', tool('vue-tsc/bin/vue-tsc.js'), '--noEmit', '-p', 'tsconfig.json'),
+    check('format', tool('prettier/bin/prettier.cjs'), '--check', '--log-level', 'warn', '.'),
+    check('lint', tool('eslint/bin/eslint.js'), '.', '--max-warnings', '0'),
+    check('import circles', 'scripts/circles.mjs'),
   ]
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${unitReport}`]
-  const [built, unitsHold] = await Promise.all([
+  const [built, ...passes] = await Promise.all([
     step('build', build(app)),
     step('unit tests', node('vitest/vitest.mjs', ['run', ...reporters])),
+    step('practice scrip master', node('tsx/dist/cli.mjs', ['scripts/practice-master.ts'])),
   ])
-  // Unit tests and roads each take all processors; together they would only make each other miss their time.
+  // Unit and end-to-end tests each use all processors; run together they would make each other time out.
   const settings = { CHROMIUM: chromium, APP_DIR: app, PLAYWRIGHT_JSON_OUTPUT_NAME: e2eReport }
-  const e2eHold =
-    built && (await step('end-to-end tests', node('@playwright/test/cli.js', ['test'], settings)))
-  const fine = [...(await Promise.all(checks)), unitsHold, e2eHold].every(Boolean)
+  passes.push(built && (await step('end-to-end tests', node('@playwright/test/cli.js', ['test'], settings))))
+  const fine = [...passes, ...(await Promise.all(checks))].every(Boolean)
 
-  const [units, roads] = [report(unitReport), report(e2eReport)]
-  for (const title of shaky(roads ?? {})) process.stdout.write(`Passed only the second time: ${title}\n`)
-  const { expected = 0, flaky = 0, unexpected = 0 } = roads?.stats ?? {}
+  const [units, e2e] = [report(unitReport), report(e2eReport)]
+  for (const title of flakyTitles(e2e ?? {})) process.stdout.write(`Passed only the second time: ${title}\n`)
+  const { expected = 0, flaky = 0, unexpected = 0 } = e2e?.stats ?? {}
   const passed = (units?.numPassedTests ?? 0) + expected + flaky
   const failed = (units?.numFailedTests ?? 0) + unexpected
   process.stdout.write(
@@ -52,9 +55,9 @@ async function test() {
   process.exitCode = fine ? 0 : 1
 }
 
-const shaky = ({ specs = [], suites = [] }) => [
+const flakyTitles = ({ specs = [], suites = [] }) => [
   ...specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky')).map(({ title }) => title),
-  ...suites.flatMap(shaky),
+  ...suites.flatMap(flakyTitles),
 ]
 
 function report(file) {
