@@ -17,7 +17,7 @@ afterAll(broker.stop)
 export const { port } = broker
 const address = `http://127.0.0.1:${port}`
 
-/** Causes what is rare: `cause('expire', { userId: 'ZOLT01' })`; `sandbox/README.md` lists what there is. */
+/** Calls a control address: `cause('expire', { userId: 'ZOLT01' })`; `sandbox/README.md` lists them. */
 export async function cause(what: string, fields: object = {}): Promise<void> {
   const headers = { 'content-type': 'application/json' }
   const reply = await fetch(`${address}/control/${what}`, {
@@ -25,13 +25,13 @@ export async function cause(what: string, fields: object = {}): Promise<void> {
     headers,
     body: JSON.stringify(fields),
   })
-  if (!reply.ok) throw new Error(`The practice broker refuses "${what}": ${await reply.text()}`)
+  if (!reply.ok) throw new Error(`The practice broker rejected "${what}": ${await reply.text()}`)
 }
 
 // This Node has no web sockets of its own.
 vi.stubGlobal('WebSocket', WebSocket)
 
-/** What a build has fixed: where the servers are. */
+/** Sets the server addresses, which are otherwise fixed by the build. */
 export function useServer(server: string) {
   const VirtualDirectory = `${server}/gateway/`
   Object.assign(g, {
@@ -44,13 +44,13 @@ export function useServer(server: string) {
 useServer(address)
 d.DeviceUDID = 'phone-1'
 
-/** Brings the broker's configuration, as the first start of the app does. */
+/** Loads the broker's configuration, as the first start of the app does. */
 export async function configure() {
   await AppInitService.initializeApp()
   applyConfiguration()
 }
 
-/** Password and one-time password, as a client types them. The session then stands as after any login. */
+/** Logs in with password and OTP through the app's own login code. */
 export async function logIn(user_id = 'ZOLT01') {
   g.User.userId = user_id
   const password = { password: 'Practice@1', second_auth: '', UDID: d.DeviceUDID }

@@ -32,7 +32,7 @@ const rejected = (status: number, message: string) => ({ status, error: { messag
 const oneShare = { quantity: 1, product_type: 'CARRYFORWARD' } as const
 const login = { user_id: 'ZOLT01', login_type: 'PASSWORD', second_auth_type: 'REGISTER' } as const
 
-/** What was tried, and what the caller gets: a reply that declines, or a rejection. */
+/** Invalid calls, and what the caller gets: a response with an error status, or a rejection. */
 const refusals: [string, () => Promise<unknown>, object][] = [
   [
     'more than the client can pay',
@@ -60,7 +60,7 @@ const refusals: [string, () => Promise<unknown>, object][] = [
     async () => t.cancelOrder('NSE_EQ', (await t.placeOrder(draft())).data!.orderId),
     declined('The order is not open any more'),
   ],
-  // The number arrives as it was, whichever way it has travelled.
+  // The number arrives unchanged, with or without encryption.
   ['an unknown order', () => t.cancelOrder('NSE_EQ', 'A/1&2 %'), rejected(404, 'There is no order A/1&2 %')],
   [
     'to withdraw more than there is',
@@ -115,7 +115,7 @@ describe.each([
     })
 })
 
-test('there was one of each record', () => {
+test('every record type was seen at least once', () => {
   // This broker has no names of its own for products, and no list of shares for savings plans.
   const none = ['{ exchange: string; series: string; symbol: string; }', 'DynamicProductType']
   expect(unseenRecords().sort()).toEqual(none.sort())

@@ -10,25 +10,25 @@ import { feed } from '../../sandbox/feed/server'
 import { PracticePhone } from '../../sandbox/http/practice-phone'
 import { tickOf } from '../../sandbox/market/instrument'
 import { cause, configure, logIn, port, useServer } from './app'
-import { layLine } from './line'
+import { startProxy } from './proxy'
 import { part, reliance, resting } from './order-drafts'
 
-// Nobody looks.
+// There is no page to show overlays in.
 vi.mock('@/ui/overlays', async (load) => ({
   ...(await load<object>()),
   toast: () => ({ result: new Promise(() => {}) }),
   closeOverlays: () => {},
 }))
 
-const line = await layLine(port)
-useServer(line.address)
+const proxy = await startProxy(port)
+useServer(proxy.address)
 
 const heard: string[] = []
 g.pubsub.subscribe('FEED_OPENED', () => (heard.length = 0))
 g.pubsub.subscribe('MTLRES', ({ Scrip, LTP }) => heard.push(`${Scrip?.token} ${LTP}`))
 g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ Symbol, OrderQty }) => heard.push(`${Symbol} ${OrderQty}`))
 
-/** A screen that shows a share and stays, whatever becomes of the sessions. */
+/** Stands for a screen that shows one share and stays open across sessions. */
 const quotes = new QuoteHolder({}, false)
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -52,7 +52,7 @@ beforeEach(async () => {
 /** Both sockets are open, and the share's present price, with which every subscription begins, is there. */
 const isLive = () => soon(() => expect([...connected(), heard.length]).toEqual([true, true, 1]))
 const bothLost = () => soon(() => expect(connected()).toEqual([false, false]))
-async function putAway() {
+async function sendToBackground() {
   phone.pause()
   await soon(() => expect(g.isPause).toBe(true))
 }
@@ -75,19 +75,19 @@ const troubles: [string, () => unknown][] = [
   [
     'the network was away',
     async () => {
-      line.cut()
+      proxy.cut()
       phone.offline()
       await bothLost()
-      line.mend()
+      proxy.restore()
       phone.online()
     },
   ],
   [
-    'the line broke, and the phone did not notice',
+    'the connection broke without a network event',
     async () => {
-      line.cut()
+      proxy.cut()
       await bothLost()
-      line.mend()
+      proxy.restore()
     },
   ],
   [
@@ -100,18 +100,18 @@ const troubles: [string, () => unknown][] = [
   [
     'the app was in the background',
     async () => {
-      await putAway()
+      await sendToBackground()
       phone.resume()
     },
   ],
   [
     'the network went while the app was in the background',
     async () => {
-      await putAway()
-      line.cut()
+      await sendToBackground()
+      proxy.cut()
       phone.offline()
       await bothLost()
-      line.mend()
+      proxy.restore()
       phone.online()
       phone.resume()
     },
@@ -138,7 +138,7 @@ test('ten times in the background and more: order events still arrive', async ()
   await eachArrivesOnce()
 })
 
-test('after the end of a session the next client gets his own events and nobody else does', async () => {
+test('after the end of a session the next user gets only their own events', async () => {
   await isLive()
   await cause('expire', { userId: 'ZOLT01' })
   await t.getPurchasePower().catch(() => undefined)

@@ -10,13 +10,13 @@ import { TransactionService as t } from '@/services'
 import { loadDescriptor } from '@/shell/initialize/scrip-database'
 import { openDatabase } from '@/shell/start/kept-data'
 import { cause, configure, logIn, port, useServer } from './app'
-import { layLine } from './line'
+import { startProxy } from './proxy'
 import { draft } from './order-drafts'
 
-const line = await layLine(port)
-useServer(line.address)
+const proxy = await startProxy(port)
+useServer(proxy.address)
 
-/** What the app holds in memory is gone; what it has put into the phone's database is still there. */
+/** Simulates a restart: the app's memory is cleared and its database is kept. */
 function kill() {
   g.ClearGlobalObjects()
   g.dConfigMaster.Clear()
@@ -31,19 +31,19 @@ beforeAll(async () => {
   await configure()
   await loadDescriptor()
 })
-beforeEach(() => line.mend())
+beforeEach(() => proxy.restore())
 
-test('who listens on the line learns neither password nor orders nor holdings', async () => {
+test('the network traffic shows neither password nor orders nor holdings', async () => {
   const words = ['Practice@1', 'Asha Rao', 'order_type', 'sAllAvailable']
-  const heard = () => words.filter((word) => line.overheard.includes(word))
-  line.overheard = ''
+  const heard = () => words.filter((word) => proxy.traffic.includes(word))
+  proxy.traffic = ''
   await logIn()
   expect((await t.placeOrder(draft())).status).toBe('success')
   expect((await t.getHoldingsDataForWatchList()).data).not.toEqual([])
-  expect(line.overheard).toContain('payload')
+  expect(proxy.traffic).toContain('payload')
   expect(heard()).toEqual([])
 
-  // The same in the clear, to be sure that there was something to hear.
+  // The same without encryption, to prove that the traffic would show them.
   const key = g.encKeyServer
   g.encKeyServer = ''
   g.User.cacheurl.clear()
@@ -54,12 +54,12 @@ test('who listens on the line learns neither password nor orders nor holdings', 
   g.encKeyServer = key
 })
 
-test('without a network the app starts on what the last start has left', async () => {
+test('without a network the app starts with the data stored by the last start', async () => {
   const { loginApiKey, contentServer } = settings
   const text = g.dMsgMaster.getItem('APP03')
   kill()
   expect([settings.loginApiKey, g.dMsgMaster.getItem('APP03')]).toEqual(['', null])
-  line.cut()
+  proxy.cut()
   expect(await AppInitService.initializeAppUsingSqlite()).toBe(true)
   expect(settings).toMatchObject({ loginApiKey, contentServer })
   expect(text && g.dMsgMaster.getItem('APP03')).toBe(text)
@@ -67,7 +67,7 @@ test('without a network the app starts on what the last start has left', async (
   expect(lists.map(({ sWatchListName }) => sWatchListName)).toContain('NIFTY 50')
 })
 
-/** All that the phone holds of clients, in memory and in its database. */
+/** All user data on the device, in memory and in the database. */
 async function everythingKept() {
   const memory = Object.keys(new SessionState()).map((name) => g[name as keyof SessionState])
   const tables = ['watchlist', 'userpref', 'interceptor'].map((name) => SqliteService.getItems(name))
@@ -75,12 +75,12 @@ async function everythingKept() {
   return JSON.stringify([memory, await Promise.all(tables)], withMaps)
 }
 
-test('the second client on a phone gets nothing of the first', async () => {
+test('the second user of a device sees nothing of the first', async () => {
   await logIn('ZOLT01')
   await AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'dark' })
   await AppsyncDbService.signingCognitoForTradingUser()
   await vi.waitFor(() => expect(g.User.Holding).not.toEqual([]))
-  // A broker may let replies be kept over a restart, and the address of this one does not say whose it is.
+  // A broker may have responses cached across restarts, and this address does not name its user.
   for (const route of g.cacheRoutes) route.type = 'db'
   expect((await t.getNetPositionAll(0)).data).not.toEqual([])
   await vi.waitFor(async () =>
@@ -96,7 +96,7 @@ test('the second client on a phone gets nothing of the first', async () => {
   expect((await t.getNetPositionAll(0)).data).toEqual([])
   expect(await everythingKept()).not.toMatch(/ZOLT01|Asha/)
 
-  // What he saves is his own.
+  // What the second user saves goes to their own account.
   expect(await AppsyncDbService.saveUpdateUserPreferenceData({ sTheme: 'light' })).toBe(true)
   kill()
   await AppInitService.initializeAppUsingSqlite()
@@ -108,13 +108,13 @@ test('after the gateway has changed its key, the next start encrypts again', asy
   await cause('new-key')
   g.encKeyServer = ''
   expect(await PreHandShake()).toBe('true')
-  line.overheard = ''
+  proxy.traffic = ''
   await logIn()
-  expect(line.overheard).toContain('payload')
-  expect(line.overheard).not.toContain('Practice@1')
+  expect(proxy.traffic).toContain('payload')
+  expect(proxy.traffic).not.toContain('Practice@1')
 })
 
-test('a list that another phone has changed takes a scrip all the same; one that it has deleted goes', async () => {
+test('a scrip can be added to a list changed on another device; a list deleted there is removed', async () => {
   const { saveWatchListProfileScrips: save, getWatchListProfiles, deleteWatchList } = AppsyncDbService
   const reliance = (nMarketSegmentId: number) => [
     { nMarketSegmentId, nToken: '2885', nSequenceNo: 1, sSettings: null },
@@ -130,7 +130,7 @@ test('a list that another phone has changed takes a scrip all the same; one that
   expect(await save(wanted, [])).toBe(true)
   const list = g.userSelectedWatchlist!
   const [old] = await getWatchListProfiles()
-  // This phone plays the other one, and then forgets what it has done.
+  // This device acts as the other one, and then restores its earlier state.
   const forget = () => g.User.watchlistProfile.set(old!.id, old!)
   await save(list, reliance(1))
   forget()

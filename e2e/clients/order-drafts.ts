@@ -8,7 +8,7 @@ import { prices } from '../../sandbox/market/prices'
 
 export const reliance = () => share('RELIANCE')
 export const at = (instrument: Instrument) => `${instrument.ExchangeSegment}/${instrument.nToken}`
-/** So much of the present price, as the exchange takes it. */
+/** A fraction of the current price, rounded to the tick. */
 export const part = (instrument: Instrument, of: number) => toTick(instrument, prices.last(instrument) * of)
 
 export const scripInfo = (instrument: Instrument): ScripInfo => ({
@@ -37,7 +37,7 @@ export const draft = (changes: Partial<OrderRequest> = {}, instrument = reliance
   ...changes,
 })
 
-/** Below the market, where nobody sells. */
+/** A limit order below the market, which stays open. */
 export const resting = (changes: Partial<OrderRequest> = {}) =>
   draft({ order_type: 'RL', price: part(reliance(), 0.95), ...changes })
 
@@ -57,7 +57,7 @@ const spreadContract = () => instruments.bySymbol('NIFTY').find(({ nSpread }) =>
 /** The next NIFTY future. */
 export const nifty = () => instruments.legs(spreadContract())[0]!
 
-/** A calendar spread in NIFTY futures that nobody takes. */
+/** A calendar spread in NIFTY futures that stays open. */
 export function spread(difference = 5000): MultilegOrderRequest {
   return {
     type: 'SPREAD',

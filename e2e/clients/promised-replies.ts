@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import ts from 'typescript'
 
-// The clients' signatures say what each call resolves with. Here the compiler is asked for them, and replies are held
-// against what it answers: there is no second copy of the records that could differ from the first.
+// The clients' signatures say what each call resolves with. Responses are checked against those types through the
+// compiler's API, so there is no second description of the records that could differ from the first.
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const clients = path('../../src/services/index.ts')
@@ -18,7 +18,7 @@ function memberOf(symbol: ts.Symbol, name: string) {
   return member.flags & ts.SymbolFlags.Alias ? checker.getAliasedSymbol(member) : member
 }
 
-/** Where a reply differs from what the call promises, each place once; nothing when it keeps its word. */
+/** Returns the places at which a response differs from the call's declared type, each once. */
 export function brokenPromises(service: string, call: string, reply: unknown): string[] {
   const member = memberOf(memberOf(checker.getSymbolAtLocation(file)!, service), call)
   const [signature] = checker.getTypeOfSymbolAtLocation(member, file).getCallSignatures()
@@ -31,7 +31,7 @@ const is = (type: ts.Type, flags: ts.TypeFlags) => (type.flags & flags) !== 0
 const anything = ts.TypeFlags.Any | ts.TypeFlags.Unknown
 const isList = (type: ts.Type) => checker.isArrayType(type) || checker.isTupleType(type)
 
-/** Whether a value is of the kind that a type is of, whatever is in it. */
+/** Whether a value has the basic kind of a type; its contents are not checked. */
 function isAlike(value: unknown, type: ts.Type): boolean {
   if (is(type, anything)) return true
   if (is(type, ts.TypeFlags.Instantiable)) return isAlike(value, checker.getBaseConstraintOfType(type)!)
@@ -46,7 +46,7 @@ function isAlike(value: unknown, type: ts.Type): boolean {
 
 function differences(value: unknown, type: ts.Type, at: string): string[] {
   if (is(type, anything)) return []
-  // Where the caller's own arguments decide: whatever they may decide for.
+  // A type that depends on the caller's arguments is checked against its constraint.
   if (is(type, ts.TypeFlags.Instantiable))
     return differences(value, checker.getBaseConstraintOfType(type)!, at)
   if (!isAlike(value, type))
@@ -61,7 +61,7 @@ function differences(value: unknown, type: ts.Type, at: string): string[] {
 }
 
 const [shown, missed] = [new Set<string>(), new Set<string>()]
-/** Records of which no list has had one, so that nothing is known of their fields. */
+/** Record types whose lists were always empty, so their fields are unchecked. */
 export const unseenRecords = () => [...missed].filter((record) => !shown.has(record))
 
 function inList(list: unknown[], type: ts.TypeReference, at: string) {

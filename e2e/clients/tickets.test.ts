@@ -8,7 +8,7 @@ import { tickOf, type Instrument } from '../../sandbox/market/instrument'
 import { instruments } from '../../sandbox/market/instruments'
 import { configure, logIn } from './app'
 
-/** The first row of each kind of instrument in each segment of the practice master, spreads apart. */
+/** The first row of each kind of instrument in each segment of the practice master, spreads counted separately. */
 function samples() {
   const kinds = new Map<string, Instrument>()
   for (const row of instruments.all) {
@@ -23,7 +23,7 @@ const isTraded = (row: Instrument) => CommonMethods.isLoginAllowed(row.nSegmentI
 
 const optional = ['BuySell', 'OrderType', 'Validity', 'DiscQty', 'TriggerPrice', 'ProdPer', 'COL']
 
-/** Asks the rules as a ticket does when it opens. */
+/** Queries the exchange rules as an order ticket does when it opens. */
 function ticket(row: Instrument) {
   const scrip = scripOf(row)
   const { ExchangeName: exchange, InstrumentName: instrument, MarketLot: lot, scripDet } = scrip
@@ -102,7 +102,7 @@ test('the app reads every kind of contract as the broker means it', () => {
   }
 })
 
-// Whoever changes a rule sees here, side by side, what it does to each market; `vitest -u` takes the change over.
+// The snapshot shows what a changed rule does to each market; `vitest -u` accepts the change.
 test('what a ticket offers in each segment', async () => {
   const contracts = samples().filter((row) => !row.nSpread)
   const own = contracts.filter(isTraded)

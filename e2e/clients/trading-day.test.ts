@@ -15,7 +15,7 @@ g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType, ...order }: OrderMess
   events.push([MessageType, order.Symbol, order.OrderStatus].join(' ')),
 )
 
-/** Everything that has arrived since the last look. */
+/** Everything that has arrived since the last call. */
 async function heard(count: number) {
   await vi.waitFor(() => expect(events.length).toBeGreaterThanOrEqual(count), 15_000)
   await new Promise((resolve) => setTimeout(resolve, 100))
@@ -33,7 +33,7 @@ beforeEach(async () => {
 const hold = ({ ExchangeSegment: exchange, nToken: token }: Instrument, price: number) =>
   cause('price', { exchange, token, price })
 
-/** As the screens read it, but for replies of the last moment that the phone would show again. */
+/** Reads as the screens do, but bypasses the response cache. */
 async function account(instrument: Instrument) {
   g.User.cacheurl.clear()
   const lines = (await t.getPeridiocityWiseBuyingPower(1)).data!.data
@@ -86,7 +86,7 @@ test('a day of trading: bought, filled, risen, sold, and the profit is there', a
   expect(end.available).toBeCloseTo(100_000 + profit)
 })
 
-test('an order that rests binds its margin until it is cancelled; a refused one binds none', async () => {
+test('an open order blocks its margin until it is cancelled; a rejected one blocks none', async () => {
   const itc = share('ITC')
   const price = part(itc, 0.95)
   const { row } = await place({ order_type: 'RL', price, quantity: 100 }, itc)

@@ -1,22 +1,22 @@
 import { createServer, connect, type AddressInfo, type Socket } from 'node:net'
 import { afterAll } from 'vitest'
 
-/** The line between a phone and its server: it can be cut, and anybody may listen. */
-export async function layLine(port: number) {
+/** A TCP proxy between the app and the broker that records the traffic and can cut the connection. */
+export async function startProxy(port: number) {
   const ends = new Set<Socket>()
   let isCut = false
-  const line = {
+  const proxy = {
     address: '',
-    /** Whatever has passed in both directions. */
-    overheard: '',
+    /** The bytes of both directions. */
+    traffic: '',
     cut() {
       isCut = true
       ends.forEach((end) => end.destroy())
     },
-    mend: () => void (isCut = false),
+    restore: () => void (isCut = false),
   }
 
-  const exchange = createServer((phone) => {
+  const listener = createServer((phone) => {
     if (isCut) return phone.destroy()
     const server = connect(port, '127.0.0.1')
     for (const [end, other] of [
@@ -24,17 +24,17 @@ export async function layLine(port: number) {
       [server, phone],
     ] as const) {
       ends.add(end)
-      end.on('data', (bytes) => (line.overheard += bytes.toString('latin1')))
+      end.on('data', (bytes) => (proxy.traffic += bytes.toString('latin1')))
       end.on('error', () => other.destroy())
       end.on('close', () => ends.delete(end) && other.destroy())
       end.pipe(other)
     }
   })
-  await new Promise<void>((resolve) => exchange.listen(0, '127.0.0.1', resolve))
-  line.address = `http://127.0.0.1:${(exchange.address() as AddressInfo).port}`
+  await new Promise<void>((resolve) => listener.listen(0, '127.0.0.1', resolve))
+  proxy.address = `http://127.0.0.1:${(listener.address() as AddressInfo).port}`
   afterAll(() => {
-    line.cut()
-    exchange.close()
+    proxy.cut()
+    listener.close()
   })
-  return line
+  return proxy
 }
