@@ -58,6 +58,16 @@ const [nifty, bank, sensex, metals] = [
   index(512, 9, 'METALS'),
 ]
 
+test('indices that could not be loaded are a failure that can be retried, not an empty list', async () => {
+  const gateway = vi.spyOn(HttpService, 'getJson').mockRejectedValueOnce(new Error('503'))
+  const page = make(IndicelookupPage)
+  await page.onCreate()
+  expect([page.isLoading, page.hasFailed]).toEqual([false, true])
+  gateway.mockResolvedValueOnce({ status: true })
+  await page.loadIndices()
+  expect(page.hasFailed).toBe(false)
+})
+
 test('an index that is chosen goes to the chart, and to the front of its strip unless it is there', async () => {
   vi.spyOn(HttpService, 'getJson').mockResolvedValue({
     status: true,

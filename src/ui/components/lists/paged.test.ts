@@ -40,6 +40,13 @@ test('a refresh keeps the old rows until the first page replaces them, also when
   expect([shown(), list.hasMore, asked]).toEqual(['xy', true, [1, 1, 1]])
 })
 
+test('a further page that is overtaken by a refresh still comes', async () => {
+  const { list, asked, shown } = listOf(['ab', 'xy', 'ab', 'c'])
+  await list.load()
+  await Promise.all([list.more(), list.refresh()])
+  expect([shown(), asked]).toEqual(['abc', [1, 2, 1, 2]])
+})
+
 test.each(['arrives', 'fails'])('a reply to an outdated query is dropped when it %s', async (outcome) => {
   const requests: { resolve: (page: Page<string>) => void; reject: (error: Error) => void }[] = []
   const list = paged<string>({

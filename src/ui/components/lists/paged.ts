@@ -94,14 +94,22 @@ export function paged<Row>({ id, read, show = (rows) => rows }: PagedSource<Row>
     isLoading.value = false
   }
 
-  async function more() {
+  async function advance() {
     if (pass.pages && !hasMore.value) return
     if (!isLoading.value) pass.running = readPages()
     await pass.running
   }
 
+  async function more() {
+    const own = pass
+    const isRefreshing = !own.pages && rows.value.length > 0
+    await advance()
+    // A refresh brings only the first page again; the caller still waits for further rows.
+    if ((isRefreshing || own !== pass) && !failed.value) await more()
+  }
+
   async function load() {
-    if (failed.value || !pass.pages || !shown.value.length) await more()
+    if (failed.value || !pass.pages || !shown.value.length) await advance()
   }
 
   function refresh() {
