@@ -6,14 +6,15 @@ import { guardMethods } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { clsWCFComm, type QuoteService } from './channel/http-channel'
 import { clsWebSocket } from './channel/web-socket'
+import { feedState } from './live-state'
 import { clsRequestStore, clsResponseStore } from './store'
 
 /**
- * The door to the market data: screens ask by publishing requests on the bus, and this sends each to the channel that
+ * The entry point to the market data: screens publish requests on the bus, and this sends each to the channel that
  * suits the user. The session set-up opens and closes the channels.
  */
 export class clsCommunicatorProvider {
-  /** There for users with a session who are no guests, and for those who stream without one. */
+  /** Exists for signed-in users other than guests, and for the free stream without a session. */
   BcastComm?: clsWebSocket
   WCFComm?: clsWCFComm
   private isLoaded = false
@@ -32,6 +33,7 @@ export class clsCommunicatorProvider {
     const streams = sessionId ? !isGuestUser : g.FreeStream
     const isNew = streams ? !this.BcastComm : !this.isLoaded
     this.isLoaded = true
+    feedState.source = streams ? 'socket' : 'http'
     if (!streams) {
       http.handleAutoRefreshMode()
     } else if (isNew) {
@@ -39,7 +41,7 @@ export class clsCommunicatorProvider {
       this.BcastComm.Initilize(brodcastSocketUrl, c.C_S_CHANNEL_BROADCAST)
     }
     if (!isNew) return
-    // Without a session the HTTP channel counts wishes too; a socket must not take them for sent.
+    // Without a session the HTTP channel counts subscriptions too; a new socket must not treat them as sent.
     clsRequestStore.clearStore()
     g.pubsub.publish('FEED_OPENED')
   }
@@ -49,6 +51,8 @@ export class clsCommunicatorProvider {
     this.BcastComm?.deInitilize()
     this.BcastComm = undefined
     this.isLoaded = false
+    feedState.source = 'none'
+    feedState.socket = 'down'
   }
 
   /** The last quote of a scrip; its `Scrip` is not set while there has been none. */
@@ -67,7 +71,7 @@ export class clsCommunicatorProvider {
     return this.WCFComm
   }
 
-  /** Where quotes and depth come from; guests get the depth of no channel. */
+  /** Where quotes and depth come from; guests have no such channel. */
   private streamingChannel() {
     return g.User.sessionId || g.FreeStream ? this.BcastComm : this.WCFComm
   }

@@ -6,7 +6,7 @@ import { binaryMark } from '../parser/binary-touchlines'
 import type { clsOnlineMessage } from '../records'
 import { clsResponseStore, SendMessageToUI } from '../store'
 
-/** What a channel does with a message: by the message's code. */
+/** Handles the messages of one code. */
 export type Handler = (message: string) => void
 export type Dispatch = Record<string | number, Handler>
 
@@ -51,14 +51,16 @@ export const commonMessages: Dispatch = {
   [c.C_V_MSGCODES_POSITION_CONVERSION_RESPONSE]: notice(clsParser.processPosConvResp),
 }
 
-/** Hands a message to whoever its code names; one without a code, or with an unknown one, is nobody's. */
+/** Calls the handler for a message's code. A message without a code, or with an unknown one, is ignored. */
 export function dispatch(message: string, handlers: Dispatch, codeKey: string) {
   const at = message.indexOf(codeKey)
   if (at < 0) return
   const start = at + codeKey.length
   const end = message.indexOf(c.C_S_FIELD_DELIMITER, start)
   const code = end < 0 ? message.slice(start) : message.slice(start, end)
+  // The code comes from the network, and may name an inherited property such as "__proto__".
+  if (!Object.hasOwn(handlers, code)) return
   // The last byte of a binary touchline may look like a delimiter.
   const isBinary = message.includes(binaryMark)
-  handlers[code]?.(isBinary ? message : clsTradingMethod.RemoveFieldDelimiter(message))
+  handlers[code]!(isBinary ? message : clsTradingMethod.RemoveFieldDelimiter(message))
 }

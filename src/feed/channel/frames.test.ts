@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { inflateRawSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../testing/fake-server'
@@ -44,13 +45,17 @@ test.each([
   expect(read(Buffer.concat([compressedFrame('abc', checksum), plainFrame('next')]))).toEqual(bodies)
 })
 
-test('damage takes along what came with it, and nothing after it', () => {
+test.each([
+  ['a bad header', Buffer.from('\x0500000', 'latin1'), []],
+  ['a bad body', Buffer.from('\x0500009\x78\xdaxxxxxxx', 'latin1'), ['before']],
+  ['a short body that inflates to 5 MB', compressedFrame('A'.repeat(5e6)), ['before']],
+  ['a long body that inflates to 30 MB', compressedFrame('A'.repeat(30e6)), ['before']],
+])('after %s nothing more is read until the reader is cleared', (_, damaged, bodies) => {
   const reader = new FrameReader()
-  const bad = Buffer.from('\x0500000', 'latin1')
-  expect(reader.read(Buffer.concat([plainFrame('lost'), bad, plainFrame('lost')]))).toEqual([])
-  expect(reader.read(plainFrame('kept'))).toEqual(['kept'])
-  const broken = Buffer.from('\x0500009\x78\xdaxxxxxxx', 'latin1')
-  expect(reader.read(Buffer.concat([plainFrame('kept'), broken, plainFrame('lost')]))).toEqual(['kept'])
+  const read = reader.read(Buffer.concat([plainFrame('before'), damaged, plainFrame('lost')]))
+  expect(read.map((body) => body.slice(0, 10))).toEqual(bodies)
+  expect([reader.read(plainFrame('lost')), reader.isOutOfStep]).toEqual([[], true])
+  reader.clear()
   expect(reader.read(plainFrame('kept'))).toEqual(['kept'])
 })
 
@@ -67,6 +72,6 @@ test('text messages end at the zero, binary ones at their length', () => {
 })
 
 test('frames of any size keep their own bytes', () => {
-  const bodies = ['first', 'x'.repeat(300_000) + 'end', 'last']
+  const bodies = ['first', 'x'.repeat(300_000) + 'end', randomBytes(60_000).toString('hex'), 'last']
   expect(read(Buffer.concat(bodies.map((body) => compressedFrame(body))))).toEqual(bodies)
 })

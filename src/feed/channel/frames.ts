@@ -1,4 +1,4 @@
-import { deflateSync, inflateSync } from 'fflate'
+import { deflateSync, Inflate, inflateSync } from 'fflate'
 import { adler32 } from './checksum'
 
 // A frame is a byte for its kind, five digits for the length of its body, and the body. The server puts several into
@@ -34,22 +34,42 @@ export function frameOf(text: string, isInteractive = false) {
   return frame
 }
 
-// New memory for every frame would cost more than all the rest of the feed: the inflater alone takes 128 kB.
-const room = new Uint8Array(128 * 1024)
-const wideRoom = new Uint16Array(room.length)
+// Reused: allocating for every frame would cost more than all the rest of the feed.
+const buffer = new Uint8Array(128 * 1024)
+const wideBuffer = new Uint16Array(buffer.length)
 
-/** What it answers holds until the next frame is inflated. */
+/** A body that inflates to more than this is damaged. */
+const inflatedLimit = 4 * 1024 * 1024
+/** Deflate expands up to a thousand times and one call can't be interrupted, so longer bodies go in steps. */
+const longestInOneCall = 16 * 1024
+const stepLength = 1024
+
+/** The result is valid only until the next frame is inflated. */
 function inflate(deflated: Uint8Array) {
-  const plain = inflateSync(deflated, { out: room })
-  // What doesn't fit is cut off without a word.
-  return plain.length < room.length ? plain : inflateSync(deflated)
+  if (deflated.length > longestInOneCall) return inflateInSteps(deflated)
+  const plain = inflateSync(deflated, { out: buffer })
+  // A full buffer means that the output may have been truncated.
+  return plain.length < buffer.length ? plain : inflateInSteps(deflated)
+}
+
+function inflateInSteps(deflated: Uint8Array) {
+  const parts: Uint8Array[] = []
+  let length = 0
+  const inflater = new Inflate((part) => {
+    length += part.length
+    if (length > inflatedLimit) throw new RangeError('The frame inflates beyond the limit.')
+    parts.push(part)
+  })
+  for (let at = 0; at < deflated.length; at += stepLength)
+    inflater.push(deflated.subarray(at, at + stepLength), at + stepLength >= deflated.length)
+  return joined(parts)
 }
 
 const characters = new TextDecoder('utf-16le')
 
 /** Each byte becomes a character: once widened they are UTF-16, and nothing reads that faster. */
 function textOf(bytes: Uint8Array) {
-  const wide = bytes.length > wideRoom.length ? new Uint16Array(bytes.length) : wideRoom
+  const wide = bytes.length > wideBuffer.length ? new Uint16Array(bytes.length) : wideBuffer
   wide.set(bytes)
   return characters.decode(wide.subarray(0, bytes.length))
 }
@@ -80,28 +100,45 @@ function lengthAt(bytes: Uint8Array, start: number) {
   return length
 }
 
-/** Puts the frames of one connection together again, however the network has cut them. */
-export class FrameReader {
-  private rest: Uint8Array = noBytes
+/** A frame that is still incomplete after this long, although bytes keep coming, has a wrong length in its header. */
+const incompleteMilliseconds = 5000
 
-  /** The bodies that these bytes complete, a character for each byte. Damaged frames take what came after them along. */
+/** Reassembles the frames of one connection, however the network has cut them. */
+export class FrameReader {
+  /** The start of the next frame is unknown. Frames have no marker to search for, so only a new connection helps. */
+  isOutOfStep = false
+  private rest: Uint8Array = noBytes
+  /** When the first bytes of the incomplete frame in `rest` arrived. */
+  private restSince = 0
+
+  /** Returns the bodies that these bytes complete, one character per byte. Nothing after a damaged frame is read. */
   read(arrived: Uint8Array): string[] {
-    const bytes = this.rest.length ? joined(this.rest, arrived) : arrived
+    if (this.isOutOfStep) return []
+    const continuesFrame = this.rest.length > 0
+    const bytes = continuesFrame ? joined([this.rest, arrived]) : arrived
     this.rest = noBytes
     const bodies: string[] = []
     let at = 0
     while (at < bytes.length) {
       const start = at + headerLength
       const length = start <= bytes.length ? lengthAt(bytes, at + 1) : undefined
-      // Without a length nothing here can be trusted, not even the frames before it.
-      if (length === 0) return []
+      if (length === 0) {
+        this.isOutOfStep = true
+        // The frame before a bad header may have been cut at the wrong place, so it is dropped too.
+        return []
+      }
       if (length === undefined || start + length > bytes.length) {
         this.rest = bytes.slice(at)
+        if (at > 0 || !continuesFrame) this.restSince = performance.now()
+        this.isOutOfStep = performance.now() - this.restSince > incompleteMilliseconds
         break
       }
       const body = bytes.subarray(start, start + length)
       const plain = bytes[at] === compressed ? inflated(body) : body
-      if (!plain) break
+      if (!plain) {
+        this.isOutOfStep = true
+        break
+      }
       bodies.push(textOf(plain))
       at = start + length
     }
@@ -109,13 +146,17 @@ export class FrameReader {
   }
 
   clear() {
+    this.isOutOfStep = false
     this.rest = noBytes
   }
 }
 
-function joined(first: Uint8Array, second: Uint8Array) {
-  const both = new Uint8Array(first.length + second.length)
-  both.set(first)
-  both.set(second, first.length)
-  return both
+function joined(parts: Uint8Array[]) {
+  const all = new Uint8Array(parts.reduce((length, part) => length + part.length, 0))
+  let at = 0
+  for (const part of parts) {
+    all.set(part, at)
+    at += part.length
+  }
+  return all
 }

@@ -33,7 +33,7 @@ const snapshotOf = (row: QuoteRow, type: string | undefined): QuoteSnapshot => (
   resp: { ResponseObject: { type, resultset: [row] } },
 })
 
-/** The channel of those who have no socket: each request for quotes is answered once. It also takes orders along. */
+/** The channel for users without a socket: each quote request gets one snapshot. It also carries orders. */
 export class clsWCFComm extends clsCommunicator {
   /** No timer refreshes HTTP quotes. */
   autoRefreshTime?: ReturnType<typeof setInterval>
@@ -50,7 +50,7 @@ export class clsWCFComm extends clsCommunicator {
     this.socketChannelId = channelId
   }
 
-  /** Only lists of scrips have a form here. */
+  /** Only scrip lists can be sent over HTTP; request texts are ignored. */
   override sendMessage(message: Message) {
     if (!Array.isArray(message)) return
     this.handleAutoRefreshMode()
@@ -60,7 +60,7 @@ export class clsWCFComm extends clsCommunicator {
     if (indices.length) void this.showQuotes(() => this.objCDSService.getindexBroadcast({ scrips: indices }))
   }
 
-  /** Without an answer the screens keep what they show. */
+  /** When the request fails, the screens keep what they show. */
   private async showQuotes(fetch: () => Promise<{ resp: QuoteReply }>) {
     const answer = await fetch().catch(() => undefined)
     if (!answer || !isGood(answer.resp)) return
@@ -73,7 +73,7 @@ export class clsWCFComm extends clsCommunicator {
     if (record) SendMessageToUI('MTLRES', record)
   }
 
-  // Orders: whoever waits for "OERES" always gets an answer.
+  // Orders: "OERES" is always published, also after a failure.
 
   handleOrderEntryRequest(order: OrderEntryRequest) {
     return this.post('handleOrderEntryRequest', 'result', () => clsParser.createOrderEntryRequest(order))
@@ -101,7 +101,7 @@ export class clsWCFComm extends clsCommunicator {
       .then((reply) => g.pubsub.publish('OERES', reply), refuse)
   }
 
-  // Market status and replies in the feed's own language
+  // Market status and replies in the feed's message format
 
   override manualMarketStatusRequest() {
     this.sendMessage(this.OCParser.createMarketStatusRequest())
@@ -118,10 +118,10 @@ export class clsWCFComm extends clsCommunicator {
   ProcessPacketString(reply: HttpReply | undefined) {
     if (!reply?.ResponseString) return
     const code = clsTradingMethod.FindValue(reply.ResponseString, c.C_S_TAG_MSGCODE)
-    httpMessages[code]?.(reply)
+    if (Object.hasOwn(httpMessages, code)) httpMessages[code]!(reply)
   }
 
-  // A refresh by the clock, which this app doesn't have
+  // Timed refresh: no interval is configured, so no timer starts
 
   handleAutoRefreshMode() {
     this.startAutoRefreshTimer()

@@ -1,13 +1,14 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { feedState } from '../live-state'
 import { clsParser } from '../parser'
 import { clsMarketStatusResponse, clsOnlineMessage } from '../records'
 import { clsResponseStore, SendMessageToUI } from '../store'
 import { commonMessages, type Dispatch } from './dispatch'
 import type { clsWebSocket } from './web-socket'
 
-/** How the market status begins that the server appends to its answer to the login. */
+/** The start of the market status that the server appends to its logon response. */
 const statusStart = c.C_S_TAG_MSGVERSION + c.C_S_NAMEVALUE_DELIMITER + c.C_S_TAG_COMMPROTOCOL
 const firstStatusLater = 5000
 
@@ -23,13 +24,16 @@ export const socketMessages = (channel: clsWebSocket): Dispatch => ({
   ...commonMessages,
 
   [c.C_S_MSGCODE_SOCKETLOGONRESPONSE](message) {
-    clsResponseStore.SendOnlineResponse(clsParser.processLogonResponse(message, channel.socketChannelId))
+    const logon = clsParser.processLogonResponse(message, channel.socketChannelId)
+    clsResponseStore.SendOnlineResponse(logon)
+    // A refused logon gives an empty notice.
+    if (logon?.MsgCode) feedState.socket = 'streaming'
     channel.startHeartbeat()
     const [, status] = message.split(c.C_S_FIELD_DELIMITER + statusStart)
     if (status !== undefined) SendMessageToUI('MKTSTATUSRES', marketStatus(statusStart + status))
   },
 
-  /** The first one comes while the first screen is still being built. */
+  /** The first status is delayed because it arrives while the first screen is still being built. */
   [c.C_V_MSGCODES_MARKETSTATUS_REPONSE](message) {
     const publish = () => SendMessageToUI('MKTSTATUSRES', marketStatus(message))
     if (channel.isFirstMktStatusResponse) setTimeout(publish, firstStatusLater)
@@ -38,6 +42,7 @@ export const socketMessages = (channel: clsWebSocket): Dispatch => ({
   },
 
   [c.C_S_MSGCODE_LOGOFF_RESPONSE](message) {
+    if (channel.LogOffReceived) return
     channel.logOff()
     const notice = new clsOnlineMessage()
     notice.MsgData = clsTradingMethod.FindValue(message, c.C_S_TAG_ALERTERRORCODE)

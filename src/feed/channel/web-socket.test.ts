@@ -127,6 +127,7 @@ test('quotes are published after the frame has been read, each with the latest v
   FakeSocket.last.say(
     '66=x|64=202|1=1|2=601|12=100|',
     '66=x|64=999|1=1',
+    '66=x|64=__proto__',
     'no code',
     '66=x|64=202|1=1|2=601|12=200',
   )
@@ -177,14 +178,51 @@ test('a silent server gets three heartbeats, one a second, then the socket is cl
   expect(FakeSocket.all).toHaveLength(2)
 })
 
-test('a login that is never answered is tried again', () => {
+test('a logon without a response is tried again, whatever else arrives', () => {
   FakeSocket.last.open()
   vi.advanceTimersByTime(17_000)
   expect(FakeSocket.all).toHaveLength(2)
   FakeSocket.last.open()
   FakeSocket.last.say('66=x|64=202|1=1|2=603|12=1')
-  vi.advanceTimersByTime(60_000)
-  expect(FakeSocket.all).toHaveLength(2)
+  vi.advanceTimersByTime(17_000)
+  expect(FakeSocket.all).toHaveLength(3)
+})
+
+const quoteFrame = compressedFrame('66=x|64=202|1=1|2=604|12=100')
+
+test.each([
+  ['a length that is too large', '\x0590000', 5500],
+  ['a length that is not a number', '\x05000x0', 0],
+  ['a body that does not inflate', '\x0500009\x78\xdaxxxxxxx', 0],
+])('%s replaces the socket, and the subscriptions go out again', (_, damaged, noticedWithin) => {
+  const first = FakeSocket.last
+  first.open()
+  first.say(logon)
+  channel.handleTouchLineRequest(touchlines(c.ADD, [604]))
+  first.receive(Buffer.from(damaged, 'latin1'))
+  for (let at = 0; at < noticedWithin; at += 250) {
+    vi.advanceTimersByTime(250)
+    first.receive(quoteFrame)
+  }
+  expect(first.readyState).toBe(FakeSocket.CLOSING)
+  vi.advanceTimersByTime(2000)
+  FakeSocket.last.open()
+  expect(codes(FakeSocket.last.sent)).toEqual(['101', '201'])
+  FakeSocket.last.receive(quoteFrame)
+  vi.advanceTimersByTime(1)
+  expect(on('MTLRES')).toHaveLength(1)
+})
+
+test('a healthy stream whose messages never end at a frame border keeps its socket', () => {
+  FakeSocket.last.open()
+  FakeSocket.last.say(logon)
+  const [head, tail] = [quoteFrame.subarray(0, 10), quoteFrame.subarray(10)]
+  FakeSocket.last.receive(head)
+  for (let count = 0; count < 100; count++) {
+    FakeSocket.last.receive(tail, head)
+    vi.advanceTimersByTime(250)
+  }
+  expect([FakeSocket.all.length, on('MTLRES').length]).toEqual([1, 100])
 })
 
 test('an answered heartbeat keeps the socket, and in the background there is none', () => {
@@ -251,9 +289,10 @@ test('offline nothing is tried until the network is back', () => {
   expect(FakeSocket.all).toHaveLength(2)
 })
 
-test('who is logged off by the server stays off', () => {
+test('a log-off by the server is published once, and the socket does not reconnect', () => {
   FakeSocket.last.open()
-  FakeSocket.last.say('66=x|64=104|111=Logged in on another device.')
+  const logOff = '66=x|64=104|111=Logged in on another device.'
+  FakeSocket.last.say(logOff, logOff)
   expect(FakeSocket.last.readyState).toBe(FakeSocket.CLOSING)
   FakeSocket.last.end()
   vi.advanceTimersByTime(60_000)

@@ -1,8 +1,9 @@
-import '@/platform/network' // where the network is only simulated, its sockets are put in place before ours opens
+import '@/platform/network' // the simulated network must replace `WebSocket` before this socket opens
 import { clsConstants as c } from '@/core/constants'
 import { guardMethods } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
+import { feedState } from '../live-state'
 import { clsRequestStore, clsResponseStore } from '../store'
 import { clsCommunicator, type Message } from './communicator'
 import { dispatch, type Dispatch } from './dispatch'
@@ -12,23 +13,23 @@ import { socketMessages } from './socket-messages'
 
 type Timer = ReturnType<typeof setTimeout>
 
-/** The first attempt after a loss, and the wait between attempts when the broker names none. */
-const patience = 2000
-/** A server that has said nothing for so long after the login never will. */
-const loginPatience = 15_000
+/** The wait before the first attempt after a loss, and between attempts when the broker configures none. */
+const reconnectMilliseconds = 2000
+/** A socket whose logon has had no response for this long is replaced. */
+const logonMilliseconds = 15_000
 
 /** The streaming channel: one web socket to the broadcast server, which it keeps alive and opens again. */
 export class clsWebSocket extends clsCommunicator {
   socketUrl = ''
   PellowWS: { WsClient?: WebSocket } = {}
-  /** So many heartbeats may stay without an answer. */
+  /** How many heartbeats may go without a response. */
   heartBeatConfigCount = 0
   timerId?: Timer
   /** Attempts since the loss. */
   reconnectCntr = 0
   reconnectTimer?: Timer
   reconnectSocket = true
-  /** The server has ended the session: no use in coming back. */
+  /** The server has ended the session, so the socket does not reconnect. */
   LogOffReceived = false
   isFirstMktStatusResponse = true
   connectInProgress = false
@@ -71,10 +72,8 @@ export class clsWebSocket extends clsCommunicator {
     this.connectInProgress = false
     this.isSocketConnected = true
     g.heartBeatCount = 0
-    const opened = Date.now()
-    this.timerId = setTimeout(() => {
-      if (g.lastBcastTime < opened) this.giveUpSocket()
-    }, loginPatience)
+    // Only the logon response cancels this timer, by starting the heartbeat.
+    this.timerId = setTimeout(() => this.giveUpSocket(), logonMilliseconds)
     this.handleLoginRequest()
     this.onChannelConnected(this.socketChannelId)
     this.disposeTimer()
@@ -99,11 +98,12 @@ export class clsWebSocket extends clsCommunicator {
     g.lastBcastTime = Date.now()
     for (const body of this.frames.read(new Uint8Array(data)))
       for (const message of messagesOf(body)) dispatch(message, this.handlers, this.msgCodeKeyToCheck)
+    if (this.frames.isOutOfStep) this.giveUpSocket()
   }
 
   // Heartbeat
 
-  /** Begins with the server's answer to the login. */
+  /** First called when the logon response arrives. */
   startHeartbeat() {
     clearTimeout(this.timerId)
     this.timerId = setTimeout(() => this.sendKeepAlive(), this.keepAliveTimer)
@@ -128,7 +128,7 @@ export class clsWebSocket extends clsCommunicator {
     this.onSocketDisconnected()
   }
 
-  // Loss and return
+  // Loss and reconnection
 
   onSocketDisconnected() {
     this.forgetSocket()
@@ -142,7 +142,7 @@ export class clsWebSocket extends clsCommunicator {
     if (this.reconnectSocket) this.handleSocketReconnection()
   }
 
-  /** From here on nothing is heard of the socket, and half a frame of it is no beginning for the next one. */
+  /** Detaches the socket's handlers and drops its incomplete frame, which must not precede the next socket's bytes. */
   private forgetSocket() {
     const socket = this.PellowWS.WsClient
     if (socket) socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null
@@ -151,16 +151,20 @@ export class clsWebSocket extends clsCommunicator {
     this.isSocketConnected = false
     this.connectInProgress = false
     this.frames.clear()
+    feedState.socket = this.LogOffReceived ? 'logged-off' : 'down'
   }
 
   handleSocketReconnection() {
     if (this.LogOffReceived) return
-    const wait = this.reconnectCntr === 0 ? patience : settings.feedReconnectionMilliseconds || patience
+    const wait =
+      this.reconnectCntr === 0
+        ? reconnectMilliseconds
+        : settings.feedReconnectionMilliseconds || reconnectMilliseconds
     clearTimeout(this.reconnectTimer)
     this.reconnectTimer = setTimeout(() => this.socketReconnectTimer(), wait)
   }
 
-  /** One attempt. Offline, in the background and without a session there is none, until one of them ends. */
+  /** Makes one attempt, unless the device is offline, the app is in the background or the session has expired. */
   socketReconnectTimer() {
     if (!d.NetWorkConnected || g.IsSessionExpiredGateway || g.isPause) return
     const state = this.PellowWS.WsClient?.readyState
@@ -172,7 +176,7 @@ export class clsWebSocket extends clsCommunicator {
     else this.giveUp()
   }
 
-  /** The attempt after a session check, which has answered what the other one asks. */
+  /** The attempt after a session check, which has already verified network and session. */
   socketReconnectAfterSessionCheck() {
     this.reconnectCntr++
     if (this.mayTryAgain()) return this.socketConnect()
@@ -200,6 +204,7 @@ export class clsWebSocket extends clsCommunicator {
   logOff() {
     this.isSocketConnected = false
     this.LogOffReceived = true
+    feedState.socket = 'logged-off'
     if (this.isOpen) this.PellowWS.WsClient?.close()
   }
 

@@ -45,7 +45,7 @@ vi.mock('socket.io-client', () => ({
 }))
 
 const service = new SocketIoServiceService()
-const asha = { jToken: 'asha', jRequestID: '1', messageSocket: 'http://broker:8100/messages/' }
+const asha = { jToken: 'asha', jRequestID: '1', messageSocket: 'http://broker:8100/messages?tenant=42' }
 const published: unknown[] = []
 g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', (message) => published.push(message.Symbol))
 g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message) => published.push(message.data.symbol))
@@ -67,11 +67,11 @@ beforeEach(() => {
   g.dConfigMaster.Clear()
 })
 
-test('the socket logs in with each connection, at the address and path of the login reply', async () => {
+test('the socket logs in with each connection, at the address of the login reply', async () => {
   await login()
   const socket = FakeIo.last
-  expect(socket.url).toBe('http://broker:8100')
-  expect(socket.options).toMatchObject({ path: '/messages/', transports: ['websocket'], timeout: 3000 })
+  expect(socket.url).toBe(asha.messageSocket)
+  expect(socket.options).toMatchObject({ transports: ['websocket'], timeout: 3000 })
   socket.cause('connect')
   socket.cause('disconnect')
   socket.cause('connect')

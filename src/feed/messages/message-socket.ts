@@ -1,4 +1,4 @@
-import '@/platform/network' // where the network is only simulated, its sockets are put in place before ours opens
+import '@/platform/network' // the simulated network must replace `WebSocket` before this socket opens
 import type { Socket } from 'socket.io-client'
 import { guardMethods, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
@@ -46,13 +46,14 @@ export class SocketIoServiceService {
     this.reconnectionAttempts++
 
     const { io } = await load()
-    // Meanwhile the user may have logged out, or put the phone away.
+    // Meanwhile the user may have logged out, or sent the app to the background.
     if (login !== this.loginObject || this.isPaused) return
-    this.closeSocket() // of a call that has waited with this one
+    this.closeSocket() // a concurrent call may have opened one
     this.socketURL = login.messageSocket || settings.messageSocketUrl
-    const { origin, pathname } = new URL(this.socketURL)
-    const socket = io(origin, {
-      ...(pathname === '/' ? {} : { path: pathname }),
+    // Given no address, the client would send the login to the page's own origin.
+    if (!this.socketURL) throw new Error('The message socket has no address.')
+    // The client takes the URL's path as the namespace, and passes its query on.
+    const socket = io(this.socketURL, {
       transports: ['websocket'],
       forceNew: true,
       reconnection: true,
@@ -71,7 +72,7 @@ export class SocketIoServiceService {
       socket.on(event, (message) => safely('SocketIoServiceService', event, undefined, () => handle(message)))
   }
 
-  /** The end of the session: nothing of it comes back. */
+  /** Ends the session's socket and forgets the login, so that nothing reopens it. */
   disconnect() {
     this.loginObject = undefined
     this.closeSocket()
@@ -86,7 +87,7 @@ export class SocketIoServiceService {
     g.isRedisConnected = false
   }
 
-  /** The socket tries to come back by itself; one that doesn't is replaced. */
+  /** The client reconnects by itself; a socket that is still down after the delay is replaced. */
   private onDisconnect() {
     g.isSocketIOConnected = false
     g.isRedisConnected = false

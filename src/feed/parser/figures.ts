@@ -1,9 +1,13 @@
 import { clsTradingMethod } from '@/market'
 import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
 
-/** A price as it travels → rupees as text; "NaN" for what is no number. */
-export const priceFormatter = (value: Numeric | undefined, locator: number, decimals: number) =>
-  (toNumber(value) / locator).toFixed(decimals)
+/** Turns a feed price into rupees as text, rounding an exact half away from zero; "NaN" if it is not a number. */
+export function priceFormatter(value: Numeric | undefined, locator: number, decimals: number) {
+  const price = toNumber(value)
+  // Rounded before the point is placed: 830002.5 is exact in binary, 83.00025 is not.
+  const digits = Math.round((Math.abs(price) * 10 ** decimals) / locator)
+  return ((Math.sign(price) * digits) / 10 ** decimals).toFixed(decimals)
+}
 
 /** A quantity, never below 0; NaN for what is no number. Mode 0 cuts it to a whole number, mode 1 leaves it. */
 export function qtyFormatter(value: Numeric | undefined, mode: number) {
@@ -12,7 +16,7 @@ export function qtyFormatter(value: Numeric | undefined, mode: number) {
   return quantity <= 0 ? 0 : quantity
 }
 
-// What a message leaves out must not stand on a screen as "NaN".
+// A field that a message omits must not be displayed as "NaN".
 const known = (text: string) => (text === 'NaN' ? '' : text)
 export const whole = (value: Numeric | undefined) => qtyFormatter(value, 0) || 0
 export const real = (value: Numeric | undefined) => qtyFormatter(value, 1) || 0
@@ -48,7 +52,7 @@ function newScale(locator: number, mappedSegment: number): Scale {
 /** By segment, then by locator. */
 const scales = new Map<number, Map<number, Scale>>()
 
-/** The scale of prices that travel times `locator`, for a segment in the back end's numbering. */
+/** The scale of prices that are sent multiplied by `locator`, for a segment in the back end's numbering. */
 export function scaleFor(sentLocator: Numeric | undefined, mappedSegment: number): Scale {
   const locator = toWhole(sentLocator) || 100
   let ofSegment = scales.get(mappedSegment)

@@ -65,6 +65,17 @@ test('a price or quantity that is missing is no "NaN" on a screen; the close sta
   expect([clsParser.priceFormatter('x', 100, 2), clsParser.qtyFormatter('x', 0)]).toEqual(['NaN', NaN])
 })
 
+test.each([
+  [830002500, 10000000, 4, '83.0003'],
+  [-830002500, 10000000, 4, '-83.0003'],
+  [830002499, 10000000, 4, '83.0002'],
+  [1005, 1000, 2, '1.01'],
+  [-4, 1000, 2, '0.00'],
+  [-250, 100, 4, '-2.5000'],
+])('the price %i with locator %i and %i decimals is %s', (value, locator, decimals, text) => {
+  expect(clsParser.priceFormatter(value, locator, decimals)).toBe(text)
+})
+
 test('currencies have four decimals, and their "0.0000" is not replaced by the close', () => {
   const record = clsParser.processMultiTouchLineResponse(
     '66=x|64=202|1=13|2=103|9=10000000|12=0|28=834525000',
@@ -232,7 +243,7 @@ test('an HTTP quote', () => {
 
 test('a price reads the same in whichever way it is written', () => {
   for (const sent of ['1', '5', '99', '100', '101', '0250', '12345', '2147483647', '-250', '150.5', '7x'])
-    expect(touchline(`2=120|12=1|25=${sent}`)?.OpenPrice).toBe((parseFloat(sent) / 100).toFixed(2))
+    expect(touchline(`2=120|12=1|25=${sent}`)?.OpenPrice).toBe(clsParser.priceFormatter(sent, 100, 2))
   expect(touchline('2=120|x25=7|=3|999=1|12=1|12=200|25=|38=a=b')).toMatchObject({
     LTP: '2.00',
     OpenPrice: '',

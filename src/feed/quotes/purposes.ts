@@ -3,11 +3,11 @@ import { clsBestFiveRequest, clsScripDetail, clsScripKey, clsTouchlineRequest } 
 import { g } from '@/core/state'
 import type { clsBestFiveResponse, clsTouchlineResponse } from '../records'
 
-/** What each purpose brings. */
+/** The record that each purpose delivers. */
 export interface Quotes {
   /** Last price, best bid and offer, the day's range, volume. */
   touchline: clsTouchlineResponse
-  /** The same of an index. */
+  /** The touchline of an index. */
   index: clsTouchlineResponse
   /** The best five bids and offers. Guests get none. */
   depth: clsBestFiveResponse
@@ -15,19 +15,19 @@ export interface Quotes {
 export type Purpose = keyof Quotes
 export type Quote = Quotes[Purpose]
 
-interface Road {
-  /** Asks the feed for scrips, or gives them back. */
-  ask(what: LiveDataOperation, scrips: clsScripKey[], fullLtp: boolean): void
-  /** Where the answers are published. */
-  answers: 'MTLRES' | 'B5RES'
+interface Subscription {
+  /** Subscribes to scrips, or unsubscribes from them. */
+  request(operation: LiveDataOperation, scrips: clsScripKey[], fullLtp: boolean): void
+  /** The topic on which the quotes are published. */
+  topic: 'MTLRES' | 'B5RES'
 }
 
-function askForTouchlines(OperationType: LiveDataOperation, ScripList: clsScripKey[], FullLtpReq: boolean) {
+function requestTouchlines(OperationType: LiveDataOperation, ScripList: clsScripKey[], FullLtpReq: boolean) {
   const request = Object.assign(new clsTouchlineRequest(), { OperationType, ScripList, FullLtpReq })
   g.pubsub.publish('MTLREQ', request)
 }
 
-function askForDepth(OperationType: LiveDataOperation, scrips: clsScripKey[]) {
+function requestDepth(OperationType: LiveDataOperation, scrips: clsScripKey[]) {
   for (const scripDet of scrips) {
     const Scrip = Object.assign(new clsScripDetail(), { scripDet })
     const request = Object.assign(new clsBestFiveRequest(), { Scrip, OperationType })
@@ -36,12 +36,12 @@ function askForDepth(OperationType: LiveDataOperation, scrips: clsScripKey[]) {
   }
 }
 
-export const roads: Record<Purpose, Road> = {
-  touchline: { ask: askForTouchlines, answers: 'MTLRES' },
-  index: { ask: askForTouchlines, answers: 'MTLRES' },
-  depth: { ask: askForDepth, answers: 'B5RES' },
+export const subscriptions: Record<Purpose, Subscription> = {
+  touchline: { request: requestTouchlines, topic: 'MTLRES' },
+  index: { request: requestTouchlines, topic: 'MTLRES' },
+  depth: { request: requestDepth, topic: 'B5RES' },
 }
 
-/** Guests get an index from another service than a share, so its key has to say what it is. */
+/** Marks a key as an index: for guests, indices and shares come from different services. */
 export const indexKey = (key: clsScripKey) =>
   Object.assign(new clsScripKey(key.MktSegId, key.token), { isIndex: true, sIndexDesc: key.sIndexDesc })

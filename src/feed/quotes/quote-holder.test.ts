@@ -45,7 +45,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the feed hears only the difference', () => {
+test('only the difference is requested', () => {
   quotes.want('touchline', [key('1'), key('2'), key('2')], list.onQuote)
   quotes.want('touchline', [key('2'), key('3')], list.onQuote)
   quotes.want('touchline', [key('3'), key('2')], list.onQuote)
@@ -53,7 +53,7 @@ test('the feed hears only the difference', () => {
   expect(asked()).toEqual(['+1,2', '+3', '-1', '+depth 2'])
 })
 
-test('left and shown again: everything is given back and asked for anew', () => {
+test('leaving unsubscribes from everything, and returning subscribes again', () => {
   quotes.want('touchline', [key('1')], list.onQuote)
   quotes.want('depth', [key('1')])
   asked()
@@ -70,7 +70,7 @@ test('left and shown again: everything is given back and asked for anew', () => 
   expect(asked()).toEqual([])
 })
 
-test('the prices of a screen stop while another one stands above it', () => {
+test('the prices of a screen stop while another one covers it', () => {
   const entry = new Entry('list', {}, {})
   const app = createApp({})
   app.provide(entryKey, entry)
@@ -105,7 +105,7 @@ test('a screen gets one copy of each changed quote per frame, with the latest va
   expect(copies[0]?.LTP).toBe('4.00')
 })
 
-test('the copy of a depth takes its levels along', () => {
+test('the copy of a depth includes copies of its levels', () => {
   let copy: clsBestFiveResponse | undefined
   quotes.want('depth', [key('1')], (depth) => (copy = depth))
   const level = { RowIndex: 0, sBid: '1.00' }
@@ -116,7 +116,7 @@ test('the copy of a depth takes its levels along', () => {
   expect(copy?.BestFiveData[0]).not.toBe(level)
 })
 
-test('a receiver is a method of the screen, and one that fails stops nobody', () => {
+test('a receiver is a method of the screen, and one that fails does not stop the others', () => {
   const report = vi.spyOn(faults, 'report').mockImplementation(() => {})
   quotes.want('index', [key('1')], () => {
     throw new Error('broken')
@@ -135,7 +135,7 @@ test('a scrip that was never traded today shows its close', () => {
   expect(list.seen).toEqual([['803', '50.00']])
 })
 
-test('a new session knows nothing of the old one: a screen that stays asks again', () => {
+test('a screen that outlives a session subscribes again in the next one', () => {
   quotes.want('touchline', [key('1')])
   quotes.want('depth', [key('1')])
   asked()
@@ -157,8 +157,10 @@ test('a row shows texts, colour and tint, and is drawn again only when they chan
     return tick.BGChangeCSS
   }
   quotes.want('touchline', [key('1')])
+  expect(tick.hasQuote).toBe(false)
   expect(show('105.50')).toBe('nochange-bg')
   expect(tick).toMatchObject({
+    hasQuote: true,
     LTP: '105.50',
     NetChangeInRs: '+5.50',
     PercNetChange: '(+5.50%)',

@@ -2,15 +2,16 @@ import { ADD, REMOVE } from '@/core/constants/live-data-operations'
 import type { clsScripKey } from '@/core/records'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
+import { feedState } from '../live-state'
 import { clsResponseStore } from '../store'
-import { beforeNextFrame } from './frame'
-import { indexKey, roads, type Purpose, type Quote, type Quotes } from './purposes'
+import { beforePriceFrame } from './frame'
+import { indexKey, subscriptions, type Purpose, type Quote, type Quotes } from './purposes'
 import { endFadingTints, tickSource, type Tick, type TickSource } from './tick'
 
 type Scrips = ReadonlyMap<string, clsScripKey>
 type Receiver<P extends Purpose> = (quote: Quotes[P]) => unknown
 
-/** One list of scrips: what the screen wants, and what the feed has been asked for. */
+/** One list of scrips: those the screen wants, and those that are subscribed. */
 interface List {
   wanted: Scrips
   held: Scrips
@@ -25,7 +26,7 @@ const keysWithout = (scrips: Scrips, others: Scrips) =>
 const noChanges = () => ({ MTLRES: new Set<Quote>(), B5RES: new Set<Quote>() })
 const isDepth = (quote: Quote) => 'BestFiveData' in quote
 
-/** Guests get their quotes by HTTP, and the feed keeps those apart. */
+/** Guests get their quotes by HTTP, and the feed keeps those in a separate cache. */
 function lastQuote(scrip: clsScripKey) {
   const { getLTPTouchLineResponseObject, getTouchLineResponseObject } = clsResponseStore
   const quote = (g.User.isGuestUser ? getLTPTouchLineResponseObject : getTouchLineResponseObject)(
@@ -34,43 +35,43 @@ function lastQuote(scrip: clsScripKey) {
   return quote?.Scrip && quote
 }
 
-/** The feed goes on writing into its record, and screens write into theirs. */
+/** Screens get copies, because the feed updates its records in place and screens modify what they receive. */
 const copyOf = (quote: Quote): Quote =>
   isDepth(quote)
     ? { ...quote, BestFiveData: quote.BestFiveData.map((level) => ({ ...level })) }
     : { ...quote }
 
 /**
- * Stands between a screen and the feed: the screen says which scrips it wants, and gets a copy of each quote that has
- * changed, once per frame. Made by `quotesOf`.
+ * Manages a screen's subscriptions: the screen says which scrips it wants, and receives a copy of each changed quote
+ * once per frame (once a second while a scrolling list misses frames). Created by `quotesOf`.
  */
 export class QuoteHolder {
   private readonly lists = new Map<Purpose, List>()
   private readonly ticks = new Map<string, TickSource>()
   private changed = noChanges()
   private isShown = false
-  private isWaiting = false
+  private isScheduled = false
 
   constructor(
     private readonly owner: object,
     private readonly fullLtp: boolean,
   ) {}
 
-  /** From now on exactly these scrips are wanted for a purpose; `[]` ends it. `receive` gets their quotes. */
+  /** Replaces the scrips subscribed for a purpose; `[]` unsubscribes all. `receive` gets their quotes. */
   want<P extends Purpose>(purpose: P, scrips: readonly clsScripKey[], receive?: Receiver<P>) {
     const keys = purpose === 'index' ? scrips.map(indexKey) : scrips
     const wanted = new Map(keys.map((key) => [idOf(key), key]))
     this.lists.set(purpose, { wanted, held: this.lists.get(purpose)?.held ?? none, receive })
-    this.settle()
+    this.syncSubscriptions()
   }
 
-  /** The last quote of a scrip, for a row that is only being made. */
+  /** Returns a copy of a scrip's last quote, for a row that is being created. */
   last(scrip: clsScripKey): Quotes['touchline'] | undefined {
     const quote = lastQuote(scrip)
     return quote && { ...quote }
   }
 
-  /** The live texts of a scrip, for the row that shows them. */
+  /** Returns the reactive price texts of a scrip. They change only while the scrip is wanted. */
   tick(scrip: clsScripKey): Tick {
     const id = idOf(scrip)
     const known = this.ticks.get(id)
@@ -83,76 +84,78 @@ export class QuoteHolder {
     return source.tick
   }
 
-  /** The screen comes into view, and with it everything that it has wanted. */
+  /** Subscribes to everything wanted, when the screen comes into view. */
   resume() {
     if (this.isShown) return
     this.isShown = true
+    feedState.shownHolders++
     g.pubsub.subscribe('MTLRES', this.onTouchline)
     g.pubsub.subscribe('B5RES', this.onDepth)
-    g.pubsub.subscribe('FEED_OPENED', this.askAgain)
-    this.settle()
+    g.pubsub.subscribe('FEED_OPENED', this.resubscribe)
+    this.syncSubscriptions()
   }
 
-  /** The screen is left: it holds nothing until it comes back. */
+  /** Unsubscribes from everything while the screen is out of view. */
   pause() {
     if (!this.isShown) return
     this.isShown = false
+    feedState.shownHolders--
     g.pubsub.unsubscribe('MTLRES', this.onTouchline)
     g.pubsub.unsubscribe('B5RES', this.onDepth)
-    g.pubsub.unsubscribe('FEED_OPENED', this.askAgain)
-    this.settle()
+    g.pubsub.unsubscribe('FEED_OPENED', this.resubscribe)
+    this.syncSubscriptions()
   }
 
-  /** Tells the feed the difference between what it was asked for and what is wanted now. */
-  private settle() {
+  /** Sends the feed the difference between what is subscribed and what is wanted now. */
+  private syncSubscriptions() {
     for (const [purpose, list] of this.lists) {
       const { held } = list
       list.held = this.isShown ? list.wanted : none
       const missing = keysWithout(list.held, held)
       const surplus = keysWithout(held, list.held)
-      const { ask, answers } = roads[purpose]
-      if (missing.length) ask(ADD, missing, this.fullLtp)
-      if (surplus.length) ask(REMOVE, surplus, this.fullLtp)
+      const { request, topic } = subscriptions[purpose]
+      if (missing.length) request(ADD, missing, this.fullLtp)
+      if (surplus.length) request(REMOVE, surplus, this.fullLtp)
       for (const key of missing) {
-        const known = answers === 'MTLRES' && lastQuote(key)
-        if (known) this.note('MTLRES', known)
+        const known = topic === 'MTLRES' && lastQuote(key)
+        if (known) this.queue('MTLRES', known)
       }
     }
   }
 
-  /** The screen has outlived a session. What it held went with that, and to give it back would rob another screen. */
-  private readonly askAgain = () => {
+  /** A new session starts without subscriptions. Removing the old ones would cancel another screen's new ones. */
+  private readonly resubscribe = () => {
     for (const list of this.lists.values()) list.held = none
-    this.settle()
+    this.syncSubscriptions()
   }
 
-  private readonly onTouchline = (quote: Quote) => this.note('MTLRES', quote)
-  private readonly onDepth = (quote: Quote) => this.note('B5RES', quote)
+  private readonly onTouchline = (quote: Quote) => this.queue('MTLRES', quote)
+  private readonly onDepth = (quote: Quote) => this.queue('B5RES', quote)
 
-  private note(topic: 'MTLRES' | 'B5RES', quote: Quote) {
+  private queue(topic: 'MTLRES' | 'B5RES', quote: Quote) {
     if (!quote.Scrip) return
     this.changed[topic].add(quote)
-    if (this.isWaiting) return
-    this.isWaiting = true
-    beforeNextFrame(() => this.deliver())
+    if (this.isScheduled) return
+    this.isScheduled = true
+    beforePriceFrame(() => this.deliver())
   }
 
   private deliver() {
     const { changed } = this
     this.changed = noChanges()
-    this.isWaiting = false
+    this.isScheduled = false
     endFadingTints()
     for (const [purpose, { held, receive }] of this.lists) {
-      for (const quote of changed[roads[purpose].answers]) {
+      for (const quote of changed[subscriptions[purpose].topic]) {
         const id = idOf(quote.Scrip!)
         if (!held.has(id)) continue
         this.ticks.get(id)?.show(quote)
-        if (receive) this.hand(receive, quote)
+        if (receive) this.callReceiver(receive, quote)
       }
     }
   }
 
-  private hand(receive: Receiver<never>, quote: Quote) {
+  private callReceiver(receive: Receiver<never>, quote: Quote) {
     const owner = this.owner
     safely(
       owner.constructor.name,

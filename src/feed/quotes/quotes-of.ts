@@ -4,13 +4,14 @@ import { entryKey } from '@/ui/stack'
 import { QuoteHolder } from './quote-holder'
 
 interface Options {
-  /** Leaves the cumulative open interest out: for the few scrips that a screen follows in depth. */
+  /** Sets `FullLtpReq` on the requests, which leaves out the cumulative open interest. */
   fullLtp?: boolean
 }
 
 /**
- * The live prices of a screen or widget: `readonly quotes = quotesOf(this)`. They stop while another screen stands
- * above it and come back with it. One with several lists for the same purpose makes a holder for each.
+ * The live prices of a screen or widget: `readonly quotes = quotesOf(this)`. They pause while another screen covers
+ * it. An owner with several lists for the same purpose creates a holder for each. While a holder's screen is shown, the
+ * app displays its notice whenever prices are not live.
  */
 export function quotesOf(owner: Screen | Widget, { fullLtp = false }: Options = {}) {
   const quotes = markRaw(new QuoteHolder(owner, fullLtp))
@@ -21,11 +22,11 @@ export function quotesOf(owner: Screen | Widget, { fullLtp = false }: Options = 
     willLeave: () => quotes.pause(),
     back: () => false,
   }
-  const part = entry?.join(visitor)
+  const leaveEntry = entry?.join(visitor)
   if (entry) entry.catchUp(visitor)
   else quotes.resume()
   owner.lifespan.begin(() => () => {
-    part?.()
+    leaveEntry?.()
     quotes.pause()
   })
   return quotes

@@ -1,9 +1,13 @@
 import { computed, markRaw, shallowRef, type ShallowRef } from 'vue'
 import { clsTradingMethod } from '@/market'
+import { isScrollStrained } from '@/ui/components/lists/scroll-strain'
+import { beforePriceFrame } from './frame'
 import type { Quote } from './purposes'
 
-/** A price as a row shows it: ready texts, the colour class of the change, and the tint of the last tick. */
+/** A price as a row shows it: formatted texts, the colour class of the change, and the tint of the last tick. */
 export interface Tick {
+  /** False until the first quote. The texts read "0.00" meanwhile, which is not a price. */
+  hasQuote: boolean
   LTP: string
   /** "+12.50" */
   NetChangeInRs: string
@@ -19,11 +23,11 @@ export interface Tick {
 type Tint = ShallowRef<Tick['BGChangeCSS']>
 
 const tintMilliseconds = 300
-/** The latest ticks, in the order in which their tints end. */
+/** The active tints with their end times, earliest first. */
 const tinted = new Map<Tint, number>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Ends the tints that are due until then, and answers when the next one is. */
+/** Ends the tints that are due by `until`, and returns the end time of the next one. */
 function endTints(until: number) {
   for (const [tint, end] of tinted) {
     if (end > until) return end
@@ -32,18 +36,23 @@ function endTints(until: number) {
   }
 }
 
-/** One timer for all rows. */
+/** One timer serves all rows. While scrolling misses frames, tints end only in the frames that change prices. */
 function onTimer() {
+  if (isScrollStrained.value) beforePriceFrame(endDueTints)
+  else endDueTints()
+}
+
+function endDueTints() {
   const now = performance.now()
   const next = endTints(now)
   timer = next === undefined ? undefined : setTimeout(onTimer, next - now)
 }
 
-/** For a frame that is drawn anyway: tints that are nearly over go with it, and need no frame of their own. */
+/** Ends the tints that are nearly over in a frame that is drawn anyway, so that they need no frame of their own. */
 export const endFadingTints = () => void endTints(performance.now() + 50)
 
-function begin(tint: Tint, before: number, now: number) {
-  // The first price is no rise from nothing.
+function startTint(tint: Tint, before: number, now: number) {
+  // The first price is not a rise.
   if (!before || !now || before === now) return
   tint.value = now > before ? 'uptrend-bg' : 'downtrend-bg'
   tinted.delete(tint)
@@ -59,11 +68,11 @@ interface Prices {
 
 export interface TickSource {
   readonly tick: Readonly<Tick>
-  /** Takes a quote. Without a last price the close stands there, unchanged. */
+  /** Applies a quote. Without a last price, the close is shown with no change. */
   show(quote: Quote): void
 }
 
-/** The texts are worked out only when somebody reads them: most rows of a long list are out of sight. */
+/** The texts are computed only when they are read: most rows of a long list are out of sight. */
 export function tickSource(): TickSource {
   const last = shallowRef<Prices>({ decimals: 2 })
   const tint: Tint = shallowRef('nochange-bg')
@@ -72,6 +81,9 @@ export function tickSource(): TickSource {
   )
   return {
     tick: markRaw({
+      get hasQuote() {
+        return Boolean(last.value.price)
+      },
       get LTP() {
         return String(last.value.price || '0.00')
       },
@@ -97,7 +109,7 @@ export function tickSource(): TickSource {
       const before = last.value
       if (price === before.price && close === before.close) return
       last.value = { price, close, decimals: quote.PriceFormat }
-      begin(tint, Number(before.price), Number(price))
+      startTint(tint, Number(before.price), Number(price))
     },
   }
 }

@@ -2,7 +2,7 @@ import type { FunctionalComponent, VNode } from 'vue'
 import type { Tick } from './tick'
 
 /**
- * Draws its content anew with each tick, and nothing around it. Where no `ScripRow` does that:
+ * Re-renders only its own content on each tick. For prices outside a `ScripRow`:
  *
  *     <Ticking :tick="page.quotes.tick(row.scripDet)" v-slot="price">
  *       <Price :value="price.LTP" :tint="price.BGChangeCSS" />

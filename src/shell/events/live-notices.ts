@@ -7,7 +7,7 @@ import { clsTradingMethod } from '@/market'
 import { go } from '@/ui/stack'
 import { localTime } from '../session/local-time'
 
-/** Trades and alerts of the client who is logged in show up on whatever screen he is. */
+/** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
 export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', (message: OrderMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
@@ -24,6 +24,12 @@ export function listenToLiveNotices() {
       ParamService.alertmode = 'TRIGGERED'
       go('recommendation')
     })
+  })
+  g.pubsub.subscribe('OLRES', ({ MsgCode, MsgData }) => {
+    if (MsgCode !== c.C_S_MSGCODE_LOGOFF_RESPONSE) return
+    const reason = MsgData || g.dMsgMaster.getItem('KXQT101')
+    // It stays until dismissed, because a log-off may arrive while the app is in the background.
+    if (reason) toastservice.showWithButton(reason)
   })
 }
 
