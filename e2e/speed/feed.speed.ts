@@ -73,6 +73,13 @@ for (const [name, scrips] of [
       const [frames] = await Promise.all([countFrames(page), page.evaluate(() => window.feedStage.scroll(5))])
       say(`while it scrolls, ${framesText(frames)}`)
       expect.soft(frames.perSecond).toBeGreaterThanOrEqual(59)
+
+      const [late] = await Promise.all([
+        page.evaluate(() => window.feedStage.watch(180)),
+        page.evaluate(() => window.feedStage.scroll(3)),
+      ])
+      say(`while it scrolls, ${late.byMore} of 180 frames left an update to a later one than the next`)
+      expect.soft(late.byMore).toBe(0)
     }
 
     const sent = stage.endStream()

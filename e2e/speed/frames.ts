@@ -10,7 +10,7 @@ export interface Frames {
 
 interface Options {
   seconds?: number
-  /** 4 plays a processor that is four times slower. */
+  /** 4 simulates a processor that is four times slower. */
   slowdown?: number
 }
 

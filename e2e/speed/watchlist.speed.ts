@@ -1,11 +1,12 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { begin, expect, screen, test } from '../app'
 import { heading, names, show } from '../watchlist/steps'
+import { openBareList, recordBroadcast } from './bare-list'
 import { countFrames, framesText } from './frames'
 
-/** Counts the frames while the list is moved on by 1,000 px a second: sixteen new rows in each. */
-async function whileScrolling(page: Page, direction: 'down' | 'up', slowdown: number) {
-  const first = await names(page).first().textContent()
+/** Counts the frames while the list scrolls at 1,000 px a second, which is sixteen new rows in each. */
+async function whileScrolling(page: Page, firstName: Locator, direction: 'down' | 'up', slowdown: number) {
+  const before = await firstName.textContent()
   const browser = await page.context().newCDPSession(page)
   const [frames] = await Promise.all([
     countFrames(page, { seconds: 5, slowdown }),
@@ -17,8 +18,20 @@ async function whileScrolling(page: Page, direction: 'down' | 'up', slowdown: nu
       gestureSourceType: 'mouse',
     }),
   ])
-  await expect(names(page).first()).not.toHaveText(first!)
+  await expect(firstName).not.toHaveText(before!)
   return frames
+}
+
+/** Scrolls down once at full speed, then three times slowed four times, and returns the median of those. */
+async function measure(page: Page, title: string, firstName: Locator) {
+  const fullSpeed = await whileScrolling(page, firstName, 'down', 1)
+  console.log(`${title}, scrolling:         ${framesText(fullSpeed)}`)
+  const runs = []
+  for (const direction of ['up', 'down', 'up'] as const)
+    runs.push(await whileScrolling(page, firstName, direction, 4))
+  const slowed = runs.toSorted((a, b) => a.perSecond - b.perSecond)[1]!
+  console.log(`${title}, four times slower: ${framesText(slowed)}`)
+  return { fullSpeed, slowed }
 }
 
 /** Milliseconds from the tap on a list until the frame with its first row has been drawn. */
@@ -38,7 +51,10 @@ async function switchTo(page: Page, list: string, firstRow: string) {
   return taken
 }
 
+let broadcast: ReturnType<typeof recordBroadcast>
+
 test.beforeEach(async ({ page, broker }) => {
+  broadcast = recordBroadcast(page)
   await begin(page)
   await page.waitForTimeout(1500)
   await show(page, 'TWO HUNDRED')
@@ -50,13 +66,23 @@ test.beforeEach(async ({ page, broker }) => {
 test('a list of 200 scrips scrolls at 2,000 updates a second', async ({ page }) => {
   const price = screen(page).locator('.z-price').first()
   await expect(price).not.toHaveText((await price.textContent())!)
-  console.log(`at rest:           ${framesText(await countFrames(page))}`)
-  const scrolling = await whileScrolling(page, 'down', 1)
-  console.log(`scrolling:         ${framesText(scrolling)}`)
-  const slowed = await whileScrolling(page, 'up', 4)
-  console.log(`four times slower: ${framesText(slowed)}`)
-  expect(Math.round(scrolling.perSecond)).toBeGreaterThanOrEqual(59)
-  expect(slowed.perSecond).toBeGreaterThanOrEqual(50)
+  console.log(`watchlist, at rest:           ${framesText(await countFrames(page))}`)
+  const list = await measure(page, 'watchlist', names(page).first())
+
+  await openBareList(page, broadcast, 200)
+  const updates = () => page.evaluate(() => window.bareUpdates)
+  await expect.poll(updates).toBeGreaterThan(2000)
+  const [updatesBefore, began] = [await updates(), Date.now()]
+  const floor = await measure(page, 'bare page', page.locator('li b').first())
+  const load = (((await updates()) - updatesBefore) * 1000) / (Date.now() - began)
+  const share = list.slowed.perSecond / floor.slowed.perSecond
+  console.log(
+    `slowed, the watchlist reaches ${share.toFixed(2)} of the floor, which read ${load.toFixed(0)} updates a second`,
+  )
+
+  expect.soft(load, 'the floor carries the same load').toBeGreaterThan(1500)
+  expect.soft(Math.round(list.fullSpeed.perSecond)).toBeGreaterThanOrEqual(59)
+  expect.soft(share).toBeGreaterThanOrEqual(0.9)
 })
 
 test('a list that is known shows its rows within 100 ms', async ({ page }) => {

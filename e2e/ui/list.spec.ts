@@ -32,3 +32,21 @@ test('short pages are loaded until the screen is full; pulling down refreshes', 
   await expect.poll(() => page.evaluate(() => window.harness.log)).toContain('refreshed')
   await expect(page.locator('ion-refresher')).not.toHaveClass(/refresher-active/)
 })
+
+test('away from its ends a list draws a constant number of rows, which cover the view', async ({ page }) => {
+  await open(page, { pageSize: 500, total: 500 })
+  const steps = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+    const scroller = await content.getScrollElement()
+    const steps = []
+    for (let top = 1000; top < 2600; top += 23) {
+      scroller.scrollTop = top
+      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+      const rows = [...content.querySelectorAll('li')].map((row) => row.getBoundingClientRect())
+      steps.push({ count: rows.length, covers: rows[0]!.top <= 0 && rows.at(-1)!.bottom >= innerHeight })
+    }
+    return steps
+  })
+  expect(steps.every(({ covers }) => covers)).toBe(true)
+  // The first steps find out how many rows can be in view.
+  expect(new Set(steps.slice(20).map(({ count }) => count)).size).toBe(1)
+})

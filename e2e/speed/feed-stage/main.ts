@@ -9,7 +9,7 @@ import { besideTheFloor } from './floor'
 import { count } from './prices'
 import { perMessage, roundOf, scripOf } from './updates'
 
-// The app's feed and rows without the rest of the app, and an onlooker who listens at the same socket.
+// The app's feed and rows without the rest of the app, and an observer that listens on the same socket.
 
 Object.assign(g.User, { sessionId: 'stage', brodcastSocketUrl: `ws://${location.host}/${count}` })
 clsCommunicatorProvider.loadCommunicator()
@@ -62,7 +62,7 @@ export const stage = {
     const late = { byOneFrame: 0, byMore: 0 }
     while (arrived.length < frames) {
       await nextFrame()
-      // The onlooker is the first in each frame: the page is as the frame before has drawn it.
+      // The observer runs first in each frame: the page is as the frame before has drawn it.
       if (rowsBehind(arrived.at(-2) ?? 0)) late.byMore++
       else if (rowsBehind(arrived.at(-1) ?? 0)) late.byOneFrame++
       arrived.push(totals.arrived)

@@ -68,7 +68,7 @@ export async function openStage(outDir: string) {
   )
   return {
     url: pages.resolvedUrls!.local[0]!,
-    /** Answers how many updates were sent. */
+    /** Returns how many updates were sent. */
     endStream() {
       clearInterval(stream)
       return sent

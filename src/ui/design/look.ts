@@ -1,3 +1,5 @@
+import { shallowRef } from 'vue'
+
 const body = () => document.body.classList
 
 export function showDark(dark: boolean) {
@@ -6,4 +8,10 @@ export function showDark(dark: boolean) {
   document.querySelector('meta[name=theme-color]')?.setAttribute('content', page.trim())
 }
 
-export const showLargeFont = (large: boolean) => void body().toggle('fontsize-lg', large)
+export function showLargeFont(large: boolean) {
+  body().toggle('fontsize-lg', large)
+  isLargeFont.value = large
+}
+
+/** For code that depends on the size of the text, such as declared row heights. */
+export const isLargeFont = shallowRef(false)

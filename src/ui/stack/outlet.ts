@@ -24,21 +24,32 @@ const Page = defineComponent({
   },
 })
 
-/** Where the screens stand. Ionic draws the moves; which screens there are is decided in `moves`. */
+/**
+ * A field of the previous screen leaves its caret behind, and the browser then searches for it in every frame, which
+ * slows scrolling. A field that has the focus elsewhere keeps its caret: without it, typing would stop working.
+ */
+function clearSelection(leaving: Entry) {
+  const focused = document.activeElement
+  if (focused?.matches('input, textarea') && !leaving.element?.contains(focused)) return
+  getSelection()?.removeAllRanges()
+}
+
+/** Holds the screens. Ionic animates the transitions; `moves` decides which screens exist. */
 export default defineComponent({
   setup() {
     defineCustomElement()
     const outlet = shallowRef<HTMLIonRouterOutletElement>()
 
     async function show(entering: Entry, leaving: Entry | undefined, direction: Direction) {
-      // The very first screen takes nobody's place; Ionic would spend two frames on that.
+      // The first screen needs no transition; Ionic would spend two frames on one.
       if (!leaving) return entering.element!.classList.remove('ion-page-invisible')
-      await outlet.value!.commit(entering.element!, leaving?.element, {
+      await outlet.value!.commit(entering.element!, leaving.element, {
         duration: direction === 'root' ? 0 : undefined,
         direction: direction === 'root' ? undefined : direction,
         showGoBack: depth.value > 1,
       })
-      leaving?.hide()
+      leaving.hide()
+      clearSelection(leaving)
     }
 
     onMounted(() => {
