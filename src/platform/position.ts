@@ -10,20 +10,23 @@ export interface Position {
 /** How long a position may take, and how old it may be. */
 const limits = { timeout: 10_000, maximumAge: 600_000 }
 
-/** Where the phone is. The system may ask the user first; a refusal is the error `refused`. */
-export const currentPosition = (): Promise<Position> =>
-  onPhone
-    ? plugin(
-        () => import('@capacitor/geolocation'),
-        async ({ Geolocation }) => plain(await Geolocation.getCurrentPosition(limits)),
-      )
-    : guarded(
-        () =>
-          simulated.position ??
-          new Promise<Position>((resolve, reject) =>
-            navigator.geolocation.getCurrentPosition((found) => resolve(plain(found)), reject, limits),
-          ),
-      )
+const phonePosition = () =>
+  plugin(
+    () => import('@capacitor/geolocation'),
+    async ({ Geolocation }) => plain(await Geolocation.getCurrentPosition(limits)),
+  )
+
+const simulatedPosition = () =>
+  guarded(
+    () =>
+      simulated.position ??
+      new Promise<Position>((resolve, reject) =>
+        navigator.geolocation.getCurrentPosition((found) => resolve(plain(found)), reject, limits),
+      ),
+  )
+
+/** Returns the device's position. The system may ask the user first; a refusal is the error `refused`. */
+export const currentPosition: () => Promise<Position> = onPhone ? phonePosition : simulatedPosition
 
 const plain = ({ coords }: { coords: Position }): Position => ({
   latitude: coords.latitude,

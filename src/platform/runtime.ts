@@ -2,10 +2,13 @@ import { Capacitor } from '@capacitor/core'
 
 export type PhoneKind = 'android' | 'ios'
 
-/** True in the phone's web view, false in a browser that plays a phone (and in unit tests). */
-export const onPhone = Capacitor.isNativePlatform()
+/**
+ * True in a phone's web view, false in a browser and in unit tests, where the device is simulated. In a release build
+ * it is the constant `true`, so the bundler drops every simulated branch.
+ */
+export const onPhone = import.meta.env.MODE === 'release' || Capacitor.isNativePlatform()
 
-/** The phone that the app runs on, or that the browser plays: `?phone=ios` or `?phone=android`, kept for the tab. */
+/** The operating system. In a browser, `?phone=ios` or `?phone=android` chooses it for the life of the tab. */
 export const phoneKind: PhoneKind = onPhone ? (Capacitor.getPlatform() as PhoneKind) : simulatedKind()
 
 function simulatedKind(): PhoneKind {

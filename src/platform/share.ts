@@ -13,14 +13,16 @@ export interface Shared {
 }
 
 /** Opens the system's share sheet. The error is `aborted` when the user leaves it. */
-export async function share(shared: Shared): Promise<void> {
-  if (onPhone) {
-    await plugin(
-      () => import('@capacitor/share'),
-      ({ Share }) => Share.share(shared),
-    )
-    return
-  }
+export const share = onPhone ? phoneShare : simulatedShare
+
+async function phoneShare(shared: Shared) {
+  await plugin(
+    () => import('@capacitor/share'),
+    ({ Share }) => Share.share(shared),
+  )
+}
+
+async function simulatedShare(shared: Shared) {
   const text = [shared.text, shared.url].filter(Boolean).join('\n')
   const { answer } = askInPanel(shared.title ?? 'Share', text, { share: 'Share', cancel: 'Cancel' })
   if ((await answer) !== 'share') throw new PlatformError('aborted', 'Share canceled')

@@ -1,6 +1,6 @@
 /**
- * The phone that a browser plays. What a browser can't do, and what a test must be able to cause, is done by hand:
- * `phone.offline()`, `phone.finger('refuse')` … from the console, or from a test through `page.evaluate`.
+ * The simulated device, used in a browser. Events that a browser lacks, or that a test must cause, are triggered
+ * through `phone`, from the console or with `page.evaluate`: `phone.offline()`, `phone.finger('refuse')` and so on.
  */
 import { closeTopPanel } from './simulated-panel'
 import { onPhone } from './runtime'
@@ -17,7 +17,7 @@ export interface SimulatedPush {
   foreground?: boolean
 }
 
-/** What the simulated device tells the services of this folder. */
+/** The events that the simulated device sends to the services of this folder. */
 interface Signals {
   network: boolean
   pause: void
@@ -31,17 +31,17 @@ type Listener<T> = (value: T) => void
 
 const listeners = new Map<keyof Signals, Set<Listener<never>>>()
 
-/** Hears one of the simulated device's signals; the answer ends that. */
+/** Subscribes to an event of the simulated device. Returns a function that unsubscribes. */
 export function onSignal<Name extends keyof Signals>(
   name: Name,
   listener: Listener<Signals[Name]>,
 ): () => void {
-  const hearing = listeners.get(name) ?? new Set()
-  listeners.set(name, hearing.add(listener))
-  return () => void hearing.delete(listener)
+  const subscribers = listeners.get(name) ?? new Set()
+  listeners.set(name, subscribers.add(listener))
+  return () => void subscribers.delete(listener)
 }
 
-function tell<Name extends keyof Signals>(name: Name, value: Signals[Name]) {
+function emit<Name extends keyof Signals>(name: Name, value: Signals[Name]) {
   for (const listener of [...(listeners.get(name) ?? [])]) (listener as Listener<Signals[Name]>)(value)
 }
 
@@ -55,7 +55,7 @@ export const simulated = {
   /** What the app has reported to the analytics service, newest last. */
   analytics: [] as { event: string; params?: Record<string, unknown> }[],
   crashUser: '',
-  /** The app has ended itself. */
+  /** The app has called `exit`. */
   exited: false,
 }
 
@@ -65,45 +65,45 @@ export const phone = {
   /** The network goes away: requests and sockets break, new ones fail. */
   offline() {
     simulated.online = false
-    tell('network', false)
+    emit('network', false)
   },
   online() {
     simulated.online = true
-    tell('network', true)
+    emit('network', true)
   },
 
   /** The app goes to the background, and comes back. */
-  pause: () => tell('pause', undefined),
-  resume: () => tell('resume', undefined),
+  pause: () => emit('pause', undefined),
+  resume: () => emit('resume', undefined),
 
-  /** The hardware back key. Like on a phone, what the system has drawn over the app takes it first. */
+  /** The hardware back key. As on a phone, a system dialog over the app gets it first. */
   back() {
-    if (!closeTopPanel()) tell('back', undefined)
+    if (!closeTopPanel()) emit('back', undefined)
   },
 
   /** The app is opened with a link. */
-  link: (url: string) => tell('link', url),
+  link: (url: string) => emit('link', url),
 
   /** A push message arrives. */
-  push: (message: SimulatedPush) => tell('push', message),
+  push: (message: SimulatedPush) => emit('push', message),
 
-  /** How the fingerprint sensor answers from now on: by a dialog, always yes, always no, or there is none. */
+  /** Sets the fingerprint sensor's behaviour: ask in a dialog, always accept, always refuse, or no sensor. */
   finger(answer: typeof simulated.finger) {
     simulated.finger = answer
   },
 
-  /** Where the phone is. */
+  /** Sets the device's position. */
   position(latitude: number, longitude: number) {
     simulated.position = { latitude, longitude }
   },
 
-  /** Someone speaks to the phone while it listens. */
-  say: (words: string) => tell('words', words),
+  /** Delivers spoken words to the speech recognition, if it is listening. */
+  say: (words: string) => emit('words', words),
 }
 
 declare global {
   interface Window {
-    /** Only there in a browser that plays a phone. */
+    /** Defined only in a browser, and never in a release build. */
     phone?: typeof phone
   }
 }

@@ -1,11 +1,11 @@
 /**
- * The simulated device's line to the world. While it is cut, requests and web sockets fail here as they would on a phone,
- * whoever makes them; open ones break. To catch every socket this file has to run before the libraries that use them.
+ * The simulated device's network. While it is offline, new requests and web sockets fail and open ones break, as on a
+ * phone. It wraps the browser's globals, so it must run before any library that captures them.
  */
 import { onSignal, simulated } from './simulated-device'
 import { onPhone } from './runtime'
 
-/** On a phone the app's own files are on the phone. */
+/** The app's own files stay available offline, because a phone has them installed. */
 const isOwnFile = (url: string) => {
   const { protocol, origin, pathname } = new URL(url, location.href)
   const files = `${import.meta.env.BASE_URL}assets/`
@@ -50,7 +50,7 @@ function cutRequests() {
 
     private break() {
       if (isOwnFile(this.address)) return
-      // A broken request ends with "error", an aborted one with "abort": only the first may be heard.
+      // A broken request must fire "error" only, so suppress the "abort" event that aborting causes.
       this.addEventListener('abort', (event) => event.stopImmediatePropagation(), {
         capture: true,
         once: true,
@@ -68,7 +68,7 @@ function cutSockets() {
 
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols)
-      // First to listen, so that the orderly end of a broken socket stays unheard.
+      // Registered first, so that it can suppress the clean "close" event of a socket that was broken on purpose.
       this.addEventListener('close', (event) => {
         end()
         if (this.broken && event.isTrusted) event.stopImmediatePropagation()

@@ -1,4 +1,4 @@
-/** What a phone's system draws over the app: its dialogs and the in-app browser. Plain on purpose, it isn't the app. */
+/** Simulates the system UI over the app: dialogs and the in-app browser. Deliberately not in the app's style. */
 
 interface Panel {
   element: HTMLElement
@@ -6,7 +6,7 @@ interface Panel {
 }
 const panels: Panel[] = []
 
-/** Shows an element over the app. `closed` runs once, whoever closes it. The answer closes it. */
+/** Shows an element over the app and returns a function that closes it. `closed` runs once, however it closes. */
 export function openPanel(element: HTMLElement, closed: () => void): () => void {
   const panel = { element, closed }
   addEventListener('keydown', closeOnEscape, true)
@@ -27,14 +27,14 @@ function closeOnEscape(event: KeyboardEvent) {
   if (event.key === 'Escape' && closeTopPanel()) event.stopPropagation()
 }
 
-/** For the back key; false when there is nothing to close. */
+/** Closes the topmost panel. Returns false when none is open. */
 export function closeTopPanel(): boolean {
   const top = panels.at(-1)
   if (top) close(top)
   return top !== undefined
 }
 
-/** Makes an element with its style, its text or its children. */
+/** Creates an element with an inline style and text or children. */
 export function draw(tag: string, style: string, content: string | (Node | string)[] = []): HTMLElement {
   const element = document.createElement(tag)
   element.style.cssText = style
@@ -51,8 +51,8 @@ const key =
   'min-height:44px; padding:0 12px; border:0; border-radius:22px; font:inherit; color:#fff; background:#ffffff24; cursor:pointer;'
 
 /**
- * A system dialog, with a field to write in when one is given. `answer` is the button that was pressed, or nothing
- * when the dialog was left.
+ * Shows a system dialog, optionally with an input field. `answer` resolves with the pressed button's name, or undefined
+ * when the dialog was dismissed.
  */
 export function askInPanel<Answer extends string>(
   title: string,

@@ -61,12 +61,14 @@ export interface SqliteDriver {
 const plain = (values: readonly Bindable[] = []): SqlValue[] =>
   values.map((value) => (typeof value === 'boolean' ? Number(value) : (value ?? null)))
 
+const loadDriver: () => Promise<SqliteDriver> = onPhone
+  ? () => import('./sqlite-phone').then((module) => module.phoneDriver)
+  : () => import('./sqlite-browser').then((module) => module.browserDriver())
+
 let driver: Promise<SqliteDriver> | undefined
 const withDriver = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
   guarded(async () => {
-    driver ??= onPhone
-      ? import('./sqlite-phone').then((module) => module.phoneDriver)
-      : import('./sqlite-browser').then((module) => module.browserDriver())
+    driver ??= loadDriver()
     return work(await driver)
   })
 

@@ -1,6 +1,6 @@
 /**
- * What is fixed when the app is built. Each value comes from the build's environment (VITE_ZOLT_…); without one
- * the app talks to the practice broker under the page's own address.
+ * Build settings, read from the environment (VITE_ZOLT_…). They are compiled into the app, so all of them are public.
+ * Without them the app talks to the practice broker at the page's own address.
  */
 const env: Record<string, string | undefined> = import.meta.env
 const value = (name: string, otherwise: string) => env[`VITE_ZOLT_${name}`] ?? otherwise
@@ -15,14 +15,14 @@ export const build = {
   port: value('PORT', ''),
   tenant: value('TENANT', '1'),
   subTenant: value('SUB_TENANT', ''),
-  apiKey: value('API_KEY', 'practice-key'),
+  apiKey: value('API_KEY', import.meta.env.MODE === 'release' ? '' : 'practice-key'),
   /** For encrypted links and values while the broker has sent no key of its own. */
   tripleDesKey: value('TRIPLE_DES_KEY', ''),
   /** The broker's public key, with the elements Modulus and Exponent. */
   rsaPublicKey: value('RSA_PUBLIC_KEY', ''),
   /** The broker's key to the corporate-data server. */
   corporateDataKey: value('CDS_KEY', ''),
-  /** What a host app's login goes with when the host hands over no token. As good as a password: never log it. */
+  /** The login token used when a host app passes none. Never log it. A release build accepts it only with `sdk`. */
   hostToken: value('SSO_TOKEN', ''),
   /** The mobile number under which the guests of a host app register. */
   hostGuestNumber: value('SDK_GUEST_NUMBER', ''),

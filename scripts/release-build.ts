@@ -1,0 +1,46 @@
+import type { Plugin } from 'vite'
+
+/** Returns what is wrong with the settings of a release build; an empty list when nothing is. */
+export function problemsOfSettings(env: Record<string, string | undefined>) {
+  const problems = ['VITE_ZOLT_SERVER', 'VITE_ZOLT_API_KEY']
+    .filter((name) => !env[name]?.trim())
+    .map((name) => `${name} is not set.`)
+  if (env.VITE_ZOLT_SSO_TOKEN && env.VITE_ZOLT_SDK !== 'true')
+    problems.push(
+      'VITE_ZOLT_SSO_TOKEN would be published with the app, and only a VITE_ZOLT_SDK build uses it.',
+    )
+  return problems
+}
+
+const simulatedModule = /\/src\/platform\/simulated-/
+const practiceTexts = ['window.phone', 'Right finger', 'practice-key']
+
+/** Makes `vite build --mode release` fail on unsound settings, or when the output holds anything meant for practice. */
+export function releaseBuild(): Plugin {
+  return {
+    name: 'release-build',
+    apply: (_, { command, mode }) => command === 'build' && mode === 'release',
+
+    configResolved({ env, logger }) {
+      const problems = problemsOfSettings(env)
+      if (problems.length) throw new Error(`The release build was refused:\n${problems.join('\n')}`)
+      if (env.VITE_ZOLT_SSO_TOKEN)
+        logger.warn(
+          'VITE_ZOLT_SSO_TOKEN can be read by everybody who has the app. Let the host app pass a token.',
+        )
+    },
+
+    generateBundle(_, bundle) {
+      const found = Object.values(bundle).flatMap((file) => {
+        if (file.type !== 'chunk') return []
+        const modules = Object.entries(file.modules)
+          .filter(([id, { renderedExports }]) => simulatedModule.test(id) && renderedExports.length > 0)
+          .map(([id]) => id)
+        const texts = practiceTexts.filter((text) => file.code.includes(text))
+        return [...modules, ...texts].map((what) => `${file.fileName} contains ${what}`)
+      })
+      if (found.length)
+        this.error(`Choose simulated code with a top-level \`onPhone ? a : b\`:\n${found.join('\n')}`)
+    },
+  }
+}
