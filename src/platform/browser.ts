@@ -3,13 +3,13 @@ import { draw, openPanel } from './simulated-panel'
 import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
-/** A page that stands over the app until the user or the app closes it. */
+/** A page shown over the app until the user or the app closes it. */
 export interface InAppPage {
-  /** A page has been loaded. Addresses of foreign pages are told only on a phone. */
+  /** Called when a page has loaded. Addresses of other origins are reported only on a phone. */
   onLoad(listener: (url: string) => void): void
   /** The page is gone, whoever closed it. */
   onExit(listener: () => void): void
-  /** Runs a script in the page that is shown; answers its value. */
+  /** Runs a script in the shown page and returns its value. */
   run(script: string): Promise<unknown>
   close(): void
 }
@@ -19,29 +19,40 @@ export interface InAppOptions {
   clearCache?: boolean
 }
 
-/** A tab of the phone's browser, drawn over the app. It is nobody's to look into or to close. */
+/** A tab of the phone's browser, shown over the app. The app can neither inspect nor close it. */
 export interface BrowserTab {
   onLoad(listener: () => void): void
   onFinish(listener: () => void): void
 }
 
 export interface Browser {
-  /** Hands the address to the phone: pages to its browser, store links, numbers and mail to their apps. */
+  /** Hands the address to the system's browser, store, dialler, mail, maps or UPI app. Rejects other schemes. */
   openOutside(url: string): Promise<void>
   openInApp(url: string, options?: InAppOptions): Promise<InAppPage>
-  /** Opens the tab. Events of a tab that was opened before are no longer told. */
+  /** Opens a tab. The listeners of an earlier tab are removed. */
   openTab(url: string): Promise<BrowserTab>
 }
 
-/** Others than web pages could run as scripts of the app. */
-function pageAddress(url: string) {
+/** Accepts only http and https: another scheme could run a script as the app. */
+export function pageAddress(url: string) {
   const address = new URL(url, location.href)
   if (!/^https?:$/.test(address.protocol))
     throw new PlatformError('refused', `No web page: ${address.protocol}`)
   return address.href
 }
 
-/** The plugin puts itself there. */
+/** Web pages, calls, mail, maps, UPI payments and the two app stores. */
+const outsideSchemes = ['http:', 'https:', 'tel:', 'mailto:', 'geo:', 'upi:', 'market:', 'itms-apps:']
+
+/** Addresses come from the server. With another scheme ("intent:", "file:") one could start anything on the phone. */
+function outsideAddress(url: string) {
+  if (!url.trim()) throw new PlatformError('refused', 'There is no address to open')
+  const { protocol, href } = new URL(url, location.href)
+  if (!outsideSchemes.includes(protocol)) throw new PlatformError('refused', `Unknown scheme: ${protocol}`)
+  return href
+}
+
+/** The plugin installs itself as a global. */
 interface PluginPage {
   addEventListener(type: 'loadstop' | 'exit', listener: (event: { url?: string }) => void): void
   executeScript(script: { code: string }, done: (values?: unknown[]) => void): void
@@ -50,12 +61,14 @@ interface PluginPage {
 declare const cordova: { InAppBrowser: { open(url: string, target: string, options?: string): PluginPage } }
 
 const load = () => import('@capacitor/browser')
-/** The address stands above the page on Android, where it can't be seen otherwise. */
+/** On Android the location bar is shown, because the address is not visible otherwise. */
 const inAppLook = `location=${phoneKind === 'ios' ? 'no' : 'yes'},hideurlbar=yes,hidenavigationbuttons=yes`
 
 const phoneBrowser: Browser = {
   openOutside: (url) =>
-    olderPlugin(() => void cordova.InAppBrowser.open(url, '_system', 'location=no,hideurlbar=yes')),
+    olderPlugin(
+      () => void cordova.InAppBrowser.open(outsideAddress(url), '_system', 'location=no,hideurlbar=yes'),
+    ),
   openInApp: (url, { clearCache } = {}) =>
     olderPlugin(() => {
       const options = clearCache ? `clearcache=yes,${inAppLook}` : inAppLook
@@ -83,7 +96,7 @@ const phoneBrowser: Browser = {
     }),
 }
 
-/** A frame over the app plays the in-app browser. */
+/** Simulates the in-app browser with a frame over the app. */
 function openFrame(url: string): InAppPage {
   const loaded: ((url: string) => void)[] = []
   const gone: (() => void)[] = []
@@ -128,7 +141,7 @@ function openFrame(url: string): InAppPage {
 }
 
 const simulatedBrowser: Browser = {
-  openOutside: (url) => guarded(() => void window.open(url, '_blank', 'noopener')),
+  openOutside: (url) => guarded(() => void window.open(outsideAddress(url), '_blank', 'noopener')),
   openInApp: (url) => guarded(() => openFrame(url)),
   openTab: (url) =>
     guarded(() => {
