@@ -26,7 +26,25 @@ function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
     input.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText' }))
     return [input.value, bound.value]
   }
-  return { input, enter }
+  /** Presses keys at the caret: "<" is backspace, "^" a tap on the field. */
+  const type = (keys: string) => {
+    for (const key of keys) {
+      if (key === '^') {
+        input.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+        continue
+      }
+      const deletes = key === '<'
+      const init = { bubbles: true, inputType: deletes ? 'deleteContentBackward' : 'insertText' }
+      const [start, end] = [input.selectionStart! - Number(deletes), input.selectionEnd!]
+      const inserted = deletes ? '' : key
+      input.dispatchEvent(new InputEvent('beforeinput', init))
+      input.value = input.value.slice(0, start) + inserted + input.value.slice(end)
+      input.setSelectionRange(start + inserted.length, start + inserted.length)
+      input.dispatchEvent(new InputEvent('input', init))
+    }
+    return [input.value, bound.value]
+  }
+  return { input, enter, type }
 }
 
 const signed: NumberRule = { allowSign: true }
@@ -55,6 +73,23 @@ test('a spoilt number goes back to what it was, also in a field that came filled
   input.value = '3,120.0'
   input.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'deleteContentBackward' }))
   expect(input.value).toBe('3,120.0')
+})
+
+test.each<[string, NumberRule, string]>([
+  ['499.75', whole, '499'],
+  ['.5', whole, ''],
+  ['1.2.3', {}, '1.2'],
+  ['1,00,000', whole, '100000'],
+  ['10.5<25', whole, '125'],
+  ['10.^0', whole, '100'],
+])('a rejected point never joins digits: typing "%s" under %o gives "%s"', (keys, rule, text) =>
+  expect(field(NumericDirective, rule).type(keys)).toEqual([text, text]),
+)
+
+test('digits typed after a rejected point do not replace a selected quantity', () => {
+  const { input, type } = field(NumericDirective, whole, '100')
+  input.setSelectionRange(0, 3)
+  expect(type('.5')).toEqual(['100', '100'])
 })
 
 test.each([

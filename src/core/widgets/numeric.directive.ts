@@ -3,28 +3,59 @@ import { isAcceptable, type NumberRule } from './input-rules'
 
 const rules = new WeakMap<HTMLElement, NumberRule>()
 
+/** A field's text and selection. Fields of the type "number" have no selection. */
+interface FieldState {
+  text: string
+  start: number | null
+  end: number | null
+}
+
+function stateOf({ target }: Event): FieldState {
+  const { value, selectionStart, selectionEnd } = target as HTMLInputElement
+  return { text: value, start: selectionStart, end: selectionEnd }
+}
+
+const isSame = (a: FieldState, b: FieldState) => a.text === b.text && a.start === b.start && a.end === b.end
+const countPoints = (text: string) => text.split('.').length - 1
+
 /**
- * Keeps a field to numbers: `<Field v-numeric-dir="{ precision: 4 }" />`. A key that spoils the number is taken
- * back, and nobody else hears of it: the bound value stays as it was.
+ * Restricts a field to numbers: `<Field v-numeric-dir="{ precision: 4 }" />`. Input that would make the number invalid
+ * is undone before other listeners see it, so the bound value does not change.
+ *
+ * After a rejected decimal point, further typing at that place is rejected too; otherwise "499.75" would become 49975
+ * in a field for whole numbers. Deleting, tapping the field or moving the caret ends that.
  */
 export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefined> = {
   mounted(element, { value }) {
     rules.set(element, value ?? {})
-    let previousValue = ''
-    // The page may have filled the field, or changed it since the last key.
-    const remember = ({ target }: Event) => void (previousValue = (target as HTMLInputElement).value)
+    let previous: FieldState = { text: '', start: null, end: null }
+    let rejectedPointAt: FieldState | undefined
+
+    // Read before every input, because the page may have changed the text since the last one.
+    const remember = (event: Event) => void (previous = stateOf(event))
+    const unblock = () => void (rejectedPointAt = undefined)
     element.addEventListener('focusin', remember)
     element.addEventListener('beforeinput', remember)
+    element.addEventListener('focusin', unblock)
+    element.addEventListener('pointerdown', unblock)
+    // Backspace in an empty field causes no input event.
+    element.addEventListener('keydown', ({ key }) => key === 'Backspace' && unblock())
+
     const check = (event: Event) => {
       const input = event.target as HTMLInputElement
-      // Deleting never spoils a number; it gets rid of a text that was none.
-      const deletes = event instanceof InputEvent && event.inputType.startsWith('delete')
-      if (deletes || isAcceptable(input.value, rules.get(element))) return remember(event)
+      const { inputType = '', data } = event as Partial<InputEvent>
+      const isPasted = inputType.startsWith('insertFrom')
+      const isBlocked = !isPasted && rejectedPointAt && isSame(rejectedPointAt, previous)
+      // Deleting is always allowed: it is the only way to get rid of an invalid text that the page has put in.
+      if (inputType.startsWith('delete') || (!isBlocked && isAcceptable(input.value, rules.get(element)))) {
+        unblock()
+        return remember(event)
+      }
       event.stopImmediatePropagation()
-      const caret = input.selectionStart
-      input.value = previousValue
-      // Fields of the type "number" have no caret that could be set.
-      if (caret) input.setSelectionRange(caret - 1, caret - 1)
+      const addsPoint = data?.includes('.') || countPoints(input.value) > countPoints(previous.text)
+      if (addsPoint && !isPasted) rejectedPointAt = previous
+      input.value = previous.text
+      if (previous.start !== null) input.setSelectionRange(previous.start, previous.end)
     }
     element.addEventListener('input', check, { capture: true })
   },
