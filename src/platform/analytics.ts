@@ -6,11 +6,12 @@ import { onPhone } from './runtime'
 /** Reports to the analytics service what is used. In a browser the reports stay in `phone.state.analytics`. */
 export interface Analytics {
   enable(): Promise<void>
-  user(id: string): Promise<void>
-  property(name: string, value: string): Promise<void>
+  /** Null removes the id, and likewise a property. */
+  user(id: string | null): Promise<void>
+  property(name: string, value: string | null): Promise<void>
   event(name: string, params?: Record<string, unknown>): Promise<void>
   screen(name: string, className?: string): Promise<void>
-  /** Forgets what the service keeps on the phone. */
+  /** Clears the analytics data stored on the phone. */
   reset(): Promise<void>
 }
 

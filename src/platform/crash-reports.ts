@@ -7,7 +7,7 @@ import { onPhone } from './runtime'
 export interface CrashReports {
   enabled(): Promise<boolean>
   enable(): Promise<void>
-  /** Whose crash it is. */
+  /** Sets the user id attached to crash reports; "" clears it. */
   user(id: string): Promise<void>
 }
 

@@ -31,8 +31,18 @@ test.each(['{"status":"OFF"}', 'no JSON', ''])('with the setting %o nothing is r
   expect(simulated.analytics).toEqual([])
 })
 
-test('a crash names the user and the phone', async () => {
-  d.DeviceUDID = 'phone-1'
+test('a crash report names the user and a hash of the device id, never the id itself', async () => {
+  d.DeviceUDID = 'abc'
   await CrashReportService.registerCrash()
-  expect(simulated.crashUser).toBe('ZOLT01-phone-1')
+  expect(simulated.crashUser).toBe('ZOLT01-ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad')
+})
+
+test('a session that ends while the reports are being switched on leaves no user behind', async () => {
+  g.dConfigMaster.Add('APP_ANALYTICS', '{"status":"on"}')
+  g.User.sessionId = 'token'
+  simulated.crashUser = ''
+  const starting = Promise.all([AnalyticsService.init('MPIN'), CrashReportService.registerCrash()])
+  g.User.sessionId = ''
+  await starting
+  expect(JSON.stringify([simulated.analytics, simulated.crashUser])).not.toMatch(/ZOLT01|Asha/)
 })
