@@ -49,6 +49,33 @@ test('forward keeps the screen below alive, back destroys the top one, root all 
   expect(await logged(page)).toEqual(['E create', 'D willLeave', 'E willEnter', 'E didEnter', 'D destroy'])
 })
 
+test('backTo returns to the screen in the stack, opens a missing one, and ignores the top one', async ({
+  page,
+}) => {
+  await page.evaluate(() => {
+    window.harness.go('probe', { label: 'B' })
+    window.harness.go('later')
+    window.harness.go('panes')
+  })
+  await settled(page)
+  await logged(page)
+
+  await page.evaluate(() => window.harness.backTo('probe', { label: 'unused' }))
+  await settled(page)
+  expect(await logged(page)).toEqual(['B willEnter', 'B didEnter'])
+  await expect(page.locator('[data-screen=B]')).toBeVisible()
+  await expect(drawn(page)).toHaveCount(2)
+
+  // Other parameters, or it would be dropped as a double tap.
+  await page.evaluate(() => window.harness.backTo('probe'))
+  await settled(page)
+  expect([await logged(page), await where(page)]).toEqual([[], [2, 'probe']])
+
+  await page.evaluate(() => window.harness.backTo('later'))
+  await settled(page)
+  expect([await logged(page), await where(page)]).toEqual([['B willLeave'], [3, 'later']])
+})
+
 test('timers and listeners end when the screen is left, except those of onCreate', async ({ page }) => {
   const ticks = page.locator('[data-screen=A] [data-ticks]')
   const heard = page.locator('[data-screen=A] [data-heard]')

@@ -3,20 +3,17 @@ import { ask, current, depth, isMoving } from './moves'
 
 let atRoot: () => unknown = () => {}
 
-/** What the back key does when nothing is open and only one screen stands: the shell decides. */
+/** Sets the back key's handler for when no overlay is open and the stack holds a single screen. */
 export function onBackAtRoot(handler: () => unknown) {
   atRoot = handler
 }
 
-/**
- * The back key, wherever it was pressed: first what lies open above the screen, then the screen itself, then
- * the way back.
- */
+/** Handles the back key: closes the topmost overlay or toast, else asks the screen, else goes back. */
 export function pressBack() {
   if (!closeOnBack() && !closeTopToast()) leave()
 }
 
-/** An arrow on the screen. It means the screen, whatever a toast is saying meanwhile. */
+/** Handles a back arrow on the screen. Unlike the back key, it ignores toasts. */
 export function tapBack() {
   if (!closeOnBack()) leave()
 }
@@ -28,21 +25,21 @@ function leave() {
 }
 
 /**
- * A browser's back button presses our key. The page keeps one entry of the history below itself; when the browser
- * goes there it returns at once, so there is always a way back to press.
+ * Makes the browser's back button act as the back key. One extra history entry is kept below the page; when the browser
+ * goes there it is sent forward again, so the button always stays usable.
  */
 export function listenToBrowserBack(press = pressBack) {
-  const standsAbove = () => (history.state as { zolt?: string } | null)?.zolt === 'above'
-  // Browsers skip entries that were made without the person having touched the page.
-  const standAbove = () => {
-    if (standsAbove()) return
+  const isOnTopEntry = () => (history.state as { zolt?: string } | null)?.zolt === 'above'
+  // Browsers skip history entries that were added without user interaction.
+  const addTopEntry = () => {
+    if (isOnTopEntry()) return
     history.replaceState({ zolt: 'below' }, '')
     history.pushState({ zolt: 'above' }, '')
   }
-  addEventListener('click', standAbove, true)
-  addEventListener('keydown', standAbove, true)
+  addEventListener('click', addTopEntry, true)
+  addEventListener('keydown', addTopEntry, true)
   addEventListener('popstate', () => {
-    if (standsAbove()) return
+    if (isOnTopEntry()) return
     history.forward()
     press()
   })

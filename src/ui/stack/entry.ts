@@ -1,25 +1,25 @@
 import { inject, type Component, type InjectionKey } from 'vue'
 
-/** Something in a screen that wants to know when the screen comes and goes: the screen itself, or a widget in it. */
-export interface Visitor {
+/** Receives a screen's lifecycle events: the screen's own class, or a widget in it. */
+export interface LifecycleListener {
   willEnter(): void
   didEnter(): void
   willLeave(): void
-  /** The back key: true when it has been used up. */
+  /** Returns true when it has handled the back key. */
   back(): boolean
 }
 
 let lastId = 0
 
-/** One screen in the stack. The same route may stand there several times. */
+/** One screen in the stack. The same route can be in the stack several times. */
 export class Entry {
   readonly id = ++lastId
-  /** The page's element, once it has been drawn. */
+  /** The page's element, once it has been rendered. */
   element?: HTMLElement
   /** What the screen threw before it could be shown. */
   failure?: unknown
   private phase: 'made' | 'entering' | 'entered' | 'left' = 'made'
-  private readonly visitors = new Set<Visitor>()
+  private readonly listeners = new Set<LifecycleListener>()
 
   constructor(
     readonly name: string,
@@ -27,46 +27,46 @@ export class Entry {
     readonly component: Component,
   ) {}
 
-  /** The answer takes the visitor out again. */
-  join(visitor: Visitor): () => void {
-    this.visitors.add(visitor)
-    return () => this.visitors.delete(visitor)
+  /** Adds a listener. Returns a function that removes it. */
+  join(listener: LifecycleListener): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
   }
 
-  /** Tells a visitor that came while the screen is already in view. */
-  catchUp(visitor: Visitor) {
-    if (this.phase === 'entering' || this.phase === 'entered') visitor.willEnter()
-    if (this.phase === 'entered') visitor.didEnter()
+  /** Replays the enter events for a listener that was added after the screen came into view. */
+  catchUp(listener: LifecycleListener) {
+    if (this.phase === 'entering' || this.phase === 'entered') listener.willEnter()
+    if (this.phase === 'entered') listener.didEnter()
   }
 
   willEnter() {
     this.phase = 'entering'
-    this.visitors.forEach((visitor) => visitor.willEnter())
+    this.listeners.forEach((listener) => listener.willEnter())
   }
 
   didEnter() {
     this.phase = 'entered'
-    this.visitors.forEach((visitor) => visitor.didEnter())
+    this.listeners.forEach((listener) => listener.didEnter())
   }
 
   willLeave() {
     this.phase = 'left'
-    this.visitors.forEach((visitor) => visitor.willLeave())
+    this.listeners.forEach((listener) => listener.willLeave())
   }
 
-  /** Out of sight, but alive. */
+  /** Hides the page without destroying it. */
   hide() {
     this.element?.classList.add('ion-page-hidden')
     this.element?.setAttribute('aria-hidden', 'true')
   }
 
-  /** Asks what was opened last first, the screen itself at the end. */
+  /** Offers the back key to the listeners, newest first, so the screen itself is asked last. */
   back() {
-    return [...this.visitors].reverse().some((visitor) => visitor.back())
+    return [...this.listeners].reverse().some((listener) => listener.back())
   }
 }
 
 export const entryKey: InjectionKey<Entry> = Symbol('the screen around a component')
 
-/** What was handed over to the screen around this component. */
+/** Returns the parameters of the screen that contains this component. */
 export const useParams = <Params extends object>() => (inject(entryKey)?.params ?? {}) as Readonly<Params>

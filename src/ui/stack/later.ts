@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import type { Loader } from './routes'
 
-/** Stands in for a screen that is still to be built: `route('ipo', later('IPO'))`. */
+/** A placeholder for a screen that is not built yet: `route('ipo', later('IPO'))`. */
 export const later =
   (title: string): Loader =>
   async () => {

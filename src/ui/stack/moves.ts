@@ -4,7 +4,7 @@ import { Entry } from './entry'
 import { findRoute } from './routes'
 
 export type Direction = 'forward' | 'back' | 'root'
-/** Draws a move: both pages are there, and the leaving one goes out of view. */
+/** Animates a move. Both pages are already rendered; the leaving one ends up hidden. */
 type Show = (entering: Entry, leaving: Entry | undefined, direction: Direction) => Promise<unknown>
 
 export interface Opening {
@@ -12,18 +12,18 @@ export interface Opening {
   to: string
   params: object
 }
-type Wish = Opening | { kind: 'back'; steps: number }
+type Move = Opening | { kind: 'back'; steps: number }
 
 const stack = shallowRef<readonly Entry[]>([])
-/** Everything that has to be drawn: the stack, and during a move also what is about to be destroyed. */
+/** The entries to render: the stack, plus during a move the entries that are about to be destroyed. */
 export const drawn = shallowRef<readonly Entry[]>([])
 export const depth = computed(() => stack.value.length)
-/** The screen in view. It changes when a move begins to show. */
+/** The screen in view. It changes when a move's transition starts. */
 export const current = computed(() => stack.value.at(-1))
 
 export const stackBelow = () => stack.value.slice(0, -1)
 
-/** Start-up decides what is told about a screen that would not open. */
+/** Reports a screen that could not be opened. Start-up replaces `report` with the remote log and a toast. */
 export const trouble = {
   report(name: string, error: unknown) {
     console.error(`The screen "${name}" could not be opened.`, error)
@@ -38,12 +38,12 @@ export function showWith(outlet: Show) {
   outletIsReady()
 }
 
-// Moves wait for each other, and one that fails leaves the next alone.
+// Moves run one after another. A failed move does not affect the next.
 let queue: Promise<void> = outletReady
 let waiting = 0
-let latest: { wish: Wish; at: number; done: boolean } | undefined
+let latest: { move: Move; at: number; done: boolean } | undefined
 
-/** Resolves when all moves asked for so far are over. */
+/** Resolves when all moves requested so far have finished. */
 export const settled = () => queue
 export const isMoving = () => waiting > 0
 
@@ -56,26 +56,26 @@ export function enqueue(name: string, work: () => Promise<void>) {
   return queue
 }
 
-export function ask(wish: Wish) {
-  if (isSecondTap(wish)) return
-  const asked = { wish, at: Date.now(), done: false }
+export function ask(move: Move) {
+  if (isSecondTap(move)) return
+  const asked = { move, at: Date.now(), done: false }
   latest = asked
-  void enqueue(wish.kind === 'back' ? 'back' : wish.to, async () => {
+  void enqueue(move.kind === 'back' ? 'back' : move.to, async () => {
     try {
-      await (wish.kind === 'back' ? pop(wish.steps) : open(wish))
+      await (move.kind === 'back' ? pop(move.steps) : open(move))
       asked.done = true
     } catch (error) {
-      // A second try is not a second tap.
+      // A retry after a failure must not be dropped as a double tap.
       if (latest === asked) latest = undefined
       throw error
     }
   })
 }
 
-/** Fingers tap twice: the same wish again, while the first is under way or was only just asked, is one wish. */
-function isSecondTap(wish: Wish) {
-  if (!latest || !alike(latest.wish, wish)) return false
-  return !latest.done || (wish.kind !== 'back' && Date.now() - latest.at < 400)
+/** True when the same move is still running or was requested a moment ago, as after a double tap. */
+function isSecondTap(move: Move) {
+  if (!latest || !alike(latest.move, move)) return false
+  return !latest.done || (move.kind !== 'back' && Date.now() - latest.at < 400)
 }
 
 function alike(a: unknown, b: unknown, deep = 5): boolean {
@@ -88,20 +88,20 @@ function alike(a: unknown, b: unknown, deep = 5): boolean {
   )
 }
 
-async function open(wish: Opening) {
-  const name = wish.to
+async function open(move: Opening) {
+  const name = move.to
   const above = [...stack.value].reverse().findIndex((entry) => entry.name === name)
-  if (wish.kind === 'backTo' && above >= 0) return pop(above)
+  if (move.kind === 'backTo' && above >= 0) return pop(above)
   try {
     const route = findRoute(name)
     const load = route?.load ?? (() => import('./unknown.vue'))
-    const entering = new Entry(route?.name ?? name, wish.params, (await load()).default)
-    if (wish.kind === 'go' || wish.kind === 'backTo') await change([...stack.value, entering], 'forward')
-    else await change([...(wish.kind === 'replace' ? stack.value.slice(0, -1) : []), entering], 'root')
+    const entering = new Entry(route?.name ?? name, move.params, (await load()).default)
+    if (move.kind === 'go' || move.kind === 'backTo') await change([...stack.value, entering], 'forward')
+    else await change([...(move.kind === 'replace' ? stack.value.slice(0, -1) : []), entering], 'root')
   } catch (error) {
-    // Something must stand there, and it must offer a second try.
+    // The stack must not stay empty, so show a page that offers a retry.
     if (stack.value.length === 0)
-      await change([new Entry(name, wish, (await import('./failed.vue')).default)], 'root')
+      await change([new Entry(name, move, (await import('./failed.vue')).default)], 'root')
     throw error
   }
 }
@@ -111,7 +111,7 @@ function pop(steps: number) {
   return after.length < stack.value.length ? change(after, 'back') : Promise.resolve()
 }
 
-/** Makes `after` the stack. Whatever it no longer holds is destroyed once it is out of sight. */
+/** Makes `after` the stack. Entries that it no longer holds are destroyed after the transition. */
 export async function change(after: readonly Entry[], direction: Direction, draw = show) {
   const before = stack.value
   const leaving = before.at(-1)

@@ -3,7 +3,7 @@ import { phoneKind } from '@/platform/runtime'
 import { hasOpenOverlay } from '@/ui/overlays/presented'
 import { change, current, depth, enqueue, isMoving, stackBelow } from './moves'
 
-/** On an iPhone a finger from the left edge pulls the screen away. */
+/** On iOS, a swipe from the left edge goes back. */
 export function letSwipeBack(outlet: HTMLIonRouterOutletElement) {
   if (phoneKind !== 'ios') return
   let end: (complete: boolean) => void
@@ -19,11 +19,11 @@ export function letSwipeBack(outlet: HTMLIonRouterOutletElement) {
         progressAnimation: true,
         animationBuilder: pullAway,
       })
-      // Other moves wait for the finger.
+      // Queued like any move, so that other moves wait until the gesture ends.
       void enqueue('back', async () => {
         const complete = await swiped
         await drawn
-        // The screen may want the gesture for itself, as it may want the back key.
+        // The screen may handle the gesture itself, as it may the back key.
         if (complete && !leaving.back()) await change(stackBelow(), 'back', () => Promise.resolve())
         else entering.hide()
       })
