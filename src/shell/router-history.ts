@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { current } from '@/ui/stack'
 
-/** Which screens were in view, by name: the present one and the one before. */
+/** The names of the current screen and the one before it. */
 export const RouterHistoryService = {
   previousUrl: '',
   currentUrl: '',

@@ -1,3 +1,4 @@
+import { handover } from '@/core/browser'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -11,3 +12,6 @@ declare module '@/ui/stack/routes' {
 route('initialize', () => import('./initialize/initialize.page.vue'))
 route('certificate-issue', () => import('./errors/certificate-issue.page.vue'))
 route('errornetwork', () => import('./errors/network-error.page.vue'))
+
+/** Takes whether this is a test build, whose retry goes through the choice of a server. */
+export const networkErrorScreen = handover<'errornetwork', boolean>('errornetwork')

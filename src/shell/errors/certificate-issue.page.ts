@@ -3,7 +3,7 @@ import { Screen } from '@/core/screen'
 import { app } from '@/platform/app'
 import { hideSplash } from '../start/splash'
 
-/** The server could not prove who it is. There is no way on from here but out of the app. */
+/** Shown when the server's certificate is not trusted. The user can only exit the app. */
 export class CertificateIssuePage extends Screen {
   secondsLeft = 20
   private stopCounting = () => {}

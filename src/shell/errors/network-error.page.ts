@@ -1,23 +1,19 @@
-import { BackButtonService, ParamService } from '@/core/browser'
+import { BackButtonService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { d } from '@/core/state'
 import { isOnline, offlineText } from '../events/network'
+import { networkErrorScreen } from '../shell.routes'
 import { isUATEnvironment, openStart } from '../start/first-route'
 
-/** The app was started without a network. It waits here until somebody asks for another try. */
+/** Shown when the app starts offline, until the user retries. */
 export class NetworkErrorPage extends Screen {
-  isUATEnvironment = isUATEnvironment
+  readonly isUATEnvironment = networkErrorScreen.take() ?? isUATEnvironment
   isTrying = false
 
   onWillEnter() {
     AnalyticsService.setVisitedScreen('NETWORK ERROR', 'NETWORK_ERROR')
-    this.isUATEnvironment ||= Boolean(ParamService.myParam)
-  }
-
-  onWillLeave() {
-    ParamService.myParam = undefined
   }
 
   async networkReferesh() {

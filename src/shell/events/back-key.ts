@@ -4,10 +4,10 @@ import { g } from '@/core/state'
 import { current, onBackAtRoot, root } from '@/ui/stack'
 import { navigatetoLandingPage } from '../public/landing-page'
 
-/** Where everything begins for somebody who has no session. */
+/** The first screens of a user without a session. */
 const entrances: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN]
 
-/** What the back key does on a screen below which there is none, when the screen has no use for it itself. */
+/** Handles the back key on the last screen of the stack, when that screen does not handle it. */
 function leaveRoot() {
   const screen = current.value?.name ?? c.C_S_PAGE_ROUTE_INIT
   const hasSession = g.User.sessionId !== ''

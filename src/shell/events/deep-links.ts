@@ -1,4 +1,4 @@
-import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
@@ -10,42 +10,47 @@ interface SharedLink {
   data?: WatchlistProfileEntry & { sRedirectUrl?: unknown }
 }
 
-/** The one screen to which a link may lead: others would show whatever the link's author wants. */
+/** The only screen that a link may open. Others could be made to show whatever the link's author wants. */
 const linkedScreen = 'create-watch-list-global'
 
-/** The link that started the app comes before the configuration, which has the key to it. */
+/** A link that starts the app arrives before the configuration, which holds the key to decrypt it. */
 let waiting: string | undefined
 
 export function setUpDeepLinks() {
   lifecycle.onLink((url) => {
     waiting = url
-    openWaitingLink()
+    void openWaitingLink()
   })
 }
 
 /** To be called whenever a configuration has come, and before the first screen is chosen. */
-export function openWaitingLink() {
+export async function openWaitingLink() {
   if (!waiting || !hasConfiguration()) return
   const url = waiting
   waiting = undefined
-  openLink(url)
+  await openLink(url)
 }
 
-/** Opens the shared watchlist at once, or keeps it for the moment when there is somebody who can see it. */
-export function openLink(url: string) {
-  const profile = readLink(url)?.data
-  if (!profile || String(profile.sRedirectUrl).replace(/^\//, '') !== linkedScreen) return
+/** Opens the shared watchlist, or keeps it until after the login. Shows a toast when the link cannot be read. */
+export async function openLink(url: string) {
+  // Messengers append parameters of their own, so the value ends at the next "&" or "#".
+  const data = [...url.matchAll(/\bdata=([^&#]*)/g)].at(-1)?.[1]
+  if (data === undefined) return
+  const profile = (await readLink(data))?.data
+  if (!profile || String(profile.sRedirectUrl).replace(/^\//, '') !== linkedScreen) {
+    toastservice.showAtBottom('This link could not be opened. It may be incomplete.')
+    return
+  }
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
   if (isLoggedIn || g.User.isGuestUser) go(linkedScreen, { profile })
 }
 
-function readLink(url: string): SharedLink | undefined {
-  const at = url.lastIndexOf('data=')
-  if (at < 0) return undefined
+async function readLink(data: string): Promise<SharedLink | undefined> {
   try {
-    const text = CommonMethods.TripleDESDecrypt(decodeURIComponent(url.slice(at + 'data='.length)))
+    const { TripleDESDecrypt } = await import('@/core/common/triple-des')
+    const text = TripleDESDecrypt(decodeURIComponent(data))
     return JSON.parse(text) as SharedLink
   } catch {
     return undefined

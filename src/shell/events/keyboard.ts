@@ -4,7 +4,7 @@ import { phoneKind } from '@/platform/runtime'
 
 let isViewPortSet = false
 
-/** Screens that make room for the keyboard hear of it on the bus; `isKeyBoardOpen` is true in both handlers. */
+/** Publishes the keyboard's opening and closing on the bus. `isKeyBoardOpen` is true in both handlers. */
 export function setKeyboardListner() {
   keyboard.onShow(() => {
     g.isKeyBoardOpen = true

@@ -6,7 +6,7 @@ export const offlineText = 'No Internet. Please Check your internet connection.'
 
 let listens = false
 
-/** Whether the phone is online; from now on the app also hears of every change. */
+/** Returns whether the phone is online, and subscribes to network changes on the first call. */
 export async function checkNetwork() {
   if (!listens) network.onChange(({ connected }) => (connected ? onOnline() : onOffline()))
   listens = true
@@ -20,7 +20,7 @@ export const isOnline = () =>
     () => false,
   )
 
-/** Only who has been told of the loss is told of the return. */
+/** The "online" toast is shown only after an "offline" toast. */
 function onOnline() {
   if (g.nwPopupOpen) {
     toastservice.showAtBottom('You are now online.')

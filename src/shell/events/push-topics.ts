@@ -3,7 +3,7 @@ import { g } from '@/core/state'
 import { push } from '@/platform/push'
 import { askForTopics, isOffered, topicOf } from '../session/push-topics'
 
-/** Screens say on the bus which topics the phone should hear. */
+/** Subscribes the phone to the push topics that screens publish on the bus. */
 export function registerTopicChangeHandler() {
   g.pubsub.subscribe('TOPIC_SUBSCRIBE', (name) => follow(name, true))
   g.pubsub.subscribe('TOPIC_CHANGED', (topics) =>
@@ -15,14 +15,14 @@ export function registerTopicChangeHandler() {
   })
 }
 
-/** The push service takes its time and tries again by itself; nobody waits for it. */
+/** Not awaited: the push service is slow and retries by itself. */
 function follow(topic: string, wanted: boolean) {
   const name = topic.trim()
   if (!name) return
   void (wanted ? push.subscribe(name) : push.unsubscribe(name)).catch(() => undefined)
 }
 
-/** For developers: a recommendation as the push service brings it. */
+/** For developers: a sample recommendation in the push service's format. */
 const sample = {
   action: 'BUY',
   scrip: '2$53764',
@@ -40,7 +40,7 @@ const sample = {
   analysisReportURL: '',
 }
 
-/** The topics that a guest may choose from. A login brings a list of its own, which this never replaces. */
+/** Loads the topics offered to guests. Never replaces the list that a login has loaded. */
 export async function getFcmUserTopicDetails() {
   const { sessionId } = g.User
   try {

@@ -9,7 +9,7 @@ import { appStorePage, playStoreWebPage } from '../public/app-stores'
 
 const open = (url: string) => void BrowserService.openBrowser('Market Apps', url, 1)
 
-/** Offers the new version of the app; `force` leaves no way around it. */
+/** Offers the app's update. With `force` the dialog cannot be dismissed. */
 export function showAppUpdatePopup(force: boolean) {
   const title = 'New Update Available !'
   const text = g.dMsgMaster.getItem('APP03') ?? ''
@@ -38,7 +38,7 @@ export function isOlder(build: string, lowest: string) {
   return asOne(build) < asOne(lowest)
 }
 
-/** An old web view draws the app wrongly, or not at all. Only Android's can be brought up to date by itself. */
+/** Warns of an outdated web view. Android only: on iOS it cannot be updated separately. */
 export async function warnOfOldWebView() {
   if (phoneKind !== 'android' || !settings.warnsOfOldWebView) return
   const major = (version: string) => parseInt(version, 10)

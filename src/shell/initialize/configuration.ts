@@ -8,14 +8,14 @@ import { hasConfiguration } from '../start/kept-data'
 import { getCacheRoutes, loadTabInfo } from './content-files'
 import { loadDescriptor } from './scrip-database'
 
-/** For a configuration that comes when the first screen has been chosen. */
+/** Applies a configuration that arrives after the first screen was chosen. */
 export function applyConfiguration() {
   applySettings()
   loadContent()
-  openWaitingLink()
+  void openWaitingLink()
 }
 
-/** Puts the broker's configuration into what the rest of the app reads. */
+/** Copies the broker's configuration into the app-wide state. */
 export function applySettings() {
   clsConstants.setInputLengths({
     mpin: settings.mpinLength,
@@ -49,10 +49,7 @@ export function loadContent() {
 
 let asking: Promise<unknown> | undefined
 
-/**
- * Without a configuration nobody can log in. A start on a bad line may have been left without one: whoever needs it
- * then asks again here.
- */
+/** Requests the configuration again if the start failed to get one. No login is possible without it. */
 export function bringMissingConfiguration() {
   if (hasConfiguration()) return Promise.resolve()
   asking ??= AppInitService.initializeApp()

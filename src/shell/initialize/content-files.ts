@@ -26,7 +26,7 @@ export async function loadTabInfo() {
 
 const storedRoutes = 'CACHEROUTE'
 
-/** How long replies may be shown again: the broker's own rules, else those for every broker, else the last good ones. */
+/** Loads the cache lifetimes: the broker's own rules, else the common ones, else the last valid ones. */
 export async function getCacheRoutes() {
   const query = `?random=${Date.now()}`
   const common = `${settings.contentServer}0/${g.versionId}`
@@ -49,7 +49,7 @@ export async function setCacheRoutes(routes: CacheRoute[]) {
   await dropStaleReplies(routes)
 }
 
-/** A rule under a new mark makes everything stale that was kept under the old one. */
+/** When a rule's mark changes, the replies cached under the old mark become stale. */
 async function dropStaleReplies(routes: CacheRoute[]) {
   const replies = g.User.cacheurl
   const marked = routes.filter(({ flushId }) => flushId)

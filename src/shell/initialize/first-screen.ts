@@ -9,7 +9,7 @@ import { readRecord } from '../session/stored-record'
 
 const alone = clsConstants.LOCAL_STORAGE_USER_DETAILS
 
-/** Where the person who holds the phone begins. Whatever is broken on the phone, there is always the sign-in. */
+/** Chooses the first screen. Falls back to the sign-in on any failure. */
 export async function routeInitialize() {
   try {
     if (settings.isSingleSignOn) return root(clsConstants.C_S_PAGE_ROUTE_LOGIN)
@@ -20,7 +20,7 @@ export async function routeInitialize() {
     const login = loginRouteOf(candidate)
     if (login === clsConstants.C_S_PAGE_ROUTE_LOGIN && isGuest(candidate)) await resumeGuest(candidate)
     else root(login)
-    // A guest who has become a client since is forgotten.
+    // Forget a guest who has since opened an account.
     if (latest) await LocalStorageService.remove(alone)
   } catch (error) {
     logError('InitializePage', 'routeInitialize', error)
@@ -28,7 +28,7 @@ export async function routeInitialize() {
   }
 }
 
-/** Of two who logged in at the same time, the one found later. */
+/** Returns the user who logged in last; on a tie, the later one in the list. */
 function latestOf(users: SavedUserRecord[]) {
   const time = (user: SavedUserRecord) => lastLoginOf(user) ?? 0
   return users.reduce<SavedUserRecord | undefined>(
@@ -46,7 +46,7 @@ async function beginDay(user: SavedUserRecord) {
 const isGuest = (record: object | undefined): record is GuestUserRecord =>
   record !== undefined && 'guestMode' in record && record.guestMode === true
 
-/** The guest of the last time goes on without asking the gateway. */
+/** Resumes the stored guest session without asking the gateway. */
 async function resumeGuest({ userId, access_token }: GuestUserRecord) {
   const { becomeGuest, openGuestLandingPage } = await import('../session/guest-session')
   await becomeGuest(userId, access_token)

@@ -3,9 +3,9 @@ import { bringBackConfiguration } from '../start/kept-data'
 import { hideSplash } from '../start/splash'
 import { startUp } from './start-up'
 
-/** The start picture, for as long as the first screen is not known. */
+/** The start-up screen, shown until the first screen is known. */
 export class InitializePage extends Screen<{ isUnderWay?: boolean }> {
-  /** It takes longer than usual: something should move. */
+  /** The start is taking longer than usual, so show a progress indicator. */
   isSlow = false
 
   async onWillEnter() {

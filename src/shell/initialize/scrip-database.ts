@@ -13,8 +13,8 @@ const storedUnder = 'SQLITEMASTER'
 let loading: { server: string; done: Promise<void> } | undefined
 
 /**
- * Learns what the phone's databases should look like, and brings the scrip master up to date. Once per start, and again
- * when a configuration that came late names another server.
+ * Loads the database schema and updates the scrip master. Runs once per start, and again when a late configuration
+ * names another server.
  */
 export function loadDescriptor() {
   const server = settings.scripDatabaseServer
@@ -27,19 +27,19 @@ export function loadDescriptor() {
 }
 
 async function load() {
-  await openDatabase() // which knows the description of the last start
+  await openDatabase() // uses the schema of the last start
   const isFirstStart = !g.sqliteMaster.length
   await askForDescriptor()
   if (!g.sqliteMaster.length) return
   void SqliteService.getDBFromURL()
   if (!isFirstStart) return
-  // The configuration came before there were tables to keep it in: the next start should find it.
+  // The configuration arrived before its tables existed; store it now for the next start.
   await SqliteService.createTables()
   await AppInitService.initializeApp()
   await copyConfiguration()
 }
 
-/** Without a connection the description of the last start holds. */
+/** When offline, the schema of the last start is used. */
 async function askForDescriptor() {
   try {
     const url = `${settings.scripDatabaseServer}scripbatch.json?random=${Date.now()}`

@@ -7,7 +7,7 @@ import { AppInitService } from '@/core/sync'
 import { current, findRoute, settled } from '@/ui/stack'
 import { openWaitingLink } from '../events/deep-links'
 import { loadMenu } from '../menu/menu-frame'
-import { getReadyForSession, giveFreePrices } from '../session/free-stream'
+import { getReadyForSession, applyFreeFeed } from '../session/free-stream'
 import { atMost } from '../start/at-most'
 import { agreeOnKey } from '../start/handshake'
 import { copyConfiguration, loadKeptData } from '../start/kept-data'
@@ -18,22 +18,21 @@ import { applyConfiguration, applySettings, loadContent } from './configuration'
 import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
 
-/** Whatever fails on the way is reported, and the start goes on. */
+/** Runs one step of the start. A failure is logged and the start continues. */
 const step = (method: string, work: () => unknown) => void safely('InitializePage', method, undefined, work)
 
 let hearsOfNewRoutes = false
 
 /**
- * From the configuration to the first screen, which is chosen once: at once when a copy of the configuration has been
- * brought back, else when the database or the gateway has given one, or neither has in time. What the gateway sends
- * later only changes the settings.
+ * Loads the configuration and chooses the first screen, once: immediately with a restored copy, else when the database
+ * or the gateway delivers one, or after a timeout. A later configuration only updates the settings.
  */
 export async function startUp(hasCopy: boolean) {
   step('setVisitedScreen', () => AnalyticsService.setVisitedScreen('INITIALIZE', 'INITIALIZE'))
   if (!hearsOfNewRoutes) g.pubsub.subscribe('CACHROUTERESET', getCacheRoutes)
   hearsOfNewRoutes = true
 
-  // Network and database would only get in the way of a screen that needs neither.
+  // Network and database work would only delay a screen that needs neither.
   if (hasCopy) await atMost(500, setAppConfig())
   void agreeOnKey()
   notificationPluginInitialize().catch(() => undefined)
@@ -42,7 +41,7 @@ export async function startUp(hasCopy: boolean) {
   if (isConfigured) step('loadContent', loadContent)
 
   const synced = AppInitService.initializeApp()
-  // On a bad line nobody waits for ever: the sign-in can be there before the configuration is.
+  // On a bad connection, show the sign-in without waiting any longer for the configuration.
   const isInTime = !isConfigured && (await atMost(20_000, synced))
   if (!isConfigured) {
     void setAppConfig()
@@ -53,11 +52,12 @@ export async function startUp(hasCopy: boolean) {
   await copyConfiguration()
 }
 
-/** Opens the first screen on the configuration that there is. Resolves when it has been drawn. */
+/** Opens the first screen with the configuration at hand. Resolves when it has been rendered. */
 async function setAppConfig() {
   step('setAppConfig', applySettings)
-  step('openWaitingLink', openWaitingLink)
-  if (!g.User.sessionId) giveFreePrices(g.User)
+  if (!g.User.sessionId) applyFreeFeed(g.User)
+  // The link may decide the first screen.
+  await safely('InitializePage', 'openWaitingLink', undefined, openWaitingLink)
   if (settings.hidesSplashAtOnce && current.value) hideSplash()
   // The dialogs open over whatever screen is there by then.
   step('warnOfOldWebView', warnOfOldWebView)
@@ -67,16 +67,16 @@ async function setAppConfig() {
     await routeInitialize()
   }
   await settled()
-  // Not every screen that can be the first one knows that it is.
+  // Not every possible first screen hides the splash screen itself.
   hideSplash()
   await atMost(1000, drawn())
   loadMenu()
   step('getReadyForSession', getReadyForSession)
-  // Where most clients go next; it comes while they type.
+  // Preload the screen that most users open next, while they type.
   step('preload', () => findRoute(clsConstants.C_S_PAGE_ROUTE_WATCHLIST)?.load())
 }
 
-/** What is loaded for later would hold up the frames in which the first screen is drawn. */
+/** Waits for the first screen's frames, which preloading would delay. */
 async function drawn() {
   for (let frame = 0; frame < 4; frame++) await new Promise((resolve) => requestAnimationFrame(resolve))
 }

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { cacheEntry } from '@/core/http'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
@@ -58,7 +59,7 @@ test.each([
   ['a client with an M-PIN', { _A: user('A', today, quick) }, {}, mpin],
   ['one with a finger only', { _A: user('A', today, { Fingerprint: 'Y' }) }, {}, mpin],
   ['one with neither', { _A: user('A', today) }, {}, signIn],
-  ['his first login of the day', { _A: user('A', yesterday, quick) }, {}, signIn],
+  ['the first login of the day', { _A: user('A', yesterday, quick) }, {}, signIn],
   [
     'a broker who does not mind',
     { _A: user('A', yesterday, quick) },
@@ -84,7 +85,7 @@ test.each([
   ['rubbish on the phone', { '': '{', _A: '{"userId"' }, {}, signIn],
   ['rubbish from the broker', { _A: user('A', today, quick) }, { APP_SSO_MODE: '{mode' }, mpin],
   [
-    'a guest, and rubbish about his rights',
+    'a guest, and invalid guest rights',
     { '': guest },
     { APP_GUEST_EXCHANGE_ALLOWED: '[1,', APP_GUEST_USER_LANDING_PAGE: '2' },
     c.C_S_PAGE_ROUTE_MARKETMAIN,
@@ -106,7 +107,7 @@ test('a phone whose storage fails still leads to the sign-in', async () => {
   expect(root).toHaveBeenCalledWith(signIn)
 })
 
-test('a guest goes where his link leads', async () => {
+test('a guest starts on the screen of a pending link', async () => {
   await LocalStorageService.setObject(c.LOCAL_STORAGE_USER_DETAILS, guest)
   g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile: { nWatchListId: 'w1' } as never }
   await routeInitialize()
@@ -142,11 +143,15 @@ test('with a configuration of its own the app starts before the gateway has answ
   vi.useRealTimers()
 })
 
-test('a link that is rubbish under the right key does not hold up the start', () => {
+test('a link that is rubbish under the right key does not hold up the start', async () => {
+  const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(vi.fn())
   g.dConfigMaster.Add('APP_TRIPLEDES_KEY', 'key')
   for (const data of [{ sRedirectUrl: 7 }, { sRedirectUrl: 'iframe-container' }, null])
-    openLink(`app://?data=${encodeURIComponent(CommonMethods.TripleDESEncrypt(JSON.stringify({ data })))}`)
+    await openLink(
+      `app://?data=${encodeURIComponent(CommonMethods.TripleDESEncrypt(JSON.stringify({ data })))}`,
+    )
   expect(g.deepLinkWatchListObj).toBeUndefined()
+  expect(toast).toHaveBeenCalledTimes(3)
 })
 
 test('a first start on a dead line ends at the sign-in all the same', async () => {

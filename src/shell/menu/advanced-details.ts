@@ -67,7 +67,8 @@ export class AdvancedDetails extends Model {
       ['Scrip database', g.dbBuildVersion],
       ['Database server', settings.scripDatabaseServer],
       ['Web view', d.DeviceWebViewVersion],
-      ['UDID', d.DeviceUDID],
+      // The device id is the password of a fingerprint login, and this panel ends up in screenshots.
+      ['UDID', d.DeviceUDID && `••••${d.DeviceUDID.slice(-4)}`],
       ['User', `${User.userName} ${User.userId} ${User.aliasID}`.trim()],
       ['Login time', User.loginTime ?? ''],
       ['Guest', String(User.isGuestUser)],

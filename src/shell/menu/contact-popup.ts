@@ -12,7 +12,7 @@ export class ContactPopup extends Model {
   contactHdr = ''
   contactUs: Contact[] = []
 
-  /** The sheet may also be dragged away. */
+  /** Also called when the sheet is dismissed by dragging. */
   setOpen(isOpen: boolean) {
     this.isOpen = isOpen
   }

@@ -8,14 +8,14 @@ import { AuthenticationService, forgetUser, hasQuickLogin, savedUser, anonymousU
 
 const report = (error: unknown) => logError('AppComponent', 'doLogOut', error)
 
-/** Ends the session, after a question, and shows where this client comes back. */
+/** Asks for confirmation, logs out, and opens the user's login screen. */
 export async function doLogOut() {
   const title = settings.alertTitle || g.ApplicationName
   if (!(await AlertService.showAlertWithCallback('Are you sure you want to logout?', title))) return
   const { userId } = g.User
-  AuthenticationService.logout().catch(() => undefined) // it has been logged, and the phone has let go already
+  AuthenticationService.logout().catch(() => undefined) // already logged, and the local session has ended
   g.addendumAndNoticesSummary = ''
-  // Where a quick login uses the token of the last session, a logout takes the token away.
+  // When quick logins use the last session's token, a logout must remove that token.
   if (settings.quickLogin === 'token') {
     await forgetUser(userId).catch(report)
     Object.assign(g.User, { userId: '', aliasID: '' })

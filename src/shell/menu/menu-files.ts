@@ -9,15 +9,19 @@ export type HelpQuestion = { ID: string | number; question: string }
 
 const storedUnder = clsConstants.LOCAL_STORAGE_DYNAMIC_MENU
 
-/** The content server needs no session, and gets none. What it can't give changes nothing. */
+/** Loads a file of the content server, without the session's token. Returns null on failure. */
 const fetchFile = <File>(name: string) =>
   HttpService.getWithOutHeader<File | null>(`${contentFolder()}/${name}`).catch(() => null)
 
-const hasRows = <Row>(list: Row[] | null | undefined): list is Row[] => Array.isArray(list) && list.length > 0
+/** Returns the entries of a list that are records. A single `null` would make the whole menu fail to render. */
+function recordsOf<Row>(list: unknown) {
+  const isRecord = (entry: unknown) => typeof entry === 'object' && entry !== null && !Array.isArray(entry)
+  return (Array.isArray(list) ? list.filter(isRecord) : []) as Row[]
+}
 
-/** What the broker's content server says about the menu. */
+/** The menu and the help questions, from the broker's content server. */
 export class MenuFiles extends Model {
-  /** The whole menu; what of it is shown depends on the person. */
+  /** All entries; `dynamicMenu` has those that the current user sees. */
   allItems = builtInMenu
   needHelpData: HelpQuestion[] = []
   private loadedAt = 0
@@ -30,7 +34,7 @@ export class MenuFiles extends Model {
     return this.needHelpData.slice(0, 10)
   }
 
-  /** Funds screens ask for a refresh each time they have counted; the files change hardly ever. */
+  /** Funds screens request a refresh after every update, so the files are reloaded at most every ten minutes. */
   load() {
     const isFresh = Date.now() - this.loadedAt < 600_000
     if (!isFresh || !this.needHelpData.length) void this.getHelpQuestions()
@@ -38,17 +42,15 @@ export class MenuFiles extends Model {
   }
 
   async getHelpQuestions() {
-    const file = await fetchFile<{ NeedHelp?: HelpQuestion[] }>('helpQuestion.json')
-    if (Array.isArray(file?.NeedHelp)) this.needHelpData = file.NeedHelp
+    const file = await fetchFile<{ NeedHelp?: unknown }>('helpQuestion.json')
+    if (Array.isArray(file?.NeedHelp)) this.needHelpData = recordsOf(file.NeedHelp)
   }
 
-  /** The menu of the last start stands until the file has come, which on a bad line may be never. */
+  /** Shows the stored menu until the file arrives, which on a bad connection may be never. */
   async updateDynamicMenu() {
-    const [items] = await Promise.all([
-      fetchFile<DynamicMenuItem[]>('dynamicmenu.json'),
-      this.getDynamicMenu(),
-    ])
-    if (hasRows(items)) await this.saveDynamicMenu(items)
+    const [file] = await Promise.all([fetchFile('dynamicmenu.json'), this.getDynamicMenu().catch(() => {})])
+    const items = recordsOf<DynamicMenuItem>(file)
+    if (items.length) await this.saveDynamicMenu(items)
   }
 
   async saveDynamicMenu(items: DynamicMenuItem[]) {
@@ -58,7 +60,7 @@ export class MenuFiles extends Model {
   }
 
   async getDynamicMenu() {
-    const stored = await LocalStorageService.getItem<DynamicMenuItem[]>(storedUnder)
-    if (hasRows(stored) && !this.loadedAt) this.allItems = stored
+    const stored = recordsOf<DynamicMenuItem>(await LocalStorageService.getItem(storedUnder))
+    if (stored.length && !this.loadedAt) this.allItems = stored
   }
 }

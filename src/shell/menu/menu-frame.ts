@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { frame } from '@/ui/frame'
 import { current, depth } from '@/ui/stack'
 
-/** There is no way past these but through them. */
+/** Screens that the user must not be able to skip through the menu. */
 const gates: string[] = [
   c.C_S_PAGE_ROUTE_INIT,
   c.C_S_PAGE_ROUTE_SIGNIN,
@@ -16,18 +16,18 @@ const gates: string[] = [
 const isInside = ({ sessionId, logonSuccessFlag, isGuestUser } = g.User) =>
   sessionId !== '' && (logonSuccessFlag || isGuestUser)
 
-/** The side menu is for whoever is in the app, client or guest. */
+/** The side menu is available during a session, registered or guest. */
 export const offersMenu = computed(
   () => isInside() && !gates.includes(current.value?.name ?? c.C_S_PAGE_ROUTE_INIT),
 )
 
-/** Above another screen, a finger from the edge leads back. */
+/** Above another screen, a swipe from the edge goes back instead. */
 export const opensBySwipe = computed(() => offersMenu.value && depth.value === 1)
 
-/** The side menu can wait until the first screen stands. */
+/** Loads the side menu lazily, after the first screen. */
 export function loadMenu() {
   if (frame.sideMenu) return
   frame.sideMenu = defineAsyncComponent(() => import('./side-menu.vue'))
-  // Whatever opens a screen, the menu must not lie above it.
+  // Close the menu whenever the screen changes.
   watch(current, () => void menuController.close())
 }

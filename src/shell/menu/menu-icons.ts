@@ -25,7 +25,7 @@ import {
   walletOutline,
 } from 'ionicons/icons'
 
-/** The icons that the broker may name in his menu. */
+/** The icons that the broker's menu file can name. */
 const icons: Record<string, string> = {
   'alarm-outline': alarmOutline,
   'apps-outline': appsOutline,

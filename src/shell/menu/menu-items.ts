@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 
-/** One entry of the broker's menu file. Some ids the app draws or answers in its own way. */
+/** One entry of the broker's menu file. Some ids are rendered or handled specially. */
 export type DynamicMenuItem = {
   id: number
   displayName: string
@@ -38,7 +38,7 @@ const NOTICES = 42
 
 const firstDepositoryIsNsdl = () => g.User.DPDetails[0]?.sDepository === c.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL
 
-/** Entries that are there only for some clients or brokers; all others always are. */
+/** Conditions of the entries that only some users or brokers get. All other entries are always shown. */
 const conditions: Record<number, () => boolean> = {
   [EDIS]: () => !g.User.isGuestUser && (firstDepositoryIsNsdl() ? settings.nsdlMultiIsin : !g.User.POAStatus),
   [USAGE_GUIDE]: () => Boolean(settings.guides?.usageguide),
@@ -51,7 +51,7 @@ const conditions: Record<number, () => boolean> = {
   [NOTICES]: () => settings.showsNotices,
 }
 
-/** A client whose shares lie with NSDL, one authorisation each and no power of attorney, could not place a cart. */
+/** Carts are hidden from NSDL users without a power of attorney who must authorise each scrip separately. */
 function offersOrderCarts() {
   const { POAStatus } = g.User
   return (
@@ -62,7 +62,7 @@ function offersOrderCarts() {
 export const checkOrdercartFlag = (items: readonly DynamicMenuItem[]) =>
   items.filter(({ menuUrl }) => menuUrl !== '/order-cart' || offersOrderCarts())
 
-/** What this person sees of the menu. */
+/** Returns the entries that the current user sees. */
 export const visibleItems = (items: readonly DynamicMenuItem[]) =>
   checkOrdercartFlag(items).filter(({ id }) => conditions[id]?.() ?? true)
 
@@ -76,7 +76,7 @@ const screen = (id: number, displayName: string, iconUrl: string, menuUrl = '', 
   openMode: 0,
 })
 
-/** Until the broker's own menu has arrived. */
+/** Shown until the broker's menu file has arrived. */
 export const builtInMenu: DynamicMenuItem[] = [
   screen(FUNDS, 'Funds', 'wallet-outline', '/fundsmain', 2),
   screen(NOTIFICATIONS, 'Notifications', 'notifications-outline', '/recommendation'),

@@ -1,12 +1,16 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { http, type HttpReply } from '@/platform/http'
 import { AdvancedDetails } from './advanced-details'
 import { entriesOf } from './contact-popup'
-import { visibleItems, type DynamicMenuItem } from './menu-items'
+import { MenuFiles } from './menu-files'
+import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
 import { invitation } from './rating-popup'
 import { SideMenu } from './side-menu'
 
@@ -91,6 +95,25 @@ test.each([
   expect(showAlert.mock.calls[0]?.[0]).toBe(complaint)
 })
 
+test.each([
+  ['the file', [item(12), null, 'x', []], [item(1)], [item(12)], [item(12)]],
+  ['the stored copy', [null], [null, item(1)], [item(1)], [null, item(1)]],
+  ['both, leaving none', [null], [7], builtInMenu, [7]],
+])('menu entries that are not records are dropped from %s', async (_, file, stored, shown, storedAfter) => {
+  const request = vi.spyOn(http, 'request').mockResolvedValue({ ok: true, body: file } as HttpReply<never>)
+  await LocalStorageService.setItem(c.LOCAL_STORAGE_DYNAMIC_MENU, stored)
+  const files = new MenuFiles()
+  await files.updateDynamicMenu()
+  expect(files.allItems).toEqual(shown)
+  expect(await LocalStorageService.getItem(c.LOCAL_STORAGE_DYNAMIC_MENU)).toEqual(storedAfter)
+  request.mockRestore()
+})
+
+test('the details for the help desk show only the end of the device id', () => {
+  d.DeviceUDID = '0123456789abcdef'
+  expect(new AdvancedDetails().rows).toContainEqual(['UDID', '••••cdef'])
+})
+
 test('several numbers under one name', () => {
   expect(entriesOf({ name: 'Call us', type: 'tel', value: ' 022,1800 ' })).toEqual([
     { name: 'Call us 1', type: 'tel', value: '022' },
@@ -112,7 +135,7 @@ test('five quick taps bring up the details for the help desk', () => {
   vi.useRealTimers()
 })
 
-test('what a client sends to his friends', () => {
+test('the text of an invitation', () => {
   Object.assign(d, { AppName: 'Zolt', AppPackageName: 'app.zolt' })
   g.dConfigMaster.Add('APP_IOS_APP_ID', 'id1')
   expect(invitation()).toMatch(/Download from Google Play Store : https:\S+app\.zolt\S* App Store : \S+id1$/)

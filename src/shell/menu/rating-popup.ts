@@ -15,7 +15,7 @@ export class RatingPopup extends Model {
   lastIndex = 0
   feedBackEmail = ''
 
-  /** The sheet may also be dragged away. */
+  /** Also called when the sheet is dismissed by dragging. */
   setOpen(isOpen: boolean) {
     this.isOpen = isOpen
   }
@@ -33,7 +33,7 @@ export class RatingPopup extends Model {
     if (page) void BrowserService.openBrowser('Market Apps', page, 1)
   }
 
-  /** The subject tells the broker what the client would have to be asked. */
+  /** The subject carries the details that support would otherwise have to ask for. */
   sendFeedBack() {
     const platform = d.DevicePlatform.toUpperCase()
     const phone = [d.AppName, platform, d.DeviceModel, platform, d.DevicePlatformVersion].join('-')
@@ -47,7 +47,7 @@ export class RatingPopup extends Model {
       title: `${title} New Trading Application `,
       text: invitation(),
       dialogTitle: `Welcome to ${title}`,
-    }).catch(() => undefined) // the person has thought better of it
+    }).catch(() => undefined) // the user cancelled
   }
 }
 

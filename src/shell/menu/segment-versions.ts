@@ -8,7 +8,7 @@ export class SegmentVersions extends Model {
   segmentVersionLoading = false
   segmentVersionData: { SegmentName: string; VersionNo: string }[] = []
 
-  /** The sheet may also be dragged away. */
+  /** Also called when the sheet is dismissed by dragging. */
   setOpen(isOpen: boolean) {
     this.isOpen = isOpen
   }
@@ -18,7 +18,7 @@ export class SegmentVersions extends Model {
     if (this.isOpen) return this.getSegmentVersion()
   }
 
-  /** Asked once per launch, unless there were none. */
+  /** Loaded once per launch; again only if the list was empty. */
   async getSegmentVersion() {
     this.segmentVersionLoading = !g.segmentVersionNumber.length
     if (this.segmentVersionLoading) await this.load().finally(() => (this.segmentVersionLoading = false))

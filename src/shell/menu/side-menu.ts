@@ -29,7 +29,7 @@ import { SegmentVersions } from './segment-versions'
 /** These open something above the menu, which stays where it is. */
 const staysOpen = [kinds.USAGE_GUIDE, kinds.CONTACT, kinds.RATE_US, kinds.PLEDGE]
 
-/** The panel at the side: who is logged in, and everything that has no place in the tab bar. */
+/** The side menu: the current user, and everything that is not in the tab bar. */
 export class SideMenu extends Widget {
   readonly files = new MenuFiles()
   readonly contact = new ContactPopup()
@@ -42,7 +42,7 @@ export class SideMenu extends Widget {
   amount = ''
   private shownFor = ''
 
-  /** It comes after the first screen, so it catches up with what has been told before. */
+  /** The menu loads after the first screen and has missed earlier events, so it refreshes at once. */
   onCreate() {
     this.listen('MENU_DYNAMIC', this.refresh)
     this.listen('MENU_PROFILE', this.updateProfile)
@@ -52,14 +52,14 @@ export class SideMenu extends Widget {
     this.refresh()
   }
 
-  /** Also one that is only on its way: the session may end in the very moment in which it opens. */
+  /** Also closes a popup that is still opening: the session may end at that very moment. */
   closePopups() {
     for (const popup of [this.contact, this.rating, this.versions]) popup.setOpen(false)
     this.changeprofile = false
   }
 
   refresh() {
-    // Somebody else may use the app now.
+    // The user may have changed.
     if (this.shownFor !== g.User.userId) Object.assign(this, { amount: '', profilePic: '' })
     this.shownFor = g.User.userId
     this.files.load()
@@ -67,19 +67,19 @@ export class SideMenu extends Widget {
     void this.updateFont()
   }
 
-  // Who
+  // The user
 
   get user() {
     const { userName, userId, aliasID, isGuestUser, loginTime } = g.User
     return { name: userName || (isGuestUser ? 'Guest' : ''), id: aliasID || userId, isGuestUser, loginTime }
   }
 
-  /** Not before the funds have been read, and not after an order has changed them. */
+  /** False until the funds have been loaded, and again after an order has changed them. */
   get knowsBuyingPower() {
     return g.User.totalBuyingPower !== undefined
   }
 
-  /** What the client could buy for, "12.35 Lac". */
+  /** The buying power in short form: "12.35 Lac". */
   get totalPurchasingPower() {
     const power = Number(g.User.totalBuyingPower)
     return power ? CommonMethods.commaFormatter(CommonMethods.kFormatter(power)) : '0.00'
@@ -118,7 +118,7 @@ export class SideMenu extends Widget {
     return g.IsUAT
   }
 
-  /** The picture in the client's preferences, else the one that the phone has kept of him. */
+  /** Shows the picture from the user's preferences, else the one stored on the phone. */
   async updateProfile() {
     const { userId, userPreference } = g.User
     const synced = userPreference?.sProfilePicPath
@@ -134,7 +134,7 @@ export class SideMenu extends Widget {
     return this.openMenu(item)
   }
 
-  /** Entries that open something else than a screen or a page. */
+  /** Handles the special entries; all others open a screen or a web page. */
   openMenu(item: DynamicMenuItem) {
     switch (item.id) {
       case kinds.HELP:
@@ -254,7 +254,7 @@ export class SideMenu extends Widget {
     return chooseTheme(choice)
   }
 
-  /** Each client has his own size of letters; a phone that knows nothing of him shows the normal one. */
+  /** Applies the user's stored font size; normal by default. */
   async updateFont() {
     const key = this.fontKey
     const stored = await LocalStorageService.getItem<string>(key)

@@ -6,7 +6,7 @@ import { root } from '@/ui/stack'
 import { SavedAccounts } from '../mpin'
 import { AuthenticationService, loginRouteOf, type SavedUserRecord } from '../session'
 
-/** Lets somebody else use the app, who has logged in on this phone before. */
+/** Switches to another account that is saved on this phone. */
 export class SwitchProfileComponent extends Widget<object, { messageEvent: [] }> {
   readonly accounts = new SavedAccounts()
 
@@ -22,7 +22,7 @@ export class SwitchProfileComponent extends Widget<object, { messageEvent: [] }>
     this.emit('messageEvent')
   }
 
-  /** The session ends; the other client comes in as he always does. */
+  /** Logs out and opens the other account's usual login screen. */
   selectNewUser(account: SavedUserRecord) {
     this.switchUser()
     if (account.userId === this.selectedUser) return
@@ -37,7 +37,7 @@ export class SwitchProfileComponent extends Widget<object, { messageEvent: [] }>
   }
 
   private leave({ userId, aliasID }: Pick<SavedUserRecord, 'userId' | 'aliasID'>) {
-    AuthenticationService.logout().catch(() => undefined) // it has been logged, and the phone has let go already
+    AuthenticationService.logout().catch(() => undefined) // already logged, and the local session has ended
     Object.assign(g.User, { userId, aliasID })
   }
 }

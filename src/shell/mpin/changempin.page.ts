@@ -4,10 +4,10 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { back, root } from '@/ui/stack'
-import { complain, messageOf, readRefusal, withdrawComplaint } from '../second-factor/refusal'
+import { showError, messageOf, readRefusal, dismissError } from '../second-factor/refusal'
 import { AuthenticationService } from '../session'
 
-/** Replaces the M-PIN: by choice, or because the old one has expired and lets nobody in any more. */
+/** Changes the M-PIN, by choice or because the old one has expired. */
 export class ChangempinPage extends Screen {
   oldMPIN = ''
   newMPIN = ''
@@ -41,7 +41,7 @@ export class ChangempinPage extends Screen {
     ]
   }
 
-  /** The three codes are complete and fit together. */
+  /** True when all three codes are complete and consistent. */
   get loginClicked() {
     const isComplete = [this.oldMPIN, this.newMPIN, this.confirmMPIN].every((code) => this.isFull(code))
     return isComplete && !this.newmpinErr && !this.confirmmpinErr
@@ -83,25 +83,25 @@ export class ChangempinPage extends Screen {
 
   async changeSetMPIN() {
     if (this.isSending) return
-    withdrawComplaint()
+    dismissError()
     this.isSending = true
     try {
       const { userId: user_id } = g.User
       const record = { user_id, old_mpin: this.oldMPIN, new_mpin: this.newMPIN }
       const reply = await AuthenticationService.changeMPIN(record)
       if (reply.status === 'success') this.succeed()
-      else complain(messageOf(reply))
+      else showError(messageOf(reply))
     } catch (reason) {
       this.refuse(reason)
     }
     this.isSending = false
   }
 
-  /** A wrong old M-PIN is told where it stands; all else concerns the whole form. */
+  /** Shows an error about the old M-PIN under its row, and any other error in a toast. */
   private refuse(reason: unknown) {
     const { code } = readRefusal(reason)
     const isAboutOld = code === c.ECODE_INVALID_MPIN || code === c.ECODE_MPIN_LOCKED_RESET_MPIN
-    if (!isAboutOld) return complain(messageOf(reason))
+    if (!isAboutOld) return showError(messageOf(reason))
     this.oldMPIN = ''
     this.oldmpinErr = messageOf(reason)
   }
@@ -111,7 +111,7 @@ export class ChangempinPage extends Screen {
     this.after(2000, this.goBack)
   }
 
-  /** To the screen that has opened this one; without a session only a login leads on. */
+  /** Returns to the previous screen, or without a session to the M-PIN login. */
   goBack() {
     if (g.User.sessionId) back()
     else root(c.C_S_PAGE_ROUTE_MPIN)

@@ -17,20 +17,20 @@ const key = c.LOCAL_STORAGE_USER_PREFERRED_LANDING_PAGE
 const chosen = async (suffix: string) =>
   readRecord<LandingPagePreference>(await LocalStorageService.getItem(key + suffix))
 
-/** The screen on which a client's next login lands. */
+/** The choice of the landing page for the user's next login. */
 export class LandingChoice extends Model {
   readonly pages = allLandingPageRoutes.map(({ pageId, pageRoute }) => ({ value: pageId, text: pageRoute }))
   landingPagePref = allLandingPageRoutes[0]!
   showLandingPageRoutesPopup = false
   private userId = ''
 
-  /** The client's own choice, else what the phone has kept from former versions of the app, else the broker's. */
+  /** Loads the user's choice, else the phone-wide one of older app versions, else the broker's default. */
   async getLandingPage(userId: string) {
     this.userId = userId
     this.landingPagePref = allLandingPageRoutes[0]!
     const [own, common] = [await chosen(`_${userId}`), await chosen('')]
     if (own) await LocalStorageService.remove(key)
-    // Meanwhile somebody else may have been chosen.
+    // Another account may have been selected meanwhile.
     if (this.userId !== userId) return
     const id = Number((own ?? common)?.pageId ?? settings.landingPage)
     this.landingPagePref = pageOf(id) ?? allLandingPageRoutes[0]!

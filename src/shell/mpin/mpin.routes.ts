@@ -1,4 +1,6 @@
+import { handover } from '@/core/browser'
 import { route, type NoParams } from '@/ui/stack'
+import type { OtpReply } from '../public/otp-check'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -11,3 +13,6 @@ declare module '@/ui/stack/routes' {
 route('mpinlogin', () => import('./mpinlogin.page.vue'))
 route('setmpin', () => import('./setmpin.page.vue'))
 route('changempin', () => import('./changempin.page.vue'))
+
+/** Takes the reply of the OTP check, whose token authorises setting the M-PIN. */
+export const setMpinScreen = handover<'setmpin', OtpReply>('setmpin')

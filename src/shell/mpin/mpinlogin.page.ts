@@ -25,7 +25,7 @@ import { ShownAccount } from './shown-account'
 
 type FirstFactor = 'MPIN' | 'FINGERPRINT' | 'PASSWORD'
 
-/** Logs in somebody whom this phone knows: with M-PIN, finger or face, or the password. */
+/** Logs in a user who is saved on this phone, by M-PIN, fingerprint or face, or password. */
 export class MpinloginPage extends LoginScreen {
   readonly info = new LoginInfo()
   readonly accounts = new SavedAccounts()
@@ -41,16 +41,16 @@ export class MpinloginPage extends LoginScreen {
   mpinValue = ''
   mpinError = ''
   isFingerAuthAvailable = false
-  /** Once the gateway has locked the M-PIN there is no sense in sending more. */
+  /** Counted so that no more M-PINs are sent once the gateway has locked it. */
   private invalidAttempt = 1
   private mpinMaxInvalidAttempt = Infinity
 
   async onCreate() {
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    // The files behind the footer can wait until the screen is drawn.
+    // The footer's files can wait until the screen is rendered.
     this.after(100, this.info.load)
-    await this.accounts.load()
+    await this.accounts.load().catch(() => {})
     const user = this.accounts.first(g.User.userId)
     if (user) await this.show(user)
     else root(c.C_S_PAGE_ROUTE_SIGNIN)
@@ -70,9 +70,9 @@ export class MpinloginPage extends LoginScreen {
     return true
   }
 
-  // Who
+  // The account
 
-  /** Everything on the screen now belongs to this client. */
+  /** Resets the screen for this account. */
   private async show(user: SavedUserRecord) {
     this.clearFields()
     this.clearErrors()
@@ -106,7 +106,7 @@ export class MpinloginPage extends LoginScreen {
     go('signin', { canReturn: true })
   }
 
-  /** The way in that the client used last. Who has neither M-PIN nor fingerprint can only use the password. */
+  /** Selects the tab used last. A user with neither M-PIN nor fingerprint starts on the password. */
   async getDefaultTab() {
     const { user, userId } = this.who
     const last = await lastTab(userId)
@@ -115,7 +115,7 @@ export class MpinloginPage extends LoginScreen {
     this.tab = last ?? (hasQuickLogin ? 'MPIN' : 'PASSWORD')
   }
 
-  // The three ways in
+  // Logging in
 
   clearFields() {
     this.mpinValue = ''
@@ -160,7 +160,7 @@ export class MpinloginPage extends LoginScreen {
     const isFree = () => !this.isVerified && !this.isLeft && !this.step.ShowOTPConfirm
     if (!isFree()) return
     const answer = await askForFinger()
-    // A finger opens nobody else's account.
+    // The account may have been switched while the prompt was open.
     if (this.who.userId !== userId || !isFree()) return
     if (answer === 'missing') this.isFingerAuthAvailable = false
     if (answer === 'missing' || answer === 'refused')
@@ -178,7 +178,7 @@ export class MpinloginPage extends LoginScreen {
     if (reply) this.form.take(reply)
   }
 
-  /** Sends the first factor of the client who is shown, and goes on as the gateway wants it. */
+  /** Sends the first factor for the shown account, and asks for a second one if the gateway requires it. */
   private async send(type: FirstFactor, password: string, refuse: (reason: unknown) => unknown) {
     let reply: LoginResponse | undefined
     await this.whileVerifying(async () => {
@@ -197,7 +197,7 @@ export class MpinloginPage extends LoginScreen {
   private async recordOf(login_type: FirstFactor, password: string): Promise<LoginRecord> {
     const record = { user_id: this.who.loginId, login_type, password, UDID: d.DeviceUDID }
     if (login_type === 'PASSWORD') return { ...record, second_auth: '', second_auth_type: 'REGISTER' }
-    // A token that the phone can no longer read is none.
+    // A token that cannot be decrypted counts as missing.
     const token = settings.quickLogin === 'token' ? await sessionTokenOf(this.who.user).catch(() => '') : ''
     const registers = settings.quickLogin === 'registration'
     const second_auth_type = token ? 'SESSION_TOKEN' : registers ? 'REGISTER' : undefined

@@ -38,10 +38,10 @@ const user = (userId: string, fields: Partial<SavedUserRecord> = {}): SavedUserR
   LastLoginTime: '2024-Mar-04 09:00:00',
   ...fields,
 })
-/** As `generatetoken` keeps one where there is nothing to protect it with. */
+/** A token in the form that `generatetoken` stores when it has no key. */
 const token = (text: string) => ({ session_token: JSON.stringify(text) })
 
-/** The gateway wants a second factor, as the session service leaves it. */
+/** Mocks a login whose reply requires a second factor. */
 const registers = (data: object) => async () => {
   const reply = { status: 'success', data: { register_token: 'R', ...data } }
   g.User.registerresponse = reply
@@ -97,7 +97,7 @@ test('after a change of client nothing of the former one goes out with the next 
   expect(g.User).toMatchObject({ userId: 'B2', aliasID: '' })
 })
 
-test('a late answer about one client never names him while another is shown', async () => {
+test('a late reply about one account is not applied to another', async () => {
   const answers = new Map<string, (reply: unknown) => void>()
   getUserInfo.mockImplementation((id) => new Promise((resolve) => answers.set(id, resolve)))
   const page = await open(user('A1'), user('B2'), user('C3'))
@@ -179,7 +179,7 @@ test('a locked M-PIN is sent no more, but that of another client is', async () =
   expect(login).toHaveBeenCalledTimes(2)
 })
 
-test('who may no longer log in quickly is forgotten, he alone, and signs in', async () => {
+test('a user who loses the quick login is the only one forgotten, and is sent to the sign-in', async () => {
   vi.useFakeTimers()
   login.mockRejectedValue({ errorCode: c.ECODE_UNSUCESSFUL_MPIN_FINGERPRINT_LOGIN, message: 'No.' })
   const page = await open(user('A1'), user('B2'))

@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
+import { totpScreen } from '@/credentials/credentials.routes'
 import { phone } from '@/platform/simulated-device'
 import { ChangempinPage } from './changempin.page'
+import { setMpinScreen } from './mpin.routes'
 import { SetmpinPage } from './setmpin.page'
 
 const { postJson, moved } = vi.hoisted(() => ({ postJson: vi.fn(), moved: vi.fn() }))
@@ -35,7 +36,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 async function choose(mpin: string, again = mpin) {
-  ParamService.myParam = { data: 'proof' }
+  setMpinScreen.put({ status: 'success', data: 'proof' })
   const page = make(SetmpinPage)
   await page.onWillEnter()
   page.onNewPinCodeComplete(mpin)
@@ -54,6 +55,14 @@ test('a first M-PIN goes out only when it was typed twice alike, and enrols no f
   expect(postJson.mock.calls).toMatchObject([
     [expect.anything(), expect.anything(), { user_id: 'A1', mpin: '2468', otp: 'proof', mobile_udid: null }],
   ])
+})
+
+test('the OTP token goes on to the authenticator set-up that follows a first M-PIN', async () => {
+  g.User.registerresponse = { status: 'success', data: { ptnType: 'TOTP', totp_enabled: false } }
+  await (await choose('2468')).setMPIN()
+  vi.advanceTimersByTime(2000)
+  expect(moved.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_TOTP]])
+  expect(totpScreen.take()).toMatchObject({ page: 'FIRSTTIME', reply: { data: 'proof' } })
 })
 
 test.each([

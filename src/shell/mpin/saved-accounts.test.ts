@@ -45,7 +45,7 @@ test('one client has the star, on the phone too, and it can be taken back', asyn
 test.each([
   ['C3', {}, 'C3'],
   ['', { Favourite: 'Y' }, 'B2'],
-  // He would be asked for an M-PIN that does not count today.
+  // The favourite needs a full login today, so its M-PIN would not be accepted.
   ['', { Favourite: 'Y', LastLoginTime: '2024-Mar-04 09:00:00' }, 'A1'],
   ['NOBODY', {}, 'A1'],
 ] as const)(

@@ -2,7 +2,7 @@ import { Model } from '@/core/screen'
 import { lastLoginOf, loginRouteOf, savedUser, savedUsers, saveUser, type SavedUserRecord } from '../session'
 import { clsConstants as c } from '@/core/constants'
 
-/** The clients who have logged in on this phone. */
+/** The users who have logged in on this phone. */
 export class SavedAccounts extends Model {
   userAccList: SavedUserRecord[] = []
 
@@ -12,8 +12,8 @@ export class SavedAccounts extends Model {
   }
 
   /**
-   * Who is asked for an M-PIN first: the client whom the app is already about, such as the one who has just left;
-   * else the favourite, if he may log in that way today; else the last one who was here.
+   * Returns the account to show first: the current user (such as one who has just logged out), else the favourite if it
+   * may use a quick login today, else the most recent one.
    */
   first(userId: string) {
     const favourite = this.userAccList.find(({ Favourite }) => Favourite === 'Y')
@@ -25,7 +25,7 @@ export class SavedAccounts extends Model {
     )
   }
 
-  /** Sets or takes back the star. Only one client has it. */
+  /** Toggles the favourite star. Only one account can have it. */
   async favUnFavUser({ userId, Favourite }: SavedUserRecord) {
     const isOn = Favourite !== 'Y'
     for (const user of this.userAccList) {

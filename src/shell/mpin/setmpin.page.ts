@@ -1,4 +1,3 @@
-import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { HttpService, serverMessage } from '@/core/http'
@@ -8,13 +7,14 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { root } from '@/ui/stack'
+import type { OtpReply } from '../public/otp-check'
 import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
-import type { OtpReply } from '../second-factor/otp-check'
 import { tryAgain } from '../second-factor/refusal'
-import { goOnAfterProof } from '../second-factor/registration'
+import { continueAfterOtp } from '../second-factor/registration'
 import { contentFile } from '../signin/login-info'
+import { setMpinScreen } from './mpin.routes'
 
-/** In the middle of a first login: the client chooses his M-PIN. */
+/** Lets the user choose an M-PIN during the first login. */
 export class SetmpinPage extends Screen<{ id?: string }> {
   newMPIN = ''
   confirmMPIN = ''
@@ -28,8 +28,8 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   /** The M-PIN is set. */
   isVerified = false
   isSending = false
-  /** Proves that the client has just entered a one-time password. */
-  private token = ''
+  /** The reply of the OTP check. Its token goes out with the M-PIN, and then on to the authenticator set-up. */
+  private readonly otpReply = setMpinScreen.take()
 
   get isComplete() {
     const rows = [this.newMPIN, this.confirmMPIN]
@@ -41,10 +41,9 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   }
 
   async onWillEnter() {
-    // Back from the second factor there is nothing left to set: the login begins anew.
-    if (this.isVerified) return root(c.C_S_PAGE_ROUTE_SIGNIN)
+    // With the M-PIN already set (back from the second factor), or without a verified OTP, the login starts again.
+    if (this.isVerified || !this.otpReply) return root(c.C_S_PAGE_ROUTE_SIGNIN)
     AnalyticsService.setVisitedScreen('SET MPIN', 'SET_MPIN')
-    this.token = (ParamService.myParam as OtpReply | undefined)?.data ?? ''
     await this.getTermsConditionsData()
   }
 
@@ -65,7 +64,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     this.openTermsconditions = !this.openTermsconditions
   }
 
-  /** The box stays ticked only for a finger that the phone knows. */
+  /** The box stays ticked only if the fingerprint is recognised. */
   async checkFingerprint(isOn: boolean) {
     this.isFingerPrintSelected = isOn
     if (!isOn || (await askForFinger()) === 'recognised') return
@@ -81,14 +80,15 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   }
 
   async setMPIN() {
-    if (this.isSending || !this.validateMPIN()) return
+    const { otpReply } = this
+    if (!otpReply || this.isSending || !this.validateMPIN()) return
     this.isSending = true
     try {
-      const { status, code } = await send(this.newMPIN, this.token, this.isFingerPrintSelected)
-      if (status && code === 's-101') this.succeed()
+      const { status, code } = await send(this.newMPIN, otpReply.data ?? '', this.isFingerPrintSelected)
+      if (status && code === 's-101') this.succeed(otpReply)
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
-      // Without a network the client has been told already.
+      // When offline, the interceptor has shown a toast already.
       if (d.NetWorkConnected) this.refuse(serverMessage(reason) || tryAgain)
     }
     this.isSending = false
@@ -96,14 +96,14 @@ export class SetmpinPage extends Screen<{ id?: string }> {
 
   private refuse(text: string) {
     toastservice.showAtBottom(text)
-    // The proof has run out, and this screen has no way back to get another.
+    // The OTP token has expired, and only a new sign-in can get another.
     if (clsTradingMethod.handleErrorMsges(text)) root(c.C_S_PAGE_ROUTE_SIGNIN)
   }
 
-  private succeed() {
+  private succeed(otpReply: OtpReply) {
     this.isVerified = true
     g.firstMPINSet = true
-    this.after(2000, goOnAfterProof)
+    this.after(2000, () => continueAfterOtp(otpReply))
   }
 }
 

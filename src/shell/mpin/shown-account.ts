@@ -4,7 +4,7 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { AuthenticationService, pictureOf, type SavedUserRecord } from '../session'
 
-/** The client whom the M-PIN screen shows, and whose login it sends. Answers that come late for another are dropped. */
+/** The account shown on the M-PIN screen. Late replies for a previously shown account are dropped. */
 export class ShownAccount extends Model {
   user?: SavedUserRecord
   profilePic = ''
@@ -15,7 +15,7 @@ export class ShownAccount extends Model {
   get aliasID() {
     return this.user?.aliasID ?? ''
   }
-  /** The name under which the client logs in. */
+  /** The id that the user logs in with. */
   get loginId() {
     return this.aliasID || this.userId
   }
@@ -31,8 +31,8 @@ export class ShownAccount extends Model {
   }
 
   /**
-   * Other screens and calls read from the session whom a login is about. One that has waited for its second factor is
-   * given up: its token must never go out for somebody else.
+   * Puts this account's ids into `g.User`, where other screens and requests read them. Discards a pending second step,
+   * whose token must never be sent for another account.
    */
   nameInSession() {
     Object.assign(g.User, { userId: this.userId, aliasID: this.aliasID, registerresponse: undefined })
@@ -44,7 +44,7 @@ export class ShownAccount extends Model {
     if (this.userId === userId) this.profilePic = picture
   }
 
-  /** What the gateway has sent for the former client must not answer the calls of this one. */
+  /** Drops cached replies, which belong to the previous account. */
   dropCaches() {
     g.User.cacheurl.clear()
     void SqliteService.removeCacheItems('interceptor')
@@ -52,7 +52,7 @@ export class ShownAccount extends Model {
     void SqliteService.storeSyncTime('userPrefAt', 0)
   }
 
-  /** Asks the gateway for the client's ids as they are now. */
+  /** Refreshes the account's user id and alias from the gateway. */
   async getUserDetails() {
     const { userId, loginId } = this
     const reply = await AuthenticationService.getUserInfo(loginId.toUpperCase()).catch(() => undefined)

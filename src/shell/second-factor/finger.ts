@@ -3,10 +3,10 @@ import { d } from '@/core/state'
 import { biometrics } from '@/platform/biometrics'
 import { PlatformError } from '@/platform/error'
 
-/** "left": the client thought better of it. "missing": the phone can't ask. */
+/** "left": the user cancelled. "missing": the phone has no usable sensor. */
 type Answer = 'recognised' | 'left' | 'refused' | 'missing'
 
-/** Lets the phone ask for finger or face. */
+/** Shows the system's fingerprint or face prompt. */
 export async function askForFinger(title = `Login to ${settings.alertTitle || d.AppName}`): Promise<Answer> {
   try {
     await biometrics.verify({

@@ -2,19 +2,18 @@ import { BackButtonService } from '@/core/browser'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { settled } from '@/ui/stack'
+import { LoginOtpStep } from './login-otp-step'
 import { completeWithOtp } from './otp-login'
-import { OtpStep } from './otp-step'
-import { withdrawComplaint } from './refusal'
+import { dismissError } from './refusal'
 
 /**
- * A screen that takes a factor of a login. It shows one of three things: its own form, the step of a one-time password,
- * or that the gateway is being asked.
+ * Base class of the login screens. Each shows one of three views: its own form, the OTP step, or the verifying view.
  */
 export abstract class LoginScreen<Params extends object = object> extends Screen<Params> {
-  readonly step = new OtpStep()
-  /** A factor is on its way to the gateway. */
+  readonly step = new LoginOtpStep()
+  /** A login or verification request is running. */
   isVerified = false
-  /** The client is suspended and can be re-activated. */
+  /** The user is suspended and can be re-activated. */
   reKycErr = false
 
   /** The broker's configuration may arrive after the screen. */
@@ -22,7 +21,7 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
     return settings.mpinLength
   }
 
-  /** Who has left the screen no longer wants to be taken on. */
+  /** True once the user has left this screen. A late reply must then not navigate or show errors. */
   protected get isLeft() {
     return this.lifespan.phase === 'left' || this.lifespan.phase === 'gone'
   }
@@ -31,14 +30,14 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
     this.step.close()
   }
 
-  /** Only one factor is under way at a time; however it ends, the waiting ends with it. */
+  /** Shows the verifying view while `work` runs, however it ends. Does nothing when another request is running. */
   protected async whileVerifying(work: () => Promise<unknown>) {
     if (this.isVerified) return
-    withdrawComplaint()
+    dismissError()
     this.isVerified = true
     try {
       await work()
-      // The form must not show while the next screen is on its way.
+      // Keep the verifying view until the next screen is shown, so that the form does not flash.
       await settled()
     } finally {
       this.isVerified = false
@@ -50,11 +49,11 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
   }
 
   goBackOTP() {
-    withdrawComplaint()
+    dismissError()
     this.step.close()
   }
 
-  /** The back key where a login begins: out of a one-time password that is being typed, else out of the app. */
+  /** The back key on a first login screen: closes the OTP entry if it is open, else offers to exit the app. */
   protected leaveStepOrApp(screen: 'SIGNIN' | 'MPIN') {
     const { step } = this
     if (step.ShowOTPConfirm && step.enterManualOTP && !this.isVerified) {

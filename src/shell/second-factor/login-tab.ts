@@ -1,7 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { LocalStorageService } from '@/core/storage'
 
-// The M-PIN screen opens on the way in that the client took last. A phone that can't keep it opens on the M-PIN.
+// The M-PIN screen opens on the tab that the user logged in with last. Storage failures are ignored.
 
 export type LoginTab = 'MPIN' | 'PASSWORD'
 

@@ -1,14 +1,14 @@
-import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { changePasswordScreen } from '@/credentials/credentials.routes'
 import type { Opened } from '@/ui/overlays'
 import { go, root } from '@/ui/stack'
 import { showAppUpdatePopup } from '../initialize/app-update'
 import { forgetUser } from '../session'
 
-/** What a login call rejects with: a refusal of the gateway, with or without a code, or a bare text. */
+/** Reads what a login call rejects with: a refusal of the gateway, with or without a code, or a plain text. */
 export function readRefusal(reason: unknown) {
   const { errorCode, message } = Object(reason) as { errorCode?: unknown; message?: unknown }
   return { code: String(errorCode ?? '').trim(), message: typeof message === 'string' ? message : '' }
@@ -16,7 +16,7 @@ export function readRefusal(reason: unknown) {
 
 export const tryAgain = 'Oops something went wrong. Please try again.'
 
-/** A rejection, or a reply that says no, as a text to show. */
+/** Returns the text to show for a rejection or an unsuccessful reply. */
 export function messageOf(reason: unknown) {
   if (typeof reason === 'string') return reason
   return (
@@ -24,18 +24,18 @@ export function messageOf(reason: unknown) {
   )
 }
 
-let complaint: Opened<unknown> | undefined
+let errorToast: Opened<unknown> | undefined
 
-/** Says what went wrong, until it has been read or the client tries again. */
-export function complain(text: string) {
-  withdrawComplaint()
-  complaint = toastservice.showWithButton(text)
+/** Shows an error toast until the user closes it or tries again. */
+export function showError(text: string) {
+  dismissError()
+  errorToast = toastservice.showWithButton(text)
 }
 
-/** What was said about the last try must not stand over the next one, nor over the session that it opens. */
-export function withdrawComplaint() {
-  void complaint?.close()
-  complaint = undefined
+/** Closes the error toast, so that it does not cover the next attempt or the session that follows. */
+export function dismissError() {
+  void errorToast?.close()
+  errorToast = undefined
 }
 
 /** The text for a refusal without a code. */
@@ -46,7 +46,7 @@ export const uncoded = (message: string, otherwise: string) =>
 
 export const askAdministrator = 'Oops something went wrong, Kindly contact administrator.'
 
-/** The broker lets suspended clients come back on a page of his. */
+/** True when the user is suspended and the broker has a page for re-activation. */
 export const isReactivable = (code: string) =>
   code === c.ECODE_USER_SUSPENDED && Boolean(settings.accountOpening?.reekycurl)
 
@@ -54,12 +54,11 @@ const isQuickLoginOver = (code: string) =>
   code === c.ECODE_UNSUCESSFUL_MPIN_FINGERPRINT_LOGIN ||
   code === c.ECODE_UNSUCESSFUL_MPIN_FINGERPRINT_INVALID_PASSWORD_LOGIN
 
-/** What is answered with something else than a text, after whichever quick login; true when it was that. */
-function hasFollowedRefusal(code: string) {
+/** Handles the refusals of a quick login that need more than a message. Returns true when the code was one of them. */
+function handleSpecialRefusal(code: string) {
   if (code === c.ECODE_PWD_EXPIRED) {
     toastservice.showAtBottom('Your Password has expired.')
-    ParamService.myParam = undefined
-    go(c.C_S_PAGE_ROUTE_CHANGEPASSWORD)
+    changePasswordScreen.go({ pageSource: 'Signin' })
   } else if (code === c.ECODE_VERSION_CHECK) {
     void showAppUpdatePopup(true)
   } else {
@@ -68,25 +67,24 @@ function hasFollowedRefusal(code: string) {
   return true
 }
 
-/** The client must sign in with his password. He gets the time to read why. */
+/** Opens the password sign-in after a delay that lets the user read the error. */
 function signInSoon() {
-  ParamService.myParam = 'mpinlogin'
   setTimeout(() => {
-    // Unless he has found another way in.
+    // The user may have logged in another way meanwhile.
     if (!g.User.sessionId) root(c.C_S_PAGE_ROUTE_SIGNIN)
   }, 1500)
 }
 
 /**
- * Does what a refused M-PIN asks for, and answers what stands under the boxes. `texts` are the screen's own words for
- * some codes, in place of the gateway's.
+ * Handles a refused M-PIN and returns the error state for the screen. `texts` replaces the gateway's message for some
+ * codes.
  */
 export function refuseMpin(reason: unknown, texts: Record<string, string>) {
   const { code, message } = readRefusal(reason)
   const say = (mpinError: string) => ({ mpinError, reKycErr: false })
   if (!code) return say(uncoded(message, askAdministrator))
   if (isReactivable(code)) return { mpinError: '', reKycErr: true }
-  if (hasFollowedRefusal(code)) return say('')
+  if (handleSpecialRefusal(code)) return say('')
   if (code === c.ECODE_MPIN_EXPIRED_RESET_MPIN) {
     toastservice.showAtBottom('Your MPIN has expired')
     go(c.C_S_PAGE_ROUTE_CHANGEMPIN)
@@ -99,14 +97,14 @@ export function refuseMpin(reason: unknown, texts: Record<string, string>) {
   return say(texts[code] ?? (message || askAdministrator))
 }
 
-/** Says why a fingerprint login was refused; true when the client is suspended and can be re-activated. */
+/** Shows why a fingerprint login was refused. Returns true when the user is suspended and can be re-activated. */
 export function refuseFinger(reason: unknown) {
   const { code, message } = readRefusal(reason)
   if (isReactivable(code)) return true
-  if (hasFollowedRefusal(code)) return false
+  if (handleSpecialRefusal(code)) return false
   if (isQuickLoginOver(code)) signInSoon()
   const text = (code !== c.ECODE_RESPONSE_FAILURE && message) || askAdministrator
-  if (code === c.ECODE_FINGERPRINT_AUTHORIZATION_FAILURE) complain(text)
+  if (code === c.ECODE_FINGERPRINT_AUTHORIZATION_FAILURE) showError(text)
   else toastservice.showAtBottom(text)
   return false
 }

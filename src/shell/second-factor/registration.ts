@@ -1,25 +1,28 @@
-import { ParamService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { d, g } from '@/core/state'
+import { totpScreen } from '@/credentials/credentials.routes'
+import { go } from '@/ui/stack'
+import type { OtpReply } from '../public/otp-check'
 import type { LoginData, LoginRecord } from '../session'
-import { go, root } from '@/ui/stack'
 
-/** What the gateway has said about the client whose login waits for its second step. */
+/** Returns the first step's reply data, while a login is waiting for its second step. */
 export const registration = () => (g.User.registerresponse?.data ?? {}) as LoginData
 
 const usesAuthenticator = ({ ptnType = '' }: LoginData) => ['TOTP', 'TOTP_OPT'].includes(ptnType)
 
-/** Codes of an authenticator are asked for, and there is one. */
+/** True when the account uses TOTP and has an authenticator registered. */
 export const hasAuthenticator = (data: LoginData) => usesAuthenticator(data) && data.totp_enabled === true
 
-/** Codes of an authenticator are asked for, and one must be set up first. */
+/** True when the account uses TOTP but has no authenticator yet. */
 const needsAuthenticator = (data: LoginData) => usesAuthenticator(data) && data.totp_enabled === false
 
-/** A one-time password completes the login by itself; else it only proves who sets up an authenticator. */
+/** True when an OTP completes the login. Otherwise it only authorises the set-up of an authenticator. */
 export const otpCompletesLogin = (data: LoginData) =>
   hasAuthenticator(data) || Boolean(data.ptnType && data.ptnType !== 'TOTP')
 
-/** True when the first step has left a registration. It names the client, who may have given his alias. */
+/**
+ * Returns true when a second step is required, and takes the real user id from the reply: an alias may have been typed.
+ */
 export function takeRegistration() {
   const { register_token, user_id, alias_id } = registration()
   if (!register_token) return false
@@ -28,7 +31,7 @@ export function takeRegistration() {
   return true
 }
 
-/** Opens the screen on which the login goes on; false when a one-time password is all that is left. */
+/** Opens the screen for the second factor. Returns false when an OTP is the only choice. */
 export function openSecondFactor() {
   const data = registration()
   if (Number(data.fingerprint_enabled)) go(clsConstants.C_S_PAGE_VERIFY_2FA)
@@ -38,18 +41,16 @@ export function openSecondFactor() {
 }
 
 export function askForAuthenticatorCode() {
-  ParamService.page = 'TOTPENABLE'
-  go(clsConstants.C_S_PAGE_ROUTE_TOTP)
+  totpScreen.go({ page: 'TOTPENABLE' })
 }
 
-/** Once a one-time password has proved the client: to the authenticator that he must set up, else to the second factor. */
-export function goOnAfterProof() {
-  if (!needsAuthenticator(registration())) return go(clsConstants.C_S_PAGE_VERIFY_2FA)
-  ParamService.page = 'FIRSTTIME'
-  root(clsConstants.C_S_PAGE_ROUTE_TOTP)
+/** Continues after a verified OTP: to the authenticator set-up if one is needed, else to the second factor. */
+export function continueAfterOtp(reply: OtpReply) {
+  if (needsAuthenticator(registration())) totpScreen.root({ page: 'FIRSTTIME', reply })
+  else go(clsConstants.C_S_PAGE_VERIFY_2FA)
 }
 
-/** The second step of a login: the token of the first one, and what proves the client once more. */
+/** Builds the request of a login's second step from the first step's token and the second factor. */
 export const tokenLogin = (
   second_auth_type: NonNullable<LoginRecord['second_auth_type']>,
   second_auth: string,

@@ -11,7 +11,7 @@ import { rememberTab } from './login-tab'
 import { askAdministrator, refuseMpin } from './refusal'
 import { askForAuthenticatorCode, hasAuthenticator, registration, tokenLogin } from './registration'
 
-/** Completes a login whose first step the gateway has answered with a registration: by finger, M-PIN, OTP or TOTP. */
+/** The second step of a login, by fingerprint, M-PIN, OTP or TOTP. */
 export class Verify2FAPage extends LoginScreen {
   /** The first factor. */
   loginType = ''
@@ -44,7 +44,7 @@ export class Verify2FAPage extends LoginScreen {
       await this.verifyFingerPrintAvalOnDevice()
   }
 
-  /** A factor that is under way may still open the session: no other login must begin beside it. */
+  /** A running request may still open a session, so the user must not go back and start another login. */
   onBack() {
     if (this.isVerified) void BackButtonService.backButton('SIGNIN')
     else if (this.step.ShowOTPConfirm) this.goBackOTP()
@@ -93,7 +93,7 @@ export class Verify2FAPage extends LoginScreen {
     )
   }
 
-  /** Sends the second step. The session service opens the first screen, or says why there is none. */
+  /** Sends the second step. On success `login` opens the first screen. */
   private complete(login: LoginRecord, refused: (reason: unknown) => unknown) {
     return this.whileVerifying(() =>
       AuthenticationService.login(login).catch((reason: unknown) => this.isLeft || refused(reason)),

@@ -6,28 +6,28 @@ import { loadKeptData } from '../start/kept-data'
 import { anonymousUser } from './free-stream'
 
 /**
- * How every session begins, a client's and a guest's: with a user record of its own, which `fill` completes, and with
- * nothing left of whoever was here before. False when the session has ended again meanwhile.
+ * Starts a session, for a registered user or a guest: creates a fresh user record, lets `fill` complete it, and clears
+ * the previous user's data. Returns false when the session has ended meanwhile.
  */
 export async function admit(fill: (user: clsUser) => void) {
-  // Only what the phone has brought back from its database goes along; whose it is will be seen in a moment.
+  // Keep only what was restored from the database; `forgetLastUser` drops it below if it is another user's.
   const { userId, watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl } = g.User
   const kept = { watchlistProfile, hasUserWL, userPreference, savedUserPref, cacheurl }
   g.User = Object.assign(anonymousUser(), { userId }, kept)
   g.IsSessionExpiredGateway = false
   fill(g.User)
   const { sessionId } = g.User
-  const stands = () => g.User.sessionId === sessionId
+  const isActive = () => g.User.sessionId === sessionId
 
   await loadKeptData()
-  if (!stands()) return false
+  if (!isActive()) return false
   const hasForgotten = await atMost(
     5000,
     forgetLastUser().then(() => true),
   )
-  if (hasForgotten || !stands()) return stands()
+  if (hasForgotten || !isActive()) return isActive()
 
-  // A database that does not answer must not keep the client out, nor the former one's data in.
+  // The database timed out. Let the user in, but clear the previous user's data from memory.
   const { loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User: Object.assign(anonymousUser(), { userId }), loginType, firstMPINSet })
   fill(g.User)

@@ -3,18 +3,18 @@ import { SocketIoServiceService, type AlertMessage } from '@/feed'
 import { getPriceAlerts } from './loads'
 import { localTime } from './local-time'
 
-/** What listens to the message socket for the session; a logout ends both. */
+/** The session's subscriptions to the message socket. A logout ends both. */
 const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
 
-/** Tells the client of each alert that fires, and loads those that he has set. */
+/** Shows a toast for each alert that fires, and loads the user's alerts. */
 export function subscribeAlerts() {
-  subscriptions.alertSubscription = SocketIoServiceService.getAlerts().subscribe(tellOfAlert)
-  // Order events are told by the shell; this only takes the place of a former session's receiver.
+  subscriptions.alertSubscription = SocketIoServiceService.getAlerts().subscribe(showAlertToast)
+  // The shell shows order events; this empty handler only replaces the previous session's.
   subscriptions.orderSubscription = SocketIoServiceService.getOrders().subscribe(() => {})
   void getPriceAlerts()
 }
 
-function tellOfAlert({ triggered, createDate, data }: AlertMessage) {
+function showAlertToast({ triggered, createDate, data }: AlertMessage) {
   if (Number(triggered) !== 1) return
   toastservice.showWithButton(`Alert Triggered: ${data.remarks}, created on ${localTime(createDate)}`)
 }

@@ -1,5 +1,4 @@
-// The session: how it begins, what it brings along, and how it ends. What only a session needs is loaded with the
-// first one.
+// Login, session set-up and logout. Code that only a session needs is loaded at the first login.
 
 import type { LoginResponse } from './records'
 

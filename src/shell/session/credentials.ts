@@ -1,6 +1,6 @@
 /**
- * What the credential screens ask of the authentication service, under the names by which they know it. Each resolves
- * with the reply as it came, also with a refusal that came as a reply; a failed request is logged and rejects.
+ * The authentication requests of the credential screens. Each resolves with the reply, even one whose status is not
+ * "success". A failed request is logged and rejects.
  */
 export {
   getChangeMPINResponse as changeMPIN,

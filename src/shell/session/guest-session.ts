@@ -12,16 +12,16 @@ import { openPrices, setExchangeRules } from './live-channels'
 import type { GuestUserRecord } from './records'
 import { syncIdOf } from './user-record'
 
-// People without an account see prices and keep lists of their own on the phone.
+// Guests have no trading account. They see prices and keep their watchlists on the phone.
 
-/** Rights to the segments that the broker opens to guests. To be given before the first screen of a guest. */
+/** Grants the segments that the broker opens to guests. Must run before a guest's first screen. */
 export function grantGuestRights() {
   const names = settings.guestSegments.map((segment) => clsTradingMethod.getApiExchangeName(segment))
   g.User.loginAllowed = g.User.viewAllowed = clsTradingMethod.getApiExchangeMktSegment(names)
   setExchangeRules()
 }
 
-/** Makes the session of a guest whom the gateway knows by this token. */
+/** Starts a guest session with the token that the gateway has issued. */
 export async function becomeGuest(userId: string, token: string) {
   const id = userId.trim()
   const guest = { isGuestUser: true, userId: id, sessionId: token, APPSyncID: syncIdOf(id) }
@@ -31,15 +31,15 @@ export async function becomeGuest(userId: string, token: string) {
   g.pubsub.publish('MENU_DYNAMIC')
 }
 
-/** The one guest of this phone, who comes back at the next start. */
+/** Stores the guest for the next start. A phone remembers only one. */
 export function rememberGuest(userId: string, token: string) {
   const record: GuestUserRecord = { guestMode: true, userId, access_token: token, isGuestUser: true }
   return LocalStorageService.setObject(clsConstants.LOCAL_STORAGE_USER_DETAILS, record)
 }
 
-/** A guest begins with the watchlist that a link has brought, with the markets, or with his own lists. */
+/** Opens a guest's first screen: a pending shared watchlist, the markets, or the guest's own lists. */
 export async function openGuestLandingPage() {
-  // The gateway may have ended his session already.
+  // The session may have expired already.
   if (!g.User.isGuestUser || openLinkedWatchlist()) return
   if (settings.guestLandingPage === '2') return root(clsConstants.C_S_PAGE_ROUTE_MARKETMAIN)
   const lists = await WatchlistService.getWatchlistProfile().catch((error: unknown) => {

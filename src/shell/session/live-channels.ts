@@ -10,12 +10,12 @@ whenSessionEnds(() => clsCommunicatorProvider.disConnectBroadcast())
 whenSessionEnds(() => SocketIoServiceService.disconnect())
 whenSessionEnds(endAlerts)
 
-/** The order rules follow the rights in the user record, so each login and each guest gets new ones. */
+/** Rebuilds the order rules, which depend on the rights in the current user record. */
 export function setExchangeRules() {
   g.ExchManager = markRaw(new clsExchManager(HttpService, null))
 }
 
-/** Prices for whoever is in the user record now. A channel is never handed on: the next person gets his own. */
+/** Opens the price feed for the current user. The old connection is closed first: it carries the old user's token. */
 export function openPrices() {
   clsCommunicatorProvider.disConnectBroadcast()
   clsCommunicatorProvider.loadCommunicator()

@@ -9,35 +9,35 @@ import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
 import { storeHoldings } from '../public/holdings'
 
-// What a session brings along for its screens. Each load stands alone, writes its own part of the session and shows
-// nothing; one that fails leaves that part as it was.
+// Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
+// failed load leaves that part unchanged.
 
-/** What comes after the session has ended is dropped: nobody is left who may see it. */
+/** Runs one load and logs its failure. A reply that arrives after the session has ended is dropped. */
 async function load<Reply>(
   method: string,
-  ask: () => Promise<Reply>,
-  keep: (reply: Reply, user: clsUser) => void,
+  request: () => Promise<Reply>,
+  store: (reply: Reply, user: clsUser) => void,
 ) {
   const { sessionId } = g.User
   try {
-    const reply = await ask()
-    if (g.User.sessionId === sessionId) keep(reply, g.User)
+    const reply = await request()
+    if (g.User.sessionId === sessionId) store(reply, g.User)
   } catch (error) {
     logError('AuthenticationService', method, error)
   }
 }
 
-/** For the calls that mark their success in the usual way. */
+/** `load` for replies with `status` "success" and a `data` member. */
 const loadData = <Data>(
   method: string,
-  ask: () => Promise<ApiResponse<Data>>,
-  keep: (data: Data, user: clsUser) => void,
+  request: () => Promise<ApiResponse<Data>>,
+  store: (data: Data, user: clsUser) => void,
 ) =>
-  load(method, ask, ({ status, data }, user) => {
-    if (status === 'success' && data) keep(data, user)
+  load(method, request, ({ status, data }, user) => {
+    if (status === 'success' && data) store(data, user)
   })
 
-/** Once per session: a screen that loads the holdings anew keeps its own. */
+/** Loads the holdings once per session. Screens that reload them keep their own copy. */
 export async function getHoldingsData() {
   if (g.User.Holding.length) return
   await load(
@@ -82,7 +82,7 @@ export const getIntropDetails = () =>
     user.interopSettingDetails = details
   })
 
-/** The client's price alerts, where the broker offers them. */
+/** Loads the user's price alerts, if the broker offers alerts. */
 export async function getPriceAlerts() {
   if (!settings.showsPriceAlerts) return
   await loadData('getPriceAlerts', AlertEngineService.getScripAlerts, (alerts) => {
@@ -90,7 +90,7 @@ export async function getPriceAlerts() {
   })
 }
 
-/** Adds the balance to what the funds screens keep in the same record. */
+/** Merges the balance into `fundsDetails`, which the funds screens also write to. */
 export async function getBalanceInfo() {
   const user = g.User
   try {
@@ -103,7 +103,7 @@ export async function getBalanceInfo() {
   }
 }
 
-/** Resolves with true when notices wait for the client's answer; else it rejects with false. */
+/** Resolves with true when there are notices to answer. Otherwise rejects with false. */
 export async function getAddendumAndNotices(): Promise<true> {
   let waiting = false
   await loadData(
@@ -118,7 +118,7 @@ export async function getAddendumAndNotices(): Promise<true> {
   return true
 }
 
-/** Everything that a fresh session loads beside its first screen. */
+/** Starts all loads of a new session, without waiting for them. */
 export function startLoads() {
   for (const begin of [
     getHoldingsData,

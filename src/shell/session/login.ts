@@ -12,15 +12,15 @@ import { pluginsInitialize } from '../start/device-details'
 import { isHandshakeOver } from '../start/handshake'
 import type { LoginRecord, LoginResponse } from './records'
 
-/** First or only steps; the token of a second step says nothing about how the client logs in. */
+/** Login types of a first step. A second step always has the type "TOKEN", which must not become `g.loginType`. */
 const firstSteps = ['PASSWORD', 'PASSWORD_TDES', 'MPIN', 'FINGERPRINT']
 
-/** Whose login was asked for last. What comes after somebody else has begun to log in opens nothing. */
-let latestClient = ''
+/** The user id of the latest login request. A late reply for another user must not open a session. */
+let latestUserId = ''
 
 /**
- * A login goes encrypted, with the broker's key and with the phone's id. Mostly all three have long been there.
- * Rejects, like a login without an answer, rather than let a password overtake a slow handshake.
+ * Waits for what a login needs: the handshake, the broker's API key and the device id. Rejects when the handshake is
+ * too slow, so that a password is not sent unencrypted.
  */
 export async function readyToLogIn() {
   const rest = atMost(5000, Promise.allSettled([bringMissingConfiguration(), pluginsInitialize()]))
@@ -29,19 +29,19 @@ export async function readyToLogIn() {
 }
 
 /**
- * Logs in with a password, a fingerprint or the token of a second step. Resolves once the reply has been dealt with:
- * see `LoginResponse` for the four outcomes. When a session has been opened, its first screen is on its way.
- * Rejects when the request fails, with the gateway's refusal (`errorCode`, `message`) or a bare text.
+ * Logs in with a password, an M-PIN, a fingerprint or the token of a second step. Resolves once the reply has been
+ * processed; `LoginResponse` lists the four outcomes. If a session was opened, its first screen is already opening.
+ * Rejects with the gateway's refusal (`errorCode`, `message`) or a plain text when the request fails.
  */
 export async function login(request: LoginRecord): Promise<LoginResponse> {
   if (firstSteps.includes(request.login_type)) g.loginType = request.login_type
-  latestClient = request.user_id
+  latestUserId = request.user_id
   await readyToLogIn()
   const reply = await send(request).catch((error: unknown) => {
     if (refusesApiKey(error)) return getNewAPIKey(error, request)
     throw error
   })
-  return latestClient === request.user_id ? processLoginResponse(reply, request) : reply
+  return latestUserId === request.user_id ? processLoginResponse(reply, request) : reply
 }
 export const loginWithMPIN = login
 
@@ -55,8 +55,8 @@ function refusesApiKey(error: unknown) {
 }
 
 /**
- * The configuration's sync may bring a new key while a login waits. The key is looked at six times, a second apart;
- * a new one sends the login once more.
+ * Retries a login that was refused for its API key, if the configuration sync brings a new key. Checks six times, a
+ * second apart, then rethrows the refusal.
  */
 export async function getNewAPIKey(
   refusal: unknown,
@@ -72,10 +72,7 @@ export async function getNewAPIKey(
   return getNewAPIKey(refusal, request, attempt + 1)
 }
 
-/**
- * Deals with the reply of a login and answers the reply that decided, which after a login by force is another one.
- * Logins that a host app has kept come here too.
- */
+/** Processes a login reply and returns the final one, which after a forced login is the second reply. */
 export async function processLoginResponse(
   reply: LoginResponse,
   request: LoginRecord,
@@ -93,7 +90,7 @@ export async function processLoginResponse(
   return reply
 }
 
-/** A second factor must follow: its screen reads from the user record which one, and sends the token. */
+/** Stores a first step's reply. The second-factor screens read the required factor and the token from it. */
 function keepRegistration(reply: LoginResponse) {
   const account = reply.data?.sso_response
   g.User.registerresponse = reply
@@ -101,7 +98,7 @@ function keepRegistration(reply: LoginResponse) {
   if (account) g.User.aliasID = account.UserID ?? ''
 }
 
-/** The client is logged in elsewhere: he decides whether that session ends. `process` takes the reply that follows. */
+/** Asks a user who is logged in elsewhere whether to end that session. If so, `process` handles the new reply. */
 export async function forceLogin<Request extends object>(
   reply: LoginResponse,
   request: Request,

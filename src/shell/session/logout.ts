@@ -8,29 +8,31 @@ import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
 import { anonymousUser } from './free-stream'
-import { letGoOfSession } from './session-end'
+import { repeatLogoutOnFailure } from './pending-logouts'
+import { cleanUpSession } from './session-end'
 
 const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)
 
-/** Nothing that fails may keep the client logged in. */
+/** Runs one step of the logout. A failure is logged and must not keep the user logged in. */
 const attempt = (work: () => unknown) => void safely('AuthenticationService', 'logout', undefined, work)
 
 /**
- * Ends the session on the phone at once and asks the gateway to end it there. The promise tells only what the gateway
- * said: by then somebody else may be logging in. Until the next login the user record keeps the id of who has left.
+ * Ends the session on the phone at once and asks the gateway to end it too. The promise only reports the gateway's
+ * reply; by then another user may be logging in. The user record keeps the user id until the next login.
  */
 export async function logout() {
   const { APPSyncID, userId } = g.User
   attempt(resetClientCaches)
   g.pubsub.publish('STOPWHATSHOTDATA')
   void AppsyncDbService.signOutCognito(APPSyncID)
-  letGoOfSession()
-  // The request has taken the session's token along when this returns; the record can go.
-  const answer = RestApiService.getLogoutResponse()
+  cleanUpSession()
+  // The request reads the token synchronously, so the user record can be replaced right after.
+  const request = RestApiService.getLogoutResponse()
+  attempt(() => repeatLogoutOnFailure(request))
   attempt(sendSSOBackOfficeLogOff)
   g.User = Object.assign(anonymousUser(), { userId })
   try {
-    const reply = await answer
+    const reply = await request
     processLogoutResponse(reply)
     return reply
   } catch (error) {
@@ -39,12 +41,12 @@ export async function logout() {
   }
 }
 
-/** The client has left either way; a refusal may mean that his session lives on at the gateway. */
+/** Logs a refused logout: the session may still be valid at the gateway. */
 export function processLogoutResponse(reply: ApiResponse) {
   if (reply.status !== 'success') report('processLogoutResponse', reply.message ?? reply.errorString)
 }
 
-/** The back office, opened from the app without a login of its own, has a session of its own. Nobody waits for this. */
+/** Ends the back office's own single-sign-on session. Nothing waits for the reply. */
 export function sendSSOBackOfficeLogOff() {
   const link = settings.backOfficeLogoffUrl
   const url = link && CommonMethods.createPGURL('', CommonMethods.createDynamicUrl(link))

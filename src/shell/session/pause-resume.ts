@@ -2,7 +2,7 @@ import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
 import { checkSessionOnAppResume } from './session-check'
 
-/** The sockets follow the app to the background and back. Once per run: logins after the first change nothing. */
+/** Publishes the app's pause and resume, which the sockets follow. Subscribes only once per run. */
 export function StartPauseResume() {
   if (g.isPauseResumeSubscribe) return
   g.isPauseResumeSubscribe = true

@@ -6,7 +6,7 @@ const ofPhone = 'PROFILE_PICTURE'
 export const keepPicture = (userId: string, picture: string) =>
   LocalStorageService.setItem(`${ofPhone}_${userId}`, picture)
 
-/** The address of the picture that the phone has kept of a client; "" for none. */
+/** Returns the address of the user's stored profile picture, or "". */
 export async function pictureOf(userId: string) {
   const own = await LocalStorageService.getItem<string>(`${ofPhone}_${userId}`)
   if (own) await LocalStorageService.remove(ofPhone)

@@ -24,7 +24,7 @@ export const askForTopics = () =>
     `${g.Nontransactional}${g.LocalComId}v1/getFCMUserTopicDetails`,
   )
 
-/** Topics that a client may choose from. */
+/** True for topics that the user can switch on and off. */
 export const isOffered = ({ bSystemDefined, bIsDisplay }: TopicRow) =>
   !isSet(bSystemDefined) && Number(bIsDisplay) !== 0
 
@@ -38,7 +38,7 @@ export const topicOf = (row: TopicRow): PushTopic => ({
   bDefaultSubscribe: isSet(row.bDefaultSubscribe),
 })
 
-/** Brings the phone's push topics in line with what the broker offers and the client has chosen. */
+/** Subscribes the phone to the broker's push topics, according to the user's saved choices. */
 export async function notificationSubscription() {
   const { sessionId } = g.User
   try {
@@ -67,8 +67,8 @@ function savedChoices(text: string): Choice[] {
 }
 
 /**
- * What the client has chosen stands as long as the broker's default is the one that he saw when he chose; a default
- * that has changed since counts anew.
+ * Applies the saved choices to `topics`. A choice counts only while the broker's default is the same as when it was
+ * made.
  */
 export function mergeChoices(saved: Choice[], topics: PushTopic[]) {
   for (const choice of saved) {
@@ -79,5 +79,5 @@ export function mergeChoices(saved: Choice[], topics: PushTopic[]) {
   }
 }
 
-/** The shell subscribes and unsubscribes the phone. */
+/** Publishes the topics; `events/push-topics.ts` passes them to the push service. */
 export const subscribeNotification = (topics: PushTopic[]) => void g.pubsub.publish('TOPIC_CHANGED', topics)

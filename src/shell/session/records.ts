@@ -2,7 +2,7 @@ export type { LoginData, LoginRecord, LoginResponse, UserProfileDetails } from '
 
 type YesNo = 'Y' | 'N'
 
-/** What the phone remembers of each client who has logged in on it. Screens may add fields of their own. */
+/** What is stored about each user who has logged in on this phone. Screens may add fields. */
 export interface SavedUserRecord {
   userId: string
   aliasID: string
@@ -29,7 +29,7 @@ export interface GuestUserRecord {
   isGuestUser: true
 }
 
-/** Where a client wants to begin: 1 watchlist, 2 markets, 3 orders, 4 portfolio. */
+/** The user's landing page: 1 watchlist, 2 markets, 3 orders, 4 portfolio. */
 export interface LandingPagePreference {
   pageId: number
   pageRoute: string

@@ -7,7 +7,7 @@ import { biometrics } from '@/platform/biometrics'
 import type { LoginData, SavedUserRecord } from './records'
 import { checkUserList, savedUser, saveUser } from './saved-users'
 
-/** What the phone remembers of a login: who it was, and how he may come back. */
+/** Saves the user who has just logged in, with the quick logins available next time. */
 export async function rememberLogin(data: LoginData) {
   const user = g.User
   const known = await savedUser(user.userId)
@@ -38,7 +38,7 @@ async function recordOf(user: clsUser, data: LoginData): Promise<SavedUserRecord
   }
 }
 
-/** Landing screens offer fingerprint login once, but not right after the M-PIN was set, and not after a no. */
+/** Decides whether to offer fingerprint login: not right after the M-PIN was set, and not once it was declined. */
 export async function verifyFingerPrintAvalOnDevice({ userId, Fingerprint, MPINEnable }: SavedUserRecord) {
   if (!(await biometrics.available())) return
   const wanted = await LocalStorageService.getItem(

@@ -6,7 +6,7 @@ import { clsTradingMethod } from '@/market'
 import type { SavedUserRecord } from './records'
 import { readRecord } from './stored-record'
 
-// The clients who have logged in on this phone, one record each.
+// The users who have logged in on this phone, one stored record each.
 
 export const maxuserdetails = 5
 
@@ -31,22 +31,22 @@ export const lastLoginOf = ({ LastLoginTime }: Pick<SavedUserRecord, 'LastLoginT
 export const hasQuickLogin = (user: Partial<SavedUserRecord> | undefined) =>
   user?.MPINEnable === 'Y' || user?.Fingerprint === 'Y'
 
-/** True when the client last logged in before today; a time that can't be read counts as today. */
+/** True when the user last logged in before today. An unreadable time counts as today. */
 export function isFromEarlierDay(user: SavedUserRecord) {
   const last = lastLoginOf(user)
   return last !== undefined && last < new Date().setHours(0, 0, 0, 0)
 }
 
 /**
- * Where a client logs in: with M-PIN or finger when he has switched that on, unless the broker wants a full login
- * first on each day.
+ * Returns the user's login screen: the M-PIN screen if a quick login is set up, unless the broker requires a full login
+ * first each day.
  */
 export const loginRouteOf = (user: SavedUserRecord | undefined) =>
   user && hasQuickLogin(user) && !(settings.firstLoginOfDayIsFull && isFromEarlierDay(user))
     ? clsConstants.C_S_PAGE_ROUTE_MPIN
     : clsConstants.C_S_PAGE_ROUTE_LOGIN
 
-/** Three seconds later, when the login is over, lets go of those who have not been here for the longest time. */
+/** Removes the least recently used accounts beyond the limit. Delayed, so that it does not slow the login. */
 export function checkUserList() {
   setTimeout(() => {
     prune().catch(() => undefined)
@@ -60,6 +60,6 @@ async function prune() {
   await Promise.all(oldestFirst.slice(0, tooMany).map(({ userId }) => forgetUser(userId)))
 }
 
-/** The token of the next quick login, in the clear; "" when the phone has none. */
+/** Returns the decrypted token for the next quick login, or "" when none is stored. */
 export const sessionTokenOf = (user: SavedUserRecord | undefined) =>
   user?.session_token ? CommonMethods.generatetoken(user.session_token, 2) : Promise.resolve('')

@@ -3,8 +3,8 @@ import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
 
 /**
- * After a pause the session may be over. Any call to the gateway tells: an ended session's refusal makes the app log
- * out, and a failure of another kind says nothing.
+ * Checks whether the session expired in the background. Any gateway request will do: the interceptor logs the user out
+ * when it is refused for that reason.
  */
 export async function checkSessionOnAppResume() {
   if (!g.User.logonSuccessFlag) return

@@ -1,21 +1,23 @@
 import { ParamService } from '@/core/browser'
+import { AnalyticsService, CrashReportService } from '@/core/log'
 import { safely } from '@/core/screen'
 import { closeOverlays } from '@/ui/overlays'
 
 /**
- * How the parts end that live as long as a session does. They are loaded with the first session and say so themselves,
- * so that ending one needs none of them.
+ * Clean-up functions of lazily loaded session code. Each module registers its own, so ending a session loads none of
+ * them.
  */
 const ends: (() => unknown)[] = []
 export const whenSessionEnds = (end: () => unknown) => void ends.push(end)
 
 /**
- * What a logout and an expiry have in common: the sockets close, and nothing of who leaves
- * stays in view or on its way to a screen. One step that fails does not hold up the others.
+ * The clean-up shared by logout and expiry: closes sockets and overlays, clears pending hand-overs, and removes the
+ * user from analytics and crash reports. A failing step does not stop the others.
  */
-export function letGoOfSession() {
-  for (const end of [...ends, closeOverlays, emptyParams])
-    safely('AuthenticationService', 'letGoOfSession', undefined, end)
+export function cleanUpSession() {
+  const reports = [AnalyticsService.clearAnalytics, CrashReportService.clearCrashUser]
+  for (const end of [...ends, closeOverlays, emptyParams, ...reports])
+    safely('AuthenticationService', 'cleanUpSession', undefined, end)
 }
 
 function emptyParams() {

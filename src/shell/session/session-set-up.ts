@@ -17,53 +17,53 @@ import type { LoginResponse } from './records'
 import { rememberLogin } from './saved-login'
 import { fillUser } from './user-record'
 
-/** Names this run of the app to the message socket: the time at which it began, without separators. */
+/** Identifies this run of the app to the message socket: its start time without separators. */
 export const reqId = ((now) =>
   [now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()].join(''))(new Date())
 
-/** The longest that a client whom the gateway has let in waits for what his first screen needs. */
-const patience = 15_000
+/** The longest wait, after a successful login, for the data that the first screen needs. */
+const firstScreenTimeout = 15_000
 
-/** The client may leave, or the gateway end his session, at any moment of its set-up. */
-const stands = ({ data }: LoginResponse) =>
+/** True while the session of this reply is the current one. It can end at any moment of its set-up. */
+const isActive = ({ data }: LoginResponse) =>
   Boolean(data?.access_token) && g.User.sessionId === data?.access_token
 
-/** A step may fail and be reported; the next ones go on. */
+/** Runs one step of the set-up. A failure is logged and does not stop the later steps. */
 const step = (method: string, work: () => unknown) => safely('AuthenticationService', method, undefined, work)
 
 /**
- * Makes the session from an accepted login and opens its first screen. It never rejects: whom the gateway has let in
- * gets to a screen. Notices that must be answered come first; that screen goes on to the landing page itself.
+ * Creates the session from an accepted login and opens its first screen. Never rejects, so that a logged-in user always
+ * reaches a screen. Unanswered notices come first; their screen continues to the landing page.
  */
 export async function openSession(reply: LoginResponse) {
   if (!(await beginSession(reply))) return
-  const [mustAnswer] = await Promise.all([hasNotices(), bringLists(reply)])
-  if (!stands(reply)) return
+  const [mustAnswer] = await Promise.all([hasNotices(), syncWatchlists(reply)])
+  if (!isActive(reply)) return
   if (mustAnswer) root('addendum-and-notice')
   else await navigatetoLandingPage()
 }
 
-/** Makes the session and opens its sockets. True when it stands. */
+/** Creates the session and opens its sockets. Returns true when the session is active afterwards. */
 export async function beginSession(reply: LoginResponse) {
   if (!reply.data?.access_token) {
     toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
     return false
   }
   await setUserDetails(reply)
-  if (stands(reply)) void InitiateSocketConnection(reply)
-  return stands(reply)
+  if (isActive(reply)) void InitiateSocketConnection(reply)
+  return isActive(reply)
 }
 
-/** All that a session needs before its first screen, but for the lists. */
+/** Sets up everything that the first screen needs, except the watchlists. */
 export async function setUserDetails(reply: LoginResponse) {
   const { data = {} } = reply
   if (!(await admit((user) => fillUser(user, data)))) return
   g.mfAllowed = String(g.User.ClientFacilityTemplate.getItem('MUTUALFUND')) === '1'
   step('setExchangeRules', setExchangeRules)
   step('openPrices', openPrices)
-  // The first screen wants to know whether to offer the fingerprint, but a sensor that sleeps must not hold it up.
+  // The first screen needs to know whether to offer fingerprint login, but a slow sensor must not delay it.
   await atMost(2000, Promise.resolve(step('rememberLogin', () => rememberLogin(data))))
-  if (!stands(reply)) return
+  if (!isActive(reply)) return
   g.User.logonSuccessFlag = true
   if (g.mfAllowed) g.pubsub.publish('MF_ALLOWED')
   for (const topic of ['MENU_SHOW_HIDE', 'MENU_DYNAMIC', 'LOGIN_SUCCESS'] as const) g.pubsub.publish(topic)
@@ -85,19 +85,19 @@ export async function InitiateSocketConnection({ data }: LoginResponse) {
 }
 
 /**
- * The first screen shows the client's lists, so it waits for them: briefly when the phone still has those of the last
- * login, longer when it has none. What comes later reaches the screens as "SYNC_COMPLETE".
+ * Syncs the user's watchlists and waits for them: briefly when the phone has a copy, longer when it has none. A later
+ * result reaches the screens as "SYNC_COMPLETE".
  */
-export async function bringLists(reply: LoginResponse) {
+export async function syncWatchlists(reply: LoginResponse) {
   const { APPSyncID, watchlistProfile } = g.User
   const hasLists = [...watchlistProfile.values()].some((list) => list.sUserId === APPSyncID)
   const synced = AppsyncDbService.signingCognitoForTradingUser()
-  // Which push topics the client wants stands in his preferences.
-  void synced.then(() => stands(reply) && notificationSubscription())
-  await atMost(hasLists ? 2000 : patience, synced)
-  if (stands(reply)) g.watchlistSyncDone = true
+  // The chosen push topics are part of the synced preferences.
+  void synced.then(() => isActive(reply) && notificationSubscription())
+  await atMost(hasLists ? 2000 : firstScreenTimeout, synced)
+  if (isActive(reply)) g.watchlistSyncDone = true
 }
 
-/** No answer in time counts as a failed question does: the notices will be there at the next login. */
+/** A timeout or failure counts as no notices; they are shown at the next login instead. */
 const hasNotices = () =>
-  g.isAddendumAndNoticeEnable && atMost(patience, getAddendumAndNotices()).catch(() => false)
+  g.isAddendumAndNoticeEnable && atMost(firstScreenTimeout, getAddendumAndNotices()).catch(() => false)

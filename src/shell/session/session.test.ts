@@ -38,8 +38,8 @@ vi.mock('@/feed', () => ({
   },
 }))
 
-/** The gateway's answers by the end of the address; everything else is simply a success. */
-let answers: Record<string, (request: HttpRequest) => unknown>
+/** The gateway's replies by the end of the address; everything else is simply a success. */
+let replies: Record<string, (request: HttpRequest) => unknown>
 const asked: HttpRequest[] = []
 const session = c.C_S_API_AUTHENTICATION
 const refuse = (status: number, body: object) => Object.assign(new Error(), { status, body })
@@ -59,15 +59,15 @@ beforeEach(async () => {
   g.dConfigMaster.Add('APP_MAVO_API_KEY', 'K1')
   d.NetWorkConnected = true
   asked.length = 0
-  answers = { [session]: () => granted('ZOLT01') }
+  replies = { [session]: () => granted('ZOLT01') }
   vi.spyOn(http, 'request').mockImplementation(async (request: HttpRequest) => {
     asked.push(request)
-    const path = Object.keys(answers).find((end) => request.url.split('?')[0]!.endsWith(end))
+    const path = Object.keys(replies).find((end) => request.url.split('?')[0]!.endsWith(end))
     const reply = { url: request.url, status: 200, ok: true, statusText: '', headers: {} }
     try {
       return {
         ...reply,
-        body: path ? await answers[path]!(request) : { status: 'success' },
+        body: path ? await replies[path]!(request) : { status: 'success' },
       } as HttpReply<never>
     } catch (refusal) {
       return { ...reply, ok: false, ...(refusal as object) } as HttpReply<never>
@@ -102,7 +102,7 @@ test('nothing of the client before is left for the next one', async () => {
   g.User.Holding = [{ ISIN: 'INE002A01018' }]
   g.User.userPreference = { sTheme: 'dark' } as never
   g.MFPortfolio = [{}]
-  answers[session] = () => granted('ZOLT02')
+  replies[session] = () => granted('ZOLT02')
   await login('ZOLT02')
   expect(g.User).toMatchObject({ userId: 'ZOLT02', Holding: [], userPreference: undefined })
   expect(g.MFPortfolio).toEqual([])
@@ -110,7 +110,7 @@ test('nothing of the client before is left for the next one', async () => {
 
 test('a late reply does not open a session over that of somebody else', async () => {
   let arrive = () => {}
-  answers[session] = ({ body }) =>
+  replies[session] = ({ body }) =>
     (body as LoginRecord).user_id === 'ZOLT02'
       ? granted('ZOLT02')
       : new Promise((resolve) => (arrive = () => resolve(granted('ZOLT01'))))
@@ -123,8 +123,8 @@ test('a late reply does not open a session over that of somebody else', async ()
   expect(root).toHaveBeenCalledTimes(1)
 })
 
-test('a client gets to his screen however slow or broken everything else is', async () => {
-  answers['/appsync/user'] = () => {
+test('a user reaches the first screen however slow or broken everything else is', async () => {
+  replies['/appsync/user'] = () => {
     throw refuse(500, {})
   }
   vi.spyOn(LocalStorageService, 'setObject').mockRejectedValueOnce(new Error('The phone is full'))
@@ -133,7 +133,7 @@ test('a client gets to his screen however slow or broken everything else is', as
 
   vi.useFakeTimers()
   root.mockReset()
-  answers['/appsync/user'] = () => new Promise(() => {})
+  replies['/appsync/user'] = () => new Promise(() => {})
   void login()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(root).toHaveBeenCalledWith(c.C_S_PAGE_ROUTE_WATCHLIST)
@@ -169,14 +169,14 @@ test.each([
 })
 
 test('a reply that grants next to nothing still makes a session', async () => {
-  answers[session] = () => granted('ZOLT01', { others: {} as never })
+  replies[session] = () => granted('ZOLT01', { others: {} as never })
   await login()
   expect([g.User.logonSuccessFlag, g.mfAllowed, root.mock.calls.length]).toEqual([true, false, 1])
 })
 
 test('the first step of two keeps the reply and opens nothing', async () => {
   const reply = { status: 'success', data: { register_token: 'R1', user_id: 'ZOLT01' } }
-  answers[session] = () => reply
+  replies[session] = () => reply
   g.User.userId = 'ZOLT01'
   await login('ZOLT01', 'PASSWORD')
   expect([g.User.registerresponse, g.User.userId, g.User.sessionId]).toEqual([reply, 'ZOLT01', ''])
@@ -187,12 +187,12 @@ test.each([
   [true, 'A.ZOLT01'],
   [undefined, ''],
 ])('logged in elsewhere, and the client says %s', async (agreed, sessionId) => {
-  answers[session] = () => ({
+  replies[session] = () => ({
     status: 'success',
     result: { message: 'Log in here?' },
     data: { logonstatus: 1, messageCode: 'FORCELOGIN' },
   })
-  answers.applogin = () => granted('ZOLT01')
+  replies.applogin = () => granted('ZOLT01')
   choose.mockResolvedValue(agreed)
   const reply = await login()
   expect([g.User.sessionId, reply.data?.access_token ?? '']).toEqual([sessionId, sessionId])
@@ -203,7 +203,7 @@ test('a login refused for its key goes out once more when the configuration brin
   vi.useFakeTimers()
   const refusal = refuse(401, { message: ' api key expired. ' })
   const logins = () => asked.filter(({ url }) => url.endsWith(session)).length
-  answers[session] = () => {
+  replies[session] = () => {
     throw refusal
   }
   const hopeless = expect(login()).rejects.toEqual({ message: ' api key expired. ' })
@@ -211,7 +211,7 @@ test('a login refused for its key goes out once more when the configuration brin
   await hopeless
   expect(logins()).toBe(1)
 
-  answers[session] = ({ body }) => {
+  replies[session] = ({ body }) => {
     if ((body as LoginRecord).api_key !== 'K2') throw refusal
     return granted('ZOLT01')
   }
@@ -232,7 +232,7 @@ test('what the phone remembers of a client', async () => {
 
   await saveUser({ ...first, Favourite: 'Y' })
   const later = { login_time: '2025-Jun-28 09:00:00', session_token: undefined, mpin_enabled: 0 }
-  answers[session] = () => granted('ZOLT01', later)
+  replies[session] = () => granted('ZOLT01', later)
   await login()
   expect(await savedUser('ZOLT01')).toMatchObject({
     MPINEnable: 'N',
@@ -256,11 +256,11 @@ test('of six clients the phone forgets the one who was not here for the longest 
   expect(left.map(({ userId }) => userId).sort()).toEqual(['U0', 'U1', 'U3', 'U4', 'U5'])
 })
 
-test('a logout is over on the phone before the gateway answers, and its answer harms nobody', async () => {
+test('a logout ends the local session at once, and its late reply does not affect the next one', async () => {
   g.dConfigMaster.Add('APP_PELLOW_SSO_LOGOUT_URL', 'http://office/logoff?uid={UID}')
   await login()
   let arrive = () => {}
-  answers[session] = ({ method }) =>
+  replies[session] = ({ method }) =>
     method === 'DELETE'
       ? new Promise((_, reject) => (arrive = () => reject(refuse(503, {}))))
       : granted('ZOLT02')
@@ -283,7 +283,7 @@ listenToSessionExpiry()
 test('a session that ends while it is being set up opens no screen of its own', async () => {
   g.isAddendumAndNoticeEnable = true
   let arrive = () => {}
-  answers['/appsync/user'] = () => new Promise((resolve) => (arrive = () => resolve({ status: 'success' })))
+  replies['/appsync/user'] = () => new Promise((resolve) => (arrive = () => resolve({ status: 'success' })))
   const loggingIn = login()
   await vi.waitFor(() => expect(asked.some(({ url }) => url.includes('/appsync/user'))).toBe(true))
   g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Your session has expired.')
@@ -296,7 +296,7 @@ test('a session that ends while it is being set up opens no screen of its own', 
 
 test('a call that is refused after the logout does not disturb the next login', async () => {
   const first = { status: 'success', data: { register_token: 'R1' } }
-  answers[session] = () => first
+  replies[session] = () => first
   await login('ZOLT02', 'PASSWORD')
   g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Session Expired!')
   expect([g.User.registerresponse, toast.mock.calls]).toEqual([first, []])
@@ -310,7 +310,7 @@ test('with single sign-on an expiry keeps who it was, but no token', async () =>
   expect(root).toHaveBeenLastCalledWith(c.C_S_PAGE_ROUTE_SIGNIN)
 
   g.User.eqsipScripMaster = {} as never
-  answers[session] = () => granted('ZOLT02')
+  replies[session] = () => granted('ZOLT02')
   await login('ZOLT02')
   expect([g.User.lastLoginTime, g.User.eqsipScripMaster]).toEqual([undefined, undefined])
 })
@@ -318,8 +318,8 @@ test('with single sign-on an expiry keeps who it was, but no token', async () =>
 test.each([
   [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN],
   [{ mpin_enabled: 0, fingerprint_enabled: 0 }, c.C_S_PAGE_ROUTE_SIGNIN],
-])('ten refusals of an ended session make one word and one move (%o)', async (facts, route) => {
-  answers[session] = () => granted('ZOLT01', facts)
+])('ten refusals of an ended session cause one toast and one move (%o)', async (facts, route) => {
+  replies[session] = () => granted('ZOLT01', facts)
   await login()
   root.mockReset()
   for (let i = 0; i < 10; i++) g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Your session has expired.')

@@ -1,4 +1,4 @@
-/** A record from the phone's storage, kept as JSON text or as it is. One that can't be read counts as none. */
+/** Returns a stored record, whether it was kept as JSON text or as an object. Returns undefined when unreadable. */
 export function readRecord<T extends object>(value: unknown): T | undefined {
   try {
     const record: unknown = typeof value === 'string' ? JSON.parse(value) : value

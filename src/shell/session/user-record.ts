@@ -4,7 +4,7 @@ import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import type { LoginData, SessionDetails } from '@/services/records'
 
-/** The name under which a client's lists and preferences are synced. */
+/** The id under which a user's watchlists and preferences are synced. */
 export const syncIdOf = (userId: string) => `${userId}_${g.ComId}${g.SubComId && `-${g.SubComId}`}`
 
 const dictionary = <T>(entries: Record<string, T> | undefined, keyOf = (key: string) => key) => {
@@ -19,10 +19,7 @@ const derivedProducts: string[] = [
   clsConstants.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT,
 ]
 
-/**
- * Puts everything that a login grants into the user record. What the reply leaves out is empty, never what a former
- * session has left there.
- */
+/** Copies a login reply into the user record. Missing fields are emptied, so nothing of a previous session remains. */
 export function fillUser(user: clsUser, data: LoginData) {
   const others: Partial<SessionDetails> = data.others ?? {}
   const { gtdDays = 0, participants, productTypes = [] } = others

@@ -16,7 +16,7 @@ export interface Membership {
 }
 
 interface ExchangeTimes {
-  /** The content server spells it so. */
+  /** Spelt as in the content server's file. */
   ExchnageName: string
   Open: string
   Close: string
@@ -24,7 +24,7 @@ interface ExchangeTimes {
   AmoClose: string
 }
 
-/** What the login screens tell about the broker, and where their links lead. */
+/** The broker's information and links on the login screens. */
 export class LoginInfo extends Model {
   brokerInfoData: Membership[] = []
   exchangeTimeData: Record<'exchange' | 'marketOpen' | 'marketClose' | 'amoOpen' | 'amoClose', string>[] = []
@@ -33,7 +33,7 @@ export class LoginInfo extends Model {
   showAboutPopup = false
   showMemberExchangePopup = false
 
-  /** Each file stands alone; one that does not come leaves its part out. */
+  /** Loads the files independently. A file that fails leaves its section out. */
   async load() {
     if (!settings.contentServer) return
     await Promise.all([this.loadBrokerInfo(), this.loadTimings(), this.loadAboutUs()])
@@ -72,7 +72,7 @@ export class LoginInfo extends Model {
     return this.brokerInfoData.map(({ name, memberId, sebiRegNo }) => [name, memberId, sebiRegNo])
   }
 
-  /** The links at the foot, as many in a line as a small phone holds; what the broker has not configured is left out. */
+  /** The footer's links, in lines that fit a small phone. Links that are not configured are left out. */
   get linkLines() {
     const { guides, loginDisclaimer } = settings
     return [
@@ -116,7 +116,7 @@ export class LoginInfo extends Model {
       : { text: "Haven't registered yet? Click here to", link: 'Register' }
   }
 
-  /** Opening an account, where the broker offers that online; else asking to be called. */
+  /** Opens the broker's online account opening if there is one, else the registration request. */
   doRegistration() {
     const { ekyctext, ekycurl, ekyctitle = '', ...modes } = settings.accountOpening ?? {}
     if (ekyctext && ekycurl) BrowserService.openLink(ekyctitle, ekycurl, modes)
@@ -129,7 +129,7 @@ export class LoginInfo extends Model {
 /** A line may break between two times, not within one. */
 const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00a0')).join(' - ')
 
-/** A text of the broker's on the content server; "" when it does not come. */
+/** Returns a text file of the content server, or "" when it cannot be loaded. */
 export const contentFile = (name: string) =>
   HttpService.getStaticFile(`${settings.contentServer}${g.SubLocalComId || g.LocalComId}${name}`).catch(
     () => '',
@@ -144,7 +144,7 @@ function list<T>(text: string): T[] {
   }
 }
 
-/** Opens a page without anything that the in-app browser has kept of it. */
+/** Opens a page with the in-app browser's cache cleared. */
 function openFresh(title = '', url = '', { openmode, openmodeios }: BrowserService.OpenModes = {}) {
   if (!url) return
   if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url, menuName: title })

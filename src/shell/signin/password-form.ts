@@ -1,13 +1,13 @@
-import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { changePasswordScreen } from '@/credentials/credentials.routes'
+import { unusableCharacters } from '@/services/authentication'
 import { readRefusal, uncoded } from '../second-factor/refusal'
 import type { LoginResponse } from '../session'
-import { go } from '@/ui/stack'
 
-/** The password of a login: what may be sent, and what its refusals mean. */
+/** The password field of a login: its validation and the handling of refusals. */
 export class PasswordForm extends Model {
   password = ''
   passErr = ''
@@ -20,13 +20,13 @@ export class PasswordForm extends Model {
     return this.password.length <= this.maxPwdLength && /^\S+$/.test(this.password)
   }
 
-  /** At each change of the text, not at each key: the release of "Go" would wipe the complaint that it has caused. */
+  /** Called on each change of the text, not on key-up: releasing "Go" would clear the error that it has just caused. */
   onKeyUp(text = '') {
     this.password = text.trim().replace(' ', '')
     this.passErr = ''
   }
 
-  /** False, mostly with a reason, when there is no sense in sending it. */
+  /** Returns false, usually with an error line, when the password must not be sent. */
   validateData() {
     const problem = problemOf(this.password)
     this.passErr = problem ?? ''
@@ -37,7 +37,7 @@ export class PasswordForm extends Model {
     this.password = this.passErr = ''
   }
 
-  /** The gateway has answered; why it said no, the session service has shown. */
+  /** Handles a login reply. If it was unsuccessful, `login` has already shown the reason. */
   take({ status, data }: LoginResponse) {
     if (status === 'success' && data) this.clear()
     else this.passErr = 'Oops something went wrong.'
@@ -47,8 +47,7 @@ export class PasswordForm extends Model {
     const { code, message } = readRefusal(reason)
     if (code === c.ECODE_ACC_LOCKED || code === c.ECODE_PWD_EXPIRED) this.clear()
     if (code === c.ECODE_PWD_EXPIRED) {
-      ParamService.myParam = 'Signin'
-      go(c.C_S_PAGE_ROUTE_CHANGEPASSWORD)
+      changePasswordScreen.go({ pageSource: 'Signin' })
     } else {
       this.passErr = code
         ? (texts[code] ?? (message || incorrect))
@@ -68,6 +67,8 @@ function problemOf(entered: string) {
   const password = entered.trim()
   if (entered.includes(' ')) return ''
   if (!password) return g.dMsgMaster.getItem('KXQT6') ?? ''
+  const unusable = unusableCharacters(password)
+  if (unusable) return unusable
   const isLongEnough = password.length >= 6 && password.length <= settings.passwordLength
   const isOnlyPrintable = /^[!-~]+$/.test(password)
   const isOfOneKind = /^(\d+|[a-z]+|[^a-z\d]+)$/i.test(password)

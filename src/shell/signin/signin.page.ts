@@ -6,22 +6,23 @@ import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
 import { showAppUpdatePopup } from '../initialize/app-update'
+import { setMpinScreen } from '../mpin/mpin.routes'
 import { LoginScreen } from '../second-factor/login-screen'
-import { checkOtp, incorrect } from '../second-factor/otp-check'
+import { incorrect } from '../public/otp-check'
 import { isReactivable, readRefusal } from '../second-factor/refusal'
 import {
-  goOnAfterProof,
+  continueAfterOtp,
   openSecondFactor,
   registration,
   takeRegistration,
   tokenLogin,
 } from '../second-factor/registration'
 import { AuthenticationService, readRecord } from '../session'
-import { go, root } from '@/ui/stack'
+import { go } from '@/ui/stack'
 import { LoginInfo } from './login-info'
 import { PasswordForm } from './password-form'
 
-/** Signs a client in with user id and password, and asks for the first one-time password. */
+/** Signs a user in with user id and password, then asks for the OTP. */
 export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
   readonly info = new LoginInfo()
   readonly form = new PasswordForm()
@@ -43,7 +44,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     g.User.sessionId = ''
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    // The files behind the footer can wait until the screen is drawn.
+    // The footer's files can wait until the screen is rendered.
     this.after(100, this.info.load)
   }
 
@@ -53,7 +54,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     if (isFound) g.User.aliasID = ''
     this.clearErrors()
     this.form.clear()
-    // The name under which strangers get free prices is nobody's account.
+    // The id used for the free price feed is not an account, so it is not filled in.
     this.userId = g.User.aliasID || (g.User.userId === g.FreeStreamWFHId ? '' : g.User.userId)
     g.lstAllIndicesList = []
     g.User.bannerAlreadyShown = false
@@ -62,7 +63,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     await this.useProvidersAccount(this.userId)
   }
 
-  /** Single sign-on has left an account, unless the client has begun to type another. */
+  /** Fills in the user id stored by single sign-on, unless the user has started typing another. */
   private async useProvidersAccount(shown: string) {
     const stored = await LocalStorageService.getItem(c.LOCAL_STORAGE_SSOUSER_DETAILS)
     const account = readRecord<{ userId?: string }>(stored)
@@ -80,7 +81,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     this.reKycErr = false
   }
 
-  /** False, mostly with a reason, when there is no sense in sending it. */
+  /** Returns false, usually with an error line, when the form must not be sent. */
   validateData() {
     this.clearErrors()
     const userId = this.userId.trim()
@@ -126,22 +127,20 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     return this.step.sendOTP()
   }
 
-  /** Here the one-time password only proves who signs in; the second factor is still to come. */
+  /** On this screen the OTP only verifies the user, and the second factor follows; with single sign-on it logs in. */
   override verifyOTP() {
     return this.whileVerifying(settings.isSingleSignOn ? this.loginwithOTP : this.checkOTP)
   }
 
   private async checkOTP() {
-    const reply = await checkOtp(this.step)
-    if (!reply || this.isLeft) return
-    this.step.close()
-    ParamService.myParam = reply
+    const reply = await this.step.verifyOTP()
+    if (!reply) return
     const { mpin_enabled } = registration()
-    if (mpin_enabled != null && !Number(mpin_enabled)) root(c.C_S_PAGE_ROUTE_SETMPIN, { id: '' })
-    else goOnAfterProof()
+    if (mpin_enabled != null && !Number(mpin_enabled)) setMpinScreen.root(reply, { id: '' })
+    else continueAfterOtp(reply)
   }
 
-  /** The provider of the single sign-on has sent the password; the gateway passes it on. */
+  /** Logs in with an OTP that the single-sign-on provider has sent; the gateway forwards it. */
   private async loginwithOTP() {
     const login = { ...tokenLogin('TP_OTP', this.step.otp), user_id: g.User.userId }
     try {

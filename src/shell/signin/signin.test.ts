@@ -5,8 +5,10 @@ import { clsConstants as c } from '@/core/constants'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { totpScreen } from '@/credentials/credentials.routes'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import type { LoginRecord } from '../session'
+import { setMpinScreen } from '../mpin/mpin.routes'
 import { SigninPage } from './signin.page'
 
 const { login, go, root, showWithButton } = vi.hoisted(() => ({
@@ -105,7 +107,8 @@ test.each([
   page.step.otp = '123456'
   await page.verifyOTP()
   expect(move.mock.lastCall?.[0]).toBe(route)
-  expect(ParamService.myParam).toEqual(reply)
+  const handedOver = { setmpin: reply, totp: { page: 'FIRSTTIME', reply }, verify2fa: undefined }
+  expect(setMpinScreen.take() ?? totpScreen.take()).toEqual(handedOver[route])
   expect([page.isVerified, page.step.ShowOTPConfirm]).toEqual([false, false])
 })
 

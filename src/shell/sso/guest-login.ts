@@ -17,9 +17,9 @@ export interface GuestReply {
     user_id?: string
     access_token?: string
     login_time?: string
-    /** Seen for the first time. */
+    /** The gateway has not seen this guest before. */
     isFreshGuestUser?: boolean
-    /** Given where the phone need not be asked for it. */
+    /** Present when the gateway returns the OTP directly instead of sending an SMS. */
     otp?: string
   }
 }
@@ -50,7 +50,7 @@ export const askGateway = (path: string, body: object) =>
     body,
   )
 
-/** Nothing of a former guest stays. */
+/** Removes the previous guest's stored data. */
 export async function forgetGuest() {
   await LocalStorageService.remove(record)
   await LocalStorageService.setItem('PROFILE_PICTURE', '')
@@ -67,7 +67,7 @@ export async function doSSOGuestLogin(token: string) {
   throw text
 }
 
-/** Makes the guest's session, unless the phone belongs to somebody who has an account. */
+/** Starts the guest's session, unless a registered user is stored on this phone. */
 export async function setGuestLoginData(reply: GuestReply) {
   const { user_id = '', access_token = '', isFreshGuestUser } = reply.data ?? {}
   const known = isFreshGuestUser

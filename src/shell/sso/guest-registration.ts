@@ -16,7 +16,7 @@ import {
   setGuestLoginData,
 } from './guest-login'
 
-/** A guest registers with a mobile number; inside a host app that is a number of the build, and nobody types. */
+/** A guest registers with a mobile number. Inside a host app the number is a build setting, not typed. */
 export const registration = {
   selectedCountry: '91',
   guestTelNo: build.hostGuestNumber,

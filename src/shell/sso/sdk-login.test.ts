@@ -66,7 +66,7 @@ test('a login that the host has kept needs no other', async () => {
   expect([g.User.userId, root.mock.calls]).toEqual(['ZOLT01', [[c.C_S_PAGE_ROUTE_WATCHLIST]]])
 })
 
-test('a guest of the host app gets to his lists', async () => {
+test('a guest of the host app reaches the watchlists', async () => {
   const data = { user_id: ' 9000000000 ', access_token: 'G', isFreshGuestUser: true }
   login = { status: 'success', message: 'Welcome', data }
   handOver({ guest_user: true })

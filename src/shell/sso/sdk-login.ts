@@ -17,8 +17,8 @@ interface HandOver {
 }
 
 /**
- * Inside a host app nobody signs in here: the host's token does, or the login that the host has kept since the last
- * run. However it ends, the host is told; after a failure it is the host that goes on.
+ * Logs in inside a host app, with the host's token or with the login that the host has kept from the last run. The host
+ * is told the outcome, and takes over after a failure.
  */
 export async function sdkLoginProcess() {
   const { sessionResponce, guestUser, token } = host.persistentData
@@ -67,7 +67,7 @@ async function showSession() {
   await openLandingPageOfPhone()
 }
 
-/** A guest's lists come with the sync; a sync that fails must not leave him before an empty screen. */
+/** Waits for the sync of the guest's watchlists, but opens the landing page even if it fails or hangs. */
 async function routeGuestUserToWatchList() {
   host.isSDKLogin = true
   for (const topic of ['MENU_SHOW_HIDE', 'MENU_FONT_ZOOM'] as const) g.pubsub.publish(topic)

@@ -2,17 +2,16 @@ import { toastservice } from '@/core/dialogs'
 import { RestApiService } from '@/services/authentication'
 import { forceLogin, readyToLogIn } from '../session/login'
 import type { LoginResponse } from '../session/records'
-import { beginSession, bringLists } from '../session/session-set-up'
+import { beginSession, syncWatchlists } from '../session/session-set-up'
 
-// Logins with a token that a host app hands over. The host learns the outcome; which screen follows is decided by
-// whoever has asked for the login.
+// Logins with a token from a host app. The caller tells the host the outcome and chooses the next screen.
 
 export interface TokenRequest {
   user_id: string
   token?: string
 }
 
-/** Resolves with the reply that decided, whatever its status. */
+/** Resolves with the final reply, whatever its status. */
 export async function login(request: TokenRequest) {
   await readyToLogIn()
   return processLoginResponse(await RestApiService.getSSOLoginResponse(request), request)
@@ -25,7 +24,7 @@ export async function processLoginResponse(
 ): Promise<LoginResponse> {
   if (reply.status !== 'success') toastservice.showWithButtonDismissOnPageChange(reply.errorString ?? '')
   else if (reply.data?.logonstatus) return forceLogin(reply, request, processLoginResponse)
-  else if (await beginSession(reply)) await bringLists(reply)
+  else if (await beginSession(reply)) await syncWatchlists(reply)
   return reply
 }
 

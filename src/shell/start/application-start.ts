@@ -15,12 +15,13 @@ import { listenToLiveNotices } from '../events/live-notices'
 import { checkNetwork } from '../events/network'
 import { registerTopicChangeHandler } from '../events/push-topics'
 import { listenToSessionExpiry } from '../events/session-expiry'
+import { resumePendingLogouts } from '../session/pending-logouts'
 import { atMost } from './at-most'
 import { setGeolocation, setIPAddress } from './device-details'
 import { openNetworkError, openStart } from './first-route'
 import { hideSplash } from './splash'
 
-/** Nothing of the app is asked of a server that can't prove who it is; without a network it can't either. */
+/** Starts the app only if the server's certificate matches the pinned one. Being offline fails the check too. */
 export async function SSLPinningCheck() {
   const url = `${g.VirtualDirectory}${clsConstants.AUTHENTICATION}healthcheck`
   const check = checkServer(url).then(
@@ -32,7 +33,7 @@ export async function SSLPinningCheck() {
   else root('certificate-issue')
 }
 
-/** Prepares the phone, listens to it, and opens the first screen. */
+/** Sets up the device, subscribes to its events, and opens the first screen. */
 export async function applicationStart() {
   preparePhone()
   if (phoneKind === 'ios') g.PlatformMode = 'ios'
@@ -48,13 +49,13 @@ export async function applicationStart() {
   }
 }
 
-/** What a phone refuses here it goes without, and nothing waits for any of it. */
+/** Optional device settings: failures are ignored and nothing waits for them. */
 function preparePhone() {
   const steps = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
   steps.forEach((step) => step.catch(() => undefined))
 }
 
-/** Each of these stands alone: what one phone lacks must not cost it the rest. */
+/** Runs the steps independently, so that a feature missing on one phone does not break the others. */
 function listenToPhone() {
   const steps = [
     registerTopicChangeHandler,
@@ -63,6 +64,7 @@ function listenToPhone() {
     setIPAddress,
     setGeolocation,
     setUpDeepLinks,
+    resumePendingLogouts,
   ]
   for (const step of steps)
     void Promise.resolve()

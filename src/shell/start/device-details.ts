@@ -4,8 +4,8 @@ import { device } from '@/platform/device'
 import { network } from '@/platform/network'
 import { currentPosition } from '@/platform/position'
 
-// What logins, orders and logs tell of the phone. Each query fills its own fields; one that fails leaves them as they
-// are, and nothing waits for any of them.
+// The device details sent with logins, orders and logs. Each query fills its own fields, and leaves them unchanged when
+// it fails.
 
 export async function setDeviceDetails() {
   const { name, model, manufacturer, platform, osVersion, webViewVersion } = await device.info()
@@ -41,7 +41,7 @@ export async function setGeolocation() {
 
 let asked: Promise<'true'> | undefined
 
-/** Resolves when what a login must carry has been asked for. Asked once; later callers wait for the same answers. */
+/** Resolves when the details that a login needs have been read. Runs once; later callers share the result. */
 export function pluginsInitialize(): Promise<'true'> {
   asked ??= Promise.allSettled([setDeviceDetails(), setDeviceId(), setAppDetails()]).then(() => 'true')
   return asked

@@ -1,15 +1,14 @@
-import { ParamService } from '@/core/browser'
-import { clsConstants } from '@/core/constants'
 import { g } from '@/core/state'
 import { build } from '@/core/state/build'
 import { LocalStorageService } from '@/core/storage'
 import { current, isMoving, root } from '@/ui/stack'
 import { startUp } from '../initialize/start-up'
 import { readRecord } from '../session/stored-record'
+import { networkErrorScreen } from '../shell.routes'
 import { bringBackConfiguration } from './kept-data'
 import { hideSplash } from './splash'
 
-/** A test build asks once for the server that it belongs to, and keeps the answer. */
+/** A test build asks once which server to use, and stores the choice. */
 export const isUATEnvironment = build.environment === 'UAT'
 
 interface ChosenServer {
@@ -25,19 +24,18 @@ interface ChosenServer {
 
 export const openNetworkError = () => {
   hideSplash()
-  root(clsConstants.C_S_PAGE_ROUTE_ERRORNETWORK)
+  networkErrorScreen.root(isUATEnvironment)
 }
 
-/** The way into the app once there is a network: by way of the choice of a server in a test build that has none. */
+/** Continues the start once there is a network. A test build without a stored server asks for one first. */
 export async function openStart(isTestBuild = isUATEnvironment) {
   g.IsUAT = isTestBuild
   if (isTestBuild && !(await useChosenServer())) {
     hideSplash()
     return root('uatenvionment-setting')
   }
-  ParamService.myParam = undefined
   if (current.value || !(await bringBackConfiguration())) return root('initialize')
-  // On most mornings the first screen is known before the start picture could be drawn.
+  // Usually the first screen is known within 100 ms; the start-up screen is shown only when it is not.
   setTimeout(() => current.value || isMoving() || root('initialize', { isUnderWay: true }), 100)
   await startUp(true)
 }

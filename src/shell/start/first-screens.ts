@@ -1,5 +1,5 @@
-// One of these is the first screen of nearly every start. Named here, they come with the app's first file instead of
-// as forty small ones after it.
+// Nearly every start opens one of these screens. Importing them here puts them into the main bundle, which saves some
+// forty small requests.
 import '../initialize/initialize.page.vue'
 import '../mpin/mpinlogin.page.vue'
 import '../signin/signin.page.vue'

@@ -12,8 +12,8 @@ import {
 import { inTurn } from '@/core/sync/mirror'
 import { atMost } from './at-most'
 
-// What the phone has kept since the last time lies in its database, which takes a moment to open. The first screen needs
-// only the configuration; a copy of that is at hand at once.
+// Data from the last run is in the database, which is slow to open. The first screen needs only the configuration, so a
+// copy of that is kept in key-value storage.
 
 const storedUnder = 'configurationCopy'
 
@@ -24,7 +24,7 @@ interface Copy {
 }
 
 let opening: Promise<unknown> | undefined
-/** Errors of the database cost the app what was kept there, and nothing else. */
+/** Opens the database once. If that fails, the app continues without the stored data. */
 export function openDatabase() {
   opening ??= SqliteService.initializePlugin()
     .then(SqliteService.seedDatabase)
@@ -32,10 +32,10 @@ export function openDatabase() {
   return opening
 }
 
-/** A first start on a bad line may have been left without one. */
+/** False after a first start whose configuration request failed. */
 export const hasConfiguration = () => g.dConfigMaster.Count() > 0
 
-/** True when there was a copy of this server's configuration. One that can't be read counts as none. */
+/** Restores the copy of this server's configuration. Returns false when there is none or it is unreadable. */
 export const bringBackConfiguration = () =>
   safely('InitializePage', 'bringBackConfiguration', false, async () => {
     const copy = await LocalStorageService.getItem<Copy>(storedUnder)
@@ -45,7 +45,7 @@ export const bringBackConfiguration = () =>
     return true
   })
 
-/** The database has the last word: what the broker has taken out of his configuration is not in the next copy. */
+/** The database overrides the copy, so that keys removed by the broker drop out of the next copy. */
 export const copyConfiguration = () =>
   inTurn(async () => {
     const configuration = await SqliteService.getItems<ConfigurationRow>('appinfos')
@@ -58,8 +58,8 @@ export const copyConfiguration = () =>
 let loading: Promise<boolean | undefined> | undefined
 
 /**
- * Brings back configuration, lists, preferences and replies from the database, once. True when there was a
- * configuration. No session may begin before: what is brought back may be somebody else's, and has to be forgotten.
+ * Restores configuration, watchlists, preferences and cached replies from the database, once. Returns true when there
+ * was a configuration. A session must wait for this: the data may be another user's and must then be cleared.
  */
 export function loadKeptData() {
   loading ??= atMost(5000, openDatabase()).then(() => atMost(5000, AppInitService.initializeAppUsingSqlite()))

@@ -7,7 +7,7 @@ import { applicationStart, SSLPinningCheck } from './application-start'
 import { pluginsInitialize } from './device-details'
 import { setTheme } from './theme'
 
-/** The way from the first line of script to the first screen. */
+/** Starts the app and opens its first screen. */
 export function launch() {
   void setTheme().catch(() => undefined)
   void pluginsInitialize()

@@ -1,4 +1,4 @@
 import { app } from '@/platform/app'
 
-/** Takes away the picture with which the phone covers the app while it starts. */
+/** Hides the native splash screen. */
 export const hideSplash = () => void app.hideSplash().catch(() => undefined)

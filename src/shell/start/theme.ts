@@ -7,7 +7,7 @@ import { showDark } from '@/ui/design'
 
 type Theme = 'light' | 'dark'
 
-/** The theme that the phone was left with; light at first. */
+/** Applies the stored theme; light by default. */
 export async function setTheme() {
   const key = clsConstants.LOCAL_STORAGE_THEME
   const stored = await LocalStorageService.getItem<Theme>(key)
@@ -15,7 +15,7 @@ export async function setTheme() {
   showTheme(stored ?? 'light')
 }
 
-/** Shows a theme from now on, here and in everything that asks for it. */
+/** Applies a theme to the page and to the app-wide state. */
 function showTheme(theme: Theme) {
   StateStoreService.set(clsConstants.LOCAL_STORAGE_THEME, theme)
   g.defaultTheme = theme
@@ -23,13 +23,13 @@ function showTheme(theme: Theme) {
   themeChangeOnStatusBar()
 }
 
-/** An iPhone draws its status bar over the app, so the signs in it must suit the theme. */
+/** On iOS the status bar overlays the app, so its icons must match the theme. */
 export function themeChangeOnStatusBar() {
   if (phoneKind !== 'ios') return
   void statusBar.suit(g.defaultTheme === 'light' ? 'light' : 'dark').catch(() => undefined)
 }
 
-/** The choice holds for the phone, whoever uses it. */
+/** Applies and stores a theme. It is stored per phone, not per user. */
 export async function chooseTheme(choice: string) {
   const theme = choice === 'light' ? 'light' : 'dark'
   showTheme(theme)

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
-import { OtpStep } from './otp-step'
+import { LoginOtpStep } from './login-otp-step'
 
 const OtpGenerate = vi.hoisted(() => vi.fn())
 vi.mock('../session', () => ({ AuthenticationService: { OtpGenerate } }))
@@ -21,10 +21,10 @@ test.each([
   ['0', 60],
   ['soon', 60],
 ])(
-  'with the setting "%s" a new password may be asked for one second after %i have passed',
+  'with the setting "%s" a new OTP may be asked for one second after %i have passed',
   async (text, seconds) => {
     g.dConfigMaster.Add('APP_OTPTIMER', text)
-    const step = new OtpStep()
+    const step = new LoginOtpStep()
     await step.sendOTP()
     step.otp = '123456'
     await pass(seconds)
@@ -38,7 +38,7 @@ test.each([
 )
 
 test('a step that is left and opened again counts one a second', async () => {
-  const step = new OtpStep()
+  const step = new LoginOtpStep()
   await step.sendOTP()
   await pass(10.5)
   step.close()
@@ -47,9 +47,9 @@ test('a step that is left and opened again counts one a second', async () => {
   expect(step.timerValue).toBe(50)
 })
 
-test('a password that could not be sent can be asked for again once the time is over', async () => {
+test('an OTP that could not be sent can be asked for again once the time is over', async () => {
   OtpGenerate.mockRejectedValue('Oops.')
-  const step = new OtpStep()
+  const step = new LoginOtpStep()
   await step.sendOTP()
   expect(step.ShowOTPConfirm).toBe(true)
   await pass(61)
@@ -60,10 +60,10 @@ test('a password that could not be sent can be asked for again once the time is 
   expect(step.timerValue).toBe(50)
 })
 
-test('a request that hangs keeps nobody from asking for a new password, and its late answer hides nothing', async () => {
+test('a hanging request does not block a resend, and its late reply does not hide the offer', async () => {
   let answer = (_: unknown) => {}
   OtpGenerate.mockReturnValue(new Promise((resolve) => (answer = resolve)))
-  const step = new OtpStep()
+  const step = new LoginOtpStep()
   void step.sendOTP()
   await pass(61)
   void step.RegenerateOTP()
@@ -74,15 +74,15 @@ test('a request that hangs keeps nobody from asking for a new password, and its 
   expect(step.enableGenerate).toBe(true)
 })
 
-test('a gateway that answers but sends nothing is not taken for one that has sent', async () => {
+test('an unsuccessful reply to the send is shown', async () => {
   OtpGenerate.mockResolvedValue({ status: 'error', errorString: 'No mobile number is registered.' })
-  await new OtpStep().sendOTP()
+  await new LoginOtpStep().sendOTP()
   expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('No mobile number is registered.')
 })
 
 test('of a pasted text the digits are taken, and the next login finds none of them', async () => {
   g.dConfigMaster.Add('APP_SMS_AUTO_READ', 'ON')
-  const step = new OtpStep()
+  const step = new LoginOtpStep()
   await step.sendOTP()
   step.EnterManualOTP()
   step.checkOTPEnter(' 123 456 ')
@@ -103,7 +103,7 @@ test.each([
     status: 'success',
     data: { mobile_no: '9876543210', email: 'asharao@mail.example' },
   }
-  const step = new OtpStep()
+  const step = new LoginOtpStep()
   await step.sendOTP()
   expect(step.sentTo).toBe(line)
 })

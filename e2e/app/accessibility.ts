@@ -1,0 +1,23 @@
+import { expect, type Page } from '@playwright/test'
+import axe from 'axe-core'
+
+/** Zoom is switched off on purpose; the app has a large-font setting instead. */
+const allowedRules = ['meta-viewport']
+
+/** Runs axe-core on what is in view, and fails with the rule and the elements of each violation. */
+export async function expectAccessible(page: Page, screenName: string) {
+  // Contrast measured during a transition would be wrong. Spinners never finish, so they are not waited for.
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every((one) => one.playState !== 'running' || one.effect?.getComputedTiming().endTime === Infinity),
+  )
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
+  const violations = await page.evaluate(async (allowed) => {
+    const rules = Object.fromEntries(allowed.map((id) => [id, { enabled: false }]))
+    const checker = (window as unknown as { axe: typeof axe }).axe
+    const { violations } = await checker.run(document, { rules, resultTypes: ['violations'] })
+    return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
+  }, allowedRules)
+  expect.soft(violations, `Accessibility of: ${screenName}`).toEqual([])
+}

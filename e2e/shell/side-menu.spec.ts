@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import { begin, expect, logIn, openMenu, screen, tap, test } from '../app'
+
+const phoneState = (page: Page) => page.evaluate(() => JSON.stringify(window.phone!.state))
+
+/** Logs in, and returns a function that asks the gateway for the profile with that session's token. */
+async function watchSession(page: Page, login: () => Promise<void>) {
+  const profile = page.waitForRequest(/user\/profile/)
+  await login()
+  const request = await profile
+  const headers = { authorization: request.headers().authorization! }
+  return async () => (await page.request.get(request.url().split('?')[0]!, { headers })).status()
+}
+
+async function signOut(page: Page) {
+  await openMenu(page)
+  await tap(page, 'Sign out')
+  await tap(page, 'Confirm')
+  await expect(screen(page).getByLabel('User ID')).toBeVisible()
+}
+
+test('a sign-out without network reaches the gateway when it returns, and clears the reports', async ({
+  page,
+  broker,
+}) => {
+  await broker.cause('setting', { key: 'APP_ANALYTICS', value: '{"status":"on"}' })
+  const status = await watchSession(page, () => begin(page))
+  await expect.poll(() => phoneState(page)).toMatch(/Asha Rao.*"crashUser":"ZOLT01-/)
+  expect(await phoneState(page)).not.toContain(await page.evaluate(() => localStorage.getItem('phone-id')))
+
+  await page.evaluate(() => window.phone!.offline())
+  await signOut(page)
+  expect(await phoneState(page)).not.toMatch(/ZOLT01|Asha Rao/)
+  expect(await status()).toBe(200)
+  await page.evaluate(() => window.phone!.online())
+  await expect.poll(status).toBe(401)
+})
+
+test('a lost sign-out is repeated after a restart and leaves the next session alone', async ({ page }) => {
+  const oldStatus = await watchSession(page, () => begin(page))
+  await page.evaluate(() => window.phone!.offline())
+  await signOut(page)
+
+  // Hold the repeated request back until the same user has a new session.
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/user/session', async (route) => {
+    if (route.request().method() === 'DELETE') await released
+    await route.continue()
+  })
+  await page.reload()
+  const newStatus = await watchSession(page, () => logIn(page))
+  release()
+  await expect.poll(oldStatus).toBe(401)
+  expect(await newStatus()).toBe(200)
+  await expect(screen(page).getByText('RELIANCE').first()).toBeVisible()
+})
+
+test('"Add Funds" rejects an amount with decimals', async ({ signedIn: page }) => {
+  await openMenu(page)
+  await page.getByLabel('Amount').pressSequentially('499.75')
+  await tap(page, 'Add Funds')
+  await expect(page.getByText('Special Characters are not allowed in Add Funds')).toBeVisible()
+})

@@ -1,0 +1,35 @@
+import { clsConstants as c } from '@/core/constants'
+import { HttpService, isHttpFailure } from '@/core/http'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+
+/** The reply to an OTP check. `data` is a token that later requests send in place of the typed code. */
+export interface OtpReply {
+  status: string
+  code?: string
+  message?: string
+  data?: string
+}
+
+export const expired = 'The entered OTP is expired.'
+export const incorrect = 'Incorrect OTP. Please try again.'
+
+/** Asks the gateway to check an OTP without logging in. The usual `verify` of an `OtpStep`. */
+export function checkOtp(otp: string, user_id = g.User.userId.trim().toUpperCase(), mobileNo = '') {
+  const path = `${c.AUTHENTICATION}${g.versionId}${c.C_S_API_AUTHENTICATION_OTP_VERIFY}`
+  return HttpService.postJson<OtpReply>(g.VirtualDirectory, path, {
+    user_id,
+    api_key: settings.loginApiKey,
+    source: c.PRODUCT_SOURCE,
+    otp,
+    mobileNo,
+  })
+}
+
+/** Returns why the gateway rejected the code, or undefined when the failure was not about the code (network, 5xx). */
+export function rejectionText(failure: unknown) {
+  if (!isHttpFailure(failure) || !failure.status || failure.status >= 500) return undefined
+  const { code, message } = Object(failure.error) as OtpReply
+  const isExplained = message === expired || code === c.ECODE_OTP_VALIDATION_CHECK
+  return (isExplained && message) || incorrect
+}

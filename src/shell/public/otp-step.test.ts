@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { g } from '@/core/state'
+import { expired, incorrect, type OtpReply } from './otp-check'
+import { OtpStep, type OtpStepOptions } from './otp-step'
+
+const showWithButton = vi.hoisted(() => vi.fn())
+vi.mock('@/core/dialogs', () => ({ toastservice: { showWithButton } }))
+
+const accepted = { status: 'success', code: 's-101', data: 'token' }
+const send = vi.fn(async () => ({ status: 'success' }))
+const verify = vi.fn<OtpStepOptions['verify']>()
+
+function typedInto(options: Partial<OtpStepOptions> = {}) {
+  const step = new OtpStep({ send, verify, ...options })
+  step.open()
+  step.checkOTPEnter('123456')
+  return step
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  g.dConfigMaster.Clear()
+  verify.mockReset()
+  showWithButton.mockClear()
+})
+afterEach(() => vi.useRealTimers())
+
+test('an accepted code is sent once, returns the reply and closes the step', async () => {
+  verify.mockResolvedValue(accepted)
+  const step = typedInto()
+  expect(await Promise.all([step.verifyOTP(), step.verifyOTP()])).toEqual([accepted, undefined])
+  expect([verify.mock.calls, send.mock.calls, step.ShowOTPConfirm]).toEqual([[['123456']], [], false])
+})
+
+test.each([
+  [401, 'No.', incorrect, '123456'],
+  [401, expired, 'Resend New OTP', ''],
+  [503, expired, 'Please try again.', '123456'],
+])('a failure with %i "%s" shows "%s" and leaves "%s" in the field', async (status, message, text, otp) => {
+  verify.mockRejectedValue({ status, msg: '', error: { message } })
+  const [toasting, inline] = [typedInto(), typedInto({ errorsInLine: true })]
+  expect([await toasting.verifyOTP(), await inline.verifyOTP()]).toEqual([undefined, undefined])
+  expect(showWithButton).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(text))
+  expect(inline.otpErr).toContain(text)
+  expect(toasting).toMatchObject({ otp, otpErr: '', isVerifying: false, ShowOTPConfirm: true })
+})
+
+test('a late reply is not applied to a step that was closed and opened again', async () => {
+  let arrive = (_: OtpReply) => {}
+  verify.mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  const step = typedInto()
+  const verifying = step.verifyOTP()
+  step.close()
+  step.open()
+  arrive(accepted)
+  expect([await verifying, step.ShowOTPConfirm]).toEqual([undefined, true])
+})
+
+test('the countdown includes time during which timers were suspended', () => {
+  g.dConfigMaster.Add('APP_SMS_AUTO_READ', 'ON')
+  const step = typedInto({ alwaysManual: true, keepsCode: true })
+  vi.setSystemTime(Date.now() + 25_000)
+  vi.advanceTimersByTime(1000)
+  expect(step.timerValue).toBe(34)
+  vi.advanceTimersByTime(35_000)
+  expect(step).toMatchObject({ enableGenerate: true, enterManualOTP: true, otp: '123456' })
+})

@@ -1,0 +1,152 @@
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { showError, messageOf, tryAgain, dismissError } from '../second-factor/refusal'
+import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
+
+/** Pass plain functions for the two requests: a guarded method of a screen would swallow their rejections. */
+export interface OtpStepOptions {
+  /** Asks the gateway to send an OTP. A rejection, or a status other than "success", is shown in a toast. */
+  send(): Promise<{ status?: unknown }>
+  /** Sends the typed code to the gateway; usually `checkOtp`. */
+  verify(otp: string): Promise<OtpReply>
+  /** Returns the destination line; see `setTextDescription`. */
+  destination?(): string
+  /** Opens on manual entry even when the broker has switched SMS reading on. */
+  alwaysManual?: boolean
+  /** Keeps the typed code when the countdown ends. */
+  keepsCode?: boolean
+  /** Shows a rejected code in the error line under the field instead of a toast. */
+  errorsInLine?: boolean
+}
+
+/**
+ * State of a one-time password (OTP) step: sending, the countdown to a resend, entry and verification. A screen shows
+ * `otp-step.component.vue` while `ShowOTPConfirm` is true, and calls `close` when it is left. A screen that words
+ * rejections in its own way overrides `refuse`.
+ */
+export class OtpStep extends Model {
+  ShowOTPConfirm = false
+  /** True for the entry view, false for the view that waits for the SMS. */
+  enterManualOTP = false
+  otp = ''
+  otpErr = ''
+  /** The destination line. */
+  sentTo = ''
+  /** Seconds until a resend is allowed. */
+  timerValue = 0
+  enableGenerate = false
+  isVerifying = false
+  /** Single sign-on: the code may have any length, and resending is up to the provider. */
+  skipvalid = false
+  private tick?: ReturnType<typeof setTimeout>
+  /** Incremented by `close`, so that a late reply is not applied to a step that was reopened. */
+  private closings = 0
+
+  constructor(private readonly options: OtpStepOptions) {
+    super()
+  }
+
+  get enableVerifyOtp() {
+    return this.skipvalid ? this.otp.length > 0 : this.otp.length === 6
+  }
+
+  /** Shows the step and restarts the countdown without sending, for a screen whose own request has sent the OTP. */
+  open() {
+    dismissError()
+    this.ShowOTPConfirm = true
+    this.enableGenerate = false
+    this.enterManualOTP ||= this.options.alwaysManual || !settings.readsOtpMessages
+    this.checkOTPEnter('')
+    this.sentTo = this.options.destination?.() ?? ''
+    this.timerValue = settings.otpSeconds
+    this.startTimer(Date.now() + this.timerValue * 1000)
+  }
+
+  async sendOTP() {
+    this.open()
+    const failure = await this.options
+      .send()
+      .then((reply) => reply.status !== 'success' && messageOf(reply), messageOf)
+    if (failure && this.ShowOTPConfirm) toastservice.showAtBottom(failure)
+  }
+
+  /** Ticks once a second. The resend is allowed one tick after the count has reached 0. */
+  private startTimer(endsAt: number) {
+    clearTimeout(this.tick)
+    this.tick = setTimeout(() => {
+      if (this.timerValue > 0) {
+        // iOS suspends timers in the background, so the count also follows the clock.
+        const secondsLeft = Math.max(0, Math.ceil((endsAt - Date.now()) / 1000))
+        this.timerValue = Math.min(this.timerValue - 1, secondsLeft)
+        this.startTimer(endsAt)
+      } else {
+        this.enableGenerate = true
+        if (!this.options.keepsCode) this.otp = ''
+      }
+    }, 1000)
+  }
+
+  RegenerateOTP() {
+    if (this.enableGenerate) return this.sendOTP()
+  }
+
+  EnterManualOTP() {
+    this.enterManualOTP = true
+    this.checkOTPEnter('')
+  }
+
+  /** Keeps only the digits: a code pasted from an SMS may contain blanks. */
+  checkOTPEnter(text: string) {
+    this.otp = text.replace(/\D/g, '').slice(0, 6)
+    this.otpErr = ''
+  }
+
+  /**
+   * Verifies the typed code. Returns the gateway's reply and closes the step when the code is accepted. Returns
+   * undefined when it is not (the user has been told why), on a second tap, and when the step was closed meanwhile.
+   */
+  async verifyOTP(): Promise<OtpReply | undefined> {
+    if (this.isVerifying) return undefined
+    const { closings } = this
+    dismissError()
+    this.isVerifying = true
+    const outcome = await outcomeOf(() => this.options.verify(this.otp))
+    if (closings !== this.closings) return undefined
+    this.isVerifying = false
+    if (outcome.reply) this.close()
+    else this.refuse(outcome.text, outcome.isCodeRejected)
+    return outcome.reply
+  }
+
+  /** Shows why verification failed. `isCodeRejected` is false when the gateway never judged the code. */
+  refuse(text: string, isCodeRejected: boolean) {
+    if (isCodeRejected && text === expired) this.otp = ''
+    if (this.options.errorsInLine) this.otpErr = withResendHint(text)
+    else showError(withResendHint(text))
+  }
+
+  close() {
+    this.ShowOTPConfirm = this.enableGenerate = this.isVerifying = false
+    this.closings++
+    clearTimeout(this.tick)
+  }
+}
+
+export const withResendHint = (text: string) =>
+  text === expired ? `${text} Try with new OTP by using ‘Resend New OTP' option.` : text
+
+type Outcome = { reply: OtpReply } | { reply?: undefined; text: string; isCodeRejected: boolean }
+
+async function outcomeOf(verify: () => Promise<OtpReply>): Promise<Outcome> {
+  try {
+    const reply = await verify()
+    if (reply.status !== 'success') return { text: incorrect, isCodeRejected: true }
+    return reply.code === 's-101' ? { reply } : { text: tryAgain, isCodeRejected: false }
+  } catch (error) {
+    logError('OtpStep', 'verifyOTP', error)
+    const text = rejectionText(error)
+    return { text: text ?? tryAgain, isCodeRejected: text !== undefined }
+  }
+}

@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { d, g } from '@/core/state'
+import { http, type HttpReply } from '@/platform/http'
+import { storage } from '@/platform/storage'
+import { repeatLogoutOnFailure } from './pending-logouts'
+
+const request = vi.spyOn(http, 'request')
+const replyWith = (status: number) =>
+  request.mockResolvedValue({ status, body: { message: 'Invalid session' } } as HttpReply<never>)
+const sentTokens = () => request.mock.calls.map(([{ headers }]) => headers?.Authorization)
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  await storage.clear()
+  request.mockClear()
+  d.NetWorkConnected = true
+  g.User.sessionId = 'old-token'
+})
+afterEach(() => vi.useRealTimers())
+
+test('a logout that succeeds is not repeated and leaves nothing in storage', async () => {
+  await repeatLogoutOnFailure(Promise.resolve())
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([sentTokens(), await storage.keys()]).toEqual([[], []])
+})
+
+test('a failed logout is stored encrypted and repeated with its own token until the gateway replies', async () => {
+  const expired = vi.fn()
+  g.pubsub.subscribe('SESSIONEXPIRE_GATEWAY', expired)
+  await repeatLogoutOnFailure(Promise.reject(new Error('offline')))
+  const [key] = await storage.keys()
+  expect(JSON.stringify([key, await storage.get(key!)])).not.toContain('old-token')
+
+  g.User.sessionId = 'new-token'
+  replyWith(503)
+  await vi.advanceTimersByTimeAsync(30_000)
+  replyWith(401)
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(sentTokens()).toEqual(['Bearer old-token', 'Bearer old-token'])
+  expect([await storage.keys(), expired.mock.calls]).toEqual([[], []])
+})
+
+test('a logout is dropped when its token is in use again', async () => {
+  await repeatLogoutOnFailure(Promise.reject(new Error('offline')))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([sentTokens(), await storage.keys()]).toEqual([[], []])
+})
