@@ -1,8 +1,10 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../script-errors'
 import { drag } from './drag'
 
 const settled = (page: Page) => page.evaluate(() => window.harness.settled())
+/** NaN while the element is attached but not yet shown, so that a poll tries again instead of throwing. */
+const topOf = async (element: Locator) => Math.round((await element.boundingBox())?.y ?? NaN)
 const stop = (page: Page) => page.locator('[data-stop]')
 
 test('a sheet rests at its named stops, reports where it was released, and closes when dragged down', async ({
@@ -12,7 +14,7 @@ test('a sheet rests at its named stops, reports where it was released, and close
   await settled(page)
   await page.getByRole('button', { name: 'Sheet' }).tap()
   const title = page.getByText('Sheet of A')
-  const top = async () => Math.round((await title.boundingBox())!.y)
+  const top = () => topOf(title)
   await expect(title).toBeVisible()
   await expect.poll(top).toBe(250 + 16)
 
@@ -39,7 +41,7 @@ test('a sheet that is given another stop as it reopens, or while it slides in, g
   await page.goto('/')
   await settled(page)
   const title = page.getByText('Sheet of A')
-  const top = async () => Math.round((await title.boundingBox())!.y)
+  const top = () => topOf(title)
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
 
   for (const [opener, y] of [
@@ -93,7 +95,7 @@ test('a pane follows the finger to its stops; a sheet without stops is as high a
 }) => {
   await page.goto('/?first=panes')
   await settled(page)
-  const y = async (text: string) => Math.round((await page.getByText(text, { exact: true }).boundingBox())!.y)
+  const y = (text: string) => topOf(page.getByText(text, { exact: true }))
   await expect.poll(() => y('The pane')).toBe(100)
   await drag(page, [195, 110], [195, 450])
   await expect(page.locator('[data-pane]')).toHaveText(/^bottom 4\d\d$/)
