@@ -1,9 +1,13 @@
 import { handover } from '@/core/browser/handover'
-import type { headlineReturn, MFProfileScheme, MFSchemeRow } from '@/services'
+import type { headlineReturn, MFProfileScheme, MFSchemeRow, SchemePerformance } from '@/services'
 import { later, route, type NoParams } from '@/ui/stack'
 
-/** A scheme from the scheme master or from a watchlist, with its headline return if the caller has loaded it. */
-export type SchemeInfoParam = (MFSchemeRow | MFProfileScheme) & Partial<ReturnType<typeof headlineReturn>>
+export interface SchemeInfoParam {
+  /** From the scheme master or from a watchlist, with its headline return if the caller has loaded it. */
+  scheme: (MFSchemeRow | MFProfileScheme) & Partial<ReturnType<typeof headlineReturn>>
+  /** The scheme's returns, if the caller has loaded them. */
+  mfPerformanceData?: SchemePerformance
+}
 
 declare module '@/ui/stack/routes' {
   interface Screens {

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { SqliteService } from '@/core/database'
@@ -8,6 +7,7 @@ import { HttpService } from '@/core/http'
 import { faults, make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { orderTicket } from '@/orderentry/orderentry.routes'
 import { back, go } from '@/ui/stack'
 import { ChartLookupPage } from './chart-lookup/chart-lookup.page'
 import { IndexviewdetailslookupPage } from './constituents/constituents.page'
@@ -18,6 +18,7 @@ import type { IndexConstituentRow } from './public/constituent-row'
 import { constituentsLookup } from './scripmaster.routes'
 
 vi.mock('@/ui/stack', async (real) => ({ ...(await real<object>()), go: vi.fn(), back: vi.fn() }))
+const openTicket = vi.spyOn(orderTicket, 'go')
 const getScrips = vi.fn()
 vi.spyOn(SqliteService, 'getScrips').mockImplementation(getScrips)
 vi.spyOn(faults, 'report').mockImplementation(() => {})
@@ -116,7 +117,7 @@ test('a constituent is traded as the scrip master has it, and only while its sea
   getScrips.mockResolvedValue([scrip({ nMarketSegmentId: 8 })])
   await page.showPopUpOrderEntry(row!)
   expect(getScrips.mock.lastCall![1]).toMatchObject({ scrips: [{ mkt: 'BSE_EQ', token: 3045 }] })
-  expect(ParamService.myParam).toMatchObject({
+  expect(openTicket.mock.lastCall?.[0]).toMatchObject({
     buySell: c.C_V_ORDER_BUY,
     scripDetl: { scripDet: { MktSegId: 3 } },
   })

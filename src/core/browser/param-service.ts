@@ -1,4 +1,5 @@
 import type { clsScripDetail, clsScripKey } from '@/core/records'
+import type { ScreenName } from '@/ui/stack'
 
 /** What the side menu knows of an item of the broker's own. */
 export interface MenuLink {
@@ -11,8 +12,8 @@ export interface MenuLink {
  * put there; a screen that must not see an old one clears it.
  */
 interface Params {
-  /** The main record. Its type depends on the target screen, so it is set and read only through `handover`. */
-  myParam?: unknown
+  /** The main record, by target screen. Its type depends on the screen, so it is set and read only through `handover`. */
+  myParam?: Partial<Record<ScreenName, unknown>>
   /** The scrip that accompanies an index. */
   myParam1?: clsScripDetail
   optionfuture?: string
@@ -25,7 +26,6 @@ interface Params {
   scripData?: clsScripKey
   sSettings?: string
   mfScripData?: unknown
-  mfPerformanceData?: unknown
   pageData?: unknown
   ipoorderentry?: unknown
   orderbook?: { code: number; count: number; pageno: number }

@@ -11,6 +11,8 @@ import { orderTicket } from '../orderentry.routes'
 import { openOrder } from './open-order'
 
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go: vi.fn() }))
+const openTicket = vi.spyOn(orderTicket, 'go')
+const openSpreadTicket = vi.spyOn(spreadTicket, 'go')
 const isAllowed = vi.spyOn(CommonMethods, 'isLoginAllowed')
 const alert = vi.spyOn(AlertService, 'showAlert').mockResolvedValue()
 const guestAlert = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue()
@@ -30,7 +32,7 @@ test.each([
 ] as const)('"%s" with spread %i opens %s with the side %s', (side, spread, route, buySell) => {
   openOrder(side, scripWith(spread))
   expect(vi.mocked(go).mock.calls).toEqual([[route]])
-  expect((spread ? spreadTicket : orderTicket).take()).toMatchObject({
+  expect((spread ? openSpreadTicket : openTicket).mock.lastCall?.[0]).toMatchObject({
     buySell,
     scripDetl: { symbol: 'SBIN' },
     pageSource: c.C_V_MARKETWATCH_PAGENO,
@@ -40,7 +42,7 @@ test.each([
 test("the caller's page source and fields replace the defaults", () => {
   const pageSource = c.C_V_BESTFIVE_PAGENO
   openOrder('B', scripWith(), { pageSource, fields: { orderQty: 5, orderPrice: 101.5 } })
-  expect(orderTicket.take()).toMatchObject({ pageSource, orderQty: 5, orderPrice: 101.5 })
+  expect(openTicket.mock.lastCall?.[0]).toMatchObject({ pageSource, orderQty: 5, orderPrice: 101.5 })
 })
 
 test('no ticket opens without the segment or for a guest, who sees the prompt that the caller chose', () => {

@@ -59,10 +59,11 @@ test('a first M-PIN goes out only when it was typed twice alike, and enrols no f
 
 test('the OTP token goes on to the authenticator set-up that follows a first M-PIN', async () => {
   g.User.registerresponse = { status: 'success', data: { ptnType: 'TOTP', totp_enabled: false } }
+  const openTotp = vi.spyOn(totpScreen, 'root')
   await (await choose('2468')).setMPIN()
   vi.advanceTimersByTime(2000)
   expect(moved.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_TOTP]])
-  expect(totpScreen.take()).toMatchObject({ page: 'FIRSTTIME', reply: { data: 'proof' } })
+  expect(openTotp.mock.lastCall?.[0]).toMatchObject({ page: 'FIRSTTIME', reply: { data: 'proof' } })
 })
 
 test.each([

@@ -46,12 +46,13 @@ test.each([
   async (choice, stored, param) => {
     const key = `${c.LOCAL_STORAGE_FINGERPRINT_POPUP}_A`
     await LocalStorageService.setItem(key, 'earlier answer')
+    const openEnrolment = vi.spyOn(fingerprintEnableScreen, 'go').mockClear()
     g.isFngStatus = true
     const { prompts } = await place(false)
     expect(prompts.fngPopUpDisplay).toBe(true)
     await prompts.showFingerPrintPopupOnLogin(choice)
     expect(String((await LocalStorageService.getItem(key)) ?? null)).toBe(stored)
-    expect(fingerprintEnableScreen.take()).toBe(param)
+    expect(openEnrolment.mock.lastCall?.[0]).toBe(param)
     expect([prompts.isOpen, (await place(false)).prompts.isOpen]).toEqual([false, false])
   },
 )

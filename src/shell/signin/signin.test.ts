@@ -100,6 +100,7 @@ test.each([
   ],
   ['of any other kind goes on to the second factor', { mpin_enabled: 1 }, [go, c.C_S_PAGE_VERIFY_2FA]],
 ] as const)('after the one-time password a client %s', async (_, data, [move, route]) => {
+  const openers = [vi.spyOn(setMpinScreen, 'root').mockClear(), vi.spyOn(totpScreen, 'root').mockClear()]
   login.mockImplementation(registers(data))
   const reply = { status: 'success', code: 's-101', data: 'proof' }
   answers(200, reply)
@@ -108,7 +109,7 @@ test.each([
   await page.verifyOTP()
   expect(move.mock.lastCall?.[0]).toBe(route)
   const handedOver = { setmpin: reply, totp: { page: 'FIRSTTIME', reply }, verify2fa: undefined }
-  expect(setMpinScreen.take() ?? totpScreen.take()).toEqual(handedOver[route])
+  expect(openers.map(({ mock }) => mock.lastCall?.[0]).find(Boolean)).toEqual(handedOver[route])
   expect([page.isVerified, page.step.ShowOTPConfirm]).toEqual([false, false])
 })
 
