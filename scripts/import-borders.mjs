@@ -20,10 +20,10 @@ const isPublic = (path) => /^src\/[^/]+\/(public\/.+|.+\.routes(\.ts)?)$/.test(p
 /** Returns what is wrong with an import, or undefined. `file` is relative to the project's root. */
 export function checkImport(file, specifier, isTypeOnly = false) {
   const isAlias = specifier.startsWith('@/')
-  if (!isAlias && !specifier.startsWith('.')) return undefined
-  const target = fromRoot(
-    isAlias ? join(root, 'src', specifier.slice(2)) : join(root, dirname(file), specifier),
-  )
+  if (!isAlias && !/^[./]/.test(specifier)) return undefined
+  // The bundler resolves "/src/…" from the project's root.
+  const base = isAlias ? 'src' : specifier.startsWith('/') ? '' : dirname(file)
+  const target = fromRoot(join(root, base, isAlias ? specifier.slice(2) : specifier))
   if (/\/testing(\/|$)/.test(target) && !isTest(file)) return 'Only tests may import from a testing/ folder.'
 
   const [own, other] = [folderOf(file), folderOf(target)]
@@ -36,16 +36,24 @@ export function checkImport(file, specifier, isTypeOnly = false) {
   return undefined
 }
 
+/** The paths that an import's argument names. A template's variable parts become "*", as they do in the bundler. */
+function specifiersOf(node) {
+  if (node?.type === 'ArrayExpression') return node.elements.flatMap(specifiersOf)
+  if (node?.type === 'TemplateLiteral') return [node.quasis.map(({ value }) => value.cooked).join('*')]
+  return typeof node?.value === 'string' ? [node.value] : []
+}
+
 export const importBorders = {
   meta: { type: 'problem', schema: [] },
   create(context) {
     const file = fromRoot(context.filename)
-    function check(node) {
-      if (typeof node.source?.value !== 'string') return
-      const isTypeOnly = node.importKind === 'type' || node.exportKind === 'type'
-      const message = checkImport(file, node.source.value, isTypeOnly)
-      if (message) context.report({ node: node.source, message })
+    function checkSource(source, isTypeOnly) {
+      for (const specifier of specifiersOf(source)) {
+        const message = checkImport(file, specifier, isTypeOnly)
+        if (message) context.report({ node: source, message })
+      }
     }
+    const check = (node) => checkSource(node.source, node.importKind === 'type' || node.exportKind === 'type')
     return {
       Program(node) {
         if (isPublic(file) && basename(file) === 'index.ts')
@@ -55,6 +63,8 @@ export const importBorders = {
       ImportExpression: check,
       ExportAllDeclaration: check,
       ExportNamedDeclaration: check,
+      'CallExpression[callee.object.type="MetaProperty"][callee.property.name="glob"]': (node) =>
+        checkSource(node.arguments[0], false),
     }
   },
 }

@@ -1,5 +1,6 @@
+import { Linter } from 'eslint'
 import { expect, test } from 'vitest'
-import { checkImport } from './import-borders.mjs'
+import { checkImport, importBorders } from './import-borders.mjs'
 
 const screen = 'src/orderbook/list/orderbook.page.ts'
 const core = 'src/core/http/index.ts'
@@ -27,6 +28,7 @@ test.each([
   ['insides by way of the own folder', screen, '@/orderbook/../shell/session', /Only shell\/public/],
   ['a relative path into another folder', screen, '../../shell/public/tab-bar.vue', /as @\/shell/],
   ['a relative path into a lower layer', screen, '../../core/state', /as @\/core/],
+  ['a path from the root', screen, '/src/shell/session', /as @\/shell/],
   ['a higher layer', core, '@/services', /core\/ lies below services/],
   ['a public file, in a lower layer', core, '@/shell/public/holdings', /core\/ lies below shell/],
   ['a test double of its own folder', screen, '../testing/fake-orders', /Only tests/],
@@ -40,4 +42,25 @@ test("types may come from a higher layer, but not from a screen folder's insides
   expect(checkImport(core, '@/shell/public/holdings', true)).toBeUndefined()
   expect(checkImport(core, '@/shell/session/records', true)).toMatch(/Only shell\/public/)
   expect(checkImport(screen, '@/watchlist/screen/watchlist.page', true)).toMatch(/Only watchlist\/public/)
+})
+
+test.each([
+  ["import '@/shell/session'", 1],
+  ["export * from '@/shell/session'", 1],
+  ["export { login } from '@/shell/session'", 1],
+  ["import('@/shell/session')", 1],
+  ['import(`@/shell/session`)', 1],
+  ['import(`../../${folder}/panel.vue`)', 1],
+  ["import.meta.glob('@/shell/**/panel.vue')", 1],
+  ["import.meta.glob(['./*.vue', '../../ordercart/**/panel.vue'])", 1],
+  ['import(`./${name}.vue`)', 0],
+  ["import.meta.glob(['../**/*.vue', '@/shell/public/*.vue'])", 0],
+])('the rule finds in %s %i violation', (code, count) => {
+  const config: Linter.Config = {
+    files: ['**/*.ts'],
+    plugins: { zolt: { rules: { borders: importBorders } } },
+    rules: { 'zolt/borders': 'error' },
+  }
+  const rules = new Linter().verify(code, config, screen).map(({ ruleId }) => ruleId)
+  expect(rules).toEqual(Array(count).fill('zolt/borders'))
 })

@@ -4,7 +4,8 @@ import { cartOf, type CartScrip } from './default-order'
 
 /**
  * Shows the open cart, `g.User.ordercartItem`, in the editor. An editor that is already in the stack is reused: a
- * second one would lose the first one's state, and the back key would lead through both.
+ * second one would lose the first one's state, and the back key would lead through both. Without one,
+ * the editor opens above the current screen, so a screen that must not stay below it calls `back()` first.
  */
 export function backToOpenCart() {
   backTo('add-scrip-ordercart')

@@ -1,9 +1,18 @@
 import { ask } from './moves'
 import type { ScreenName, Screens } from './routes'
 
+/** The parameters that suit every screen that `Name` may be. `Screens[Name]` would accept those of any one of them. */
+type ParamsForAll<Name extends ScreenName> = {
+  [One in Name]: (params: Screens[One]) => void
+}[Name] extends (params: infer Params extends object) => void
+  ? Params
+  : never
+
 /** A screen's parameters as arguments: they can be left out when none of them is required. */
 export type ParamsOf<Name extends ScreenName> =
-  Record<never, never> extends Screens[Name] ? [params?: Screens[Name]] : [params: Screens[Name]]
+  Record<never, never> extends ParamsForAll<Name>
+    ? [params?: ParamsForAll<Name>]
+    : [params: ParamsForAll<Name>]
 
 /** Opens a screen above the current one. */
 export function go<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<Name>) {
