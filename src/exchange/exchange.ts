@@ -63,7 +63,7 @@ export class clsExchange {
     return this.dcEnableDisableFields
   }
 
-  /** The flags, the percentage to tell the client about, and the one to begin with. The two are the same. */
+  /** Returns the flags, the percentage for the disclaimer and the field's default. The two percentages are equal. */
   getDetailsForMktProtPerc(
     mappedSegment: number | string,
     price: Price,
@@ -86,7 +86,7 @@ export class clsExchange {
     return errorsIn(this.rules, selection)
   }
 
-  /** Takes one session out of a message about the market's status. */
+  /** Records the state of one session from a market status message. */
   populateMarketStatus(segment: string, session: string, state: string, sessionNumber: string) {
     this.sessions.tell(segment, session, state, sessionNumber)
   }

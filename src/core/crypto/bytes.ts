@@ -11,7 +11,7 @@ export function bytesFromBinaryText(text: string) {
 
 export function binaryText(bytes: Uint8Array) {
   let text = ''
-  // In pieces: a call takes only so many arguments.
+  // In chunks, because the number of arguments of a call is limited.
   for (let i = 0; i < bytes.length; i += 8192) text += String.fromCharCode(...bytes.subarray(i, i + 8192))
   return text
 }

@@ -6,7 +6,7 @@ const vectorLength = 16
 const cipherKey = (keyText: string, use: 'encrypt' | 'decrypt') =>
   crypto.subtle.importKey('raw', payloadKey(keyText), 'AES-CBC', false, [use])
 
-/** Base64 of a fresh vector and the AES-CBC cipher of the text; nothing when it can't be encrypted. */
+/** Returns the Base64 of a random IV followed by the AES-CBC cipher of the text; undefined on a failure. */
 export async function encryptWithAEScbc(keyText: string, plainText: string) {
   try {
     const iv = crypto.getRandomValues(new Uint8Array(vectorLength))
@@ -21,7 +21,7 @@ export async function encryptWithAEScbc(keyText: string, plainText: string) {
   }
 }
 
-/** The plain text, or nothing when the payload is damaged or belongs to another key. */
+/** Returns the plain text, or undefined when the payload is damaged or belongs to another key. */
 export async function decryptWithAEScbc(keyText: string, payload: string) {
   try {
     const bytes = fromBase64(payload)

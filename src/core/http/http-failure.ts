@@ -1,10 +1,10 @@
 /** What every call of `HttpService` rejects with. */
 export interface HttpFailure {
-  /** The body of the refusal: mostly a record of the gateway, sometimes bare text, nothing without an answer. */
+  /** The body of the error response: usually a record, sometimes plain text. Undefined when there was no response. */
   error: unknown
   /** For the log, not for the user. */
   msg: string
-  /** 0 when no answer came. */
+  /** The HTTP status, or 0 when there was no response. */
   status: number
   /** Set when the request certainly never left the phone. `reason` is for the user, and may be "". */
   unsent?: { reason: string }
@@ -13,7 +13,7 @@ export interface HttpFailure {
 export const isHttpFailure = (reason: unknown): reason is HttpFailure =>
   typeof reason === 'object' && reason !== null && 'msg' in reason && 'status' in reason
 
-/** The gateway's own words in a refusal (the first of several), or "". */
+/** Returns the gateway's message in an error response (the first, if there are several), or "". */
 export const serverMessage = (reason: unknown) => (isHttpFailure(reason) ? messageOf(reason.error) : '')
 
 export function messageOf(body: unknown) {

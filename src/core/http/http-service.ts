@@ -6,10 +6,10 @@ import { intercept } from './interceptor'
 
 type Headers = Record<string, string>
 
-const patience = 60_000
+const timeout = 60_000
 
 async function send<T>(request: HttpRequest): Promise<T> {
-  const reply = await intercept({ timeout: patience, ...request }, (sent) => http.request(sent))
+  const reply = await intercept({ timeout, ...request }, (sent) => http.request(sent))
   return reply.body as T
 }
 
@@ -18,13 +18,13 @@ const bearer = (): Headers => ({ Authorization: `Bearer ${g.User.sessionId}` })
 const session = (): Headers => ({ ...(g.User.sessionId ? bearer() : {}), ...apiKey() })
 const tenant = (): Headers => ({ jTenantToken: '1', jTenantID: g.LocalComId.slice(0, -1), ...apiKey() })
 
-/** `key` is sent only while there is no session, and then alone. */
+/** Without a session, `key` is sent as the only header. With a session it is ignored. */
 export const getJson = <T = unknown>(base: string, path: string, key?: string | null) =>
   send<T>({ url: base + path, headers: key && !g.User.sessionId ? { api_key: key } : session() })
 
 export const getJsonForSearch = <T = unknown>(base: string, path: string) => getJson<T>(base, path)
 
-/** The body goes as JSON; a form goes as it is. */
+/** The body is sent as JSON, except for `FormData`. */
 export const postJson = <T = unknown>(base: string, path: string, body?: unknown) =>
   send<T>({ method: 'POST', url: base + path, headers: session(), body })
 
@@ -46,7 +46,7 @@ export const postWithHeaders = <T = unknown>(base: string, path: string, body: u
 export const postWithHeadersCDS = <T = unknown>(base: string, path: string, body: unknown) =>
   send<T>({ method: 'POST', url: base + path, headers: tenant(), body })
 
-/** `request` is the request's text, followed by "/" and the socket's session token when it goes with one. */
+/** `request` is the request's text, followed by "/" and the socket's session token if it needs one. */
 export function post<T = unknown>(base: string, path: string, request: string) {
   const [strRequest, strOCToken] = request.split('/')
   const body = strOCToken ? { strRequest, strOCToken, EncOCToken: true } : { strRequest }

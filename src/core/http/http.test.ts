@@ -177,13 +177,22 @@ test.each([200, 504])(
   },
 )
 
-test('a reply that a write has overtaken is not kept', async () => {
-  g.cacheRoutes = [route()]
+test('a reply that a write has overtaken is not kept, unless it is master data', async () => {
+  g.cacheRoutes = [route(), route({ url: 'master', type: 'db' })]
   answer = async ({ method }) => {
     if (!method) await deleteJson(base(), 'trade/v1/orders/1')
     return { body: {} }
   }
   await getJson(base(), 'trade/v1/orders')
+  await getJson(base(), 'trade/v1/master')
+  expect([...g.User.cacheurl.keys()]).toEqual([`${base()}trade/v1/master`])
+})
+
+test('a GET that changes an order is not cached, and outdates the order book', async () => {
+  g.cacheRoutes = [route()]
+  g.defaultCache = route({ id: 'DEFAUTLCACHE' })
+  await getJson(base(), 'trade/v1/orders')
+  await getJson(base(), 'trade/7/v1/updateEDISRefNo/1/2')
   expect(g.User.cacheurl.size).toBe(0)
 })
 
@@ -304,6 +313,8 @@ test.each([cannotDecrypt, underAnotherKey(200), underAnotherKey(401)])(
     const repeated = [
       getJson(base(), 'v1/orders?page=1'),
       postJson(base(), 'v1/getOrderMarginInfo', {}),
+      postJson(base(), '7/v1/getScripbytokenandMktSegId', {}),
+      postJson(base(), '7/v1/getScripBySymbol/-1/0/25/true', {}),
       postJson(base(), 'v1/user/session', {}),
     ]
     const writes = await Promise.allSettled([
@@ -311,10 +322,11 @@ test.each([cannotDecrypt, underAnotherKey(200), underAnotherKey(401)])(
       HttpService.putJson(base(), 'v1/orders/regular/1', {}),
       deleteJson(base(), 'v1/orders/regular/1'),
       deleteJson(base(), 'v1/user/session'),
+      getJson(base(), '7/v1/updateEDISRefNo/1/2'),
     ])
-    expect(writes.map(({ status }) => status)).toEqual(Array(4).fill('rejected'))
-    expect(await Promise.all(repeated)).toEqual(['done', 'done', 'done'])
-    expect([sent.length, handshake.mock.calls.length, expired.mock.calls]).toEqual([10, 1, []])
+    expect(writes.map(({ status }) => status)).toEqual(Array(5).fill('rejected'))
+    expect(await Promise.all(repeated)).toEqual(Array(5).fill('done'))
+    expect([sent.length, handshake.mock.calls.length, expired.mock.calls]).toEqual([15, 1, []])
   },
 )
 

@@ -3,21 +3,24 @@ import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import type { HttpReply, HttpRequest } from '@/platform/http'
 import type { HttpFailure } from './http-failure'
-import { isRead, mayRepeat, renewKey } from './key-renewal'
+import { renewKey } from './key-renewal'
 import { decryptReply, encryptRequest, goesEncrypted, type DecryptedReply } from './payload-encryption'
 import {
   forgetReplies,
   freshReply,
   hasResetMarker,
+  isMasterData,
   keepReply,
   withoutResetMarker,
   writesTo,
 } from './reply-cache'
+import { isRead, mayRepeat } from './request-kinds'
 import { announceExpiry, expiryText, hasLostItsSession } from './session-expiry'
 
 type Send = (request: HttpRequest) => Promise<HttpReply>
 
 const offlineText = 'No Internet. Please Check your internet connection.'
+/** The handshake is tried even when the phone reports no network. */
 const sentOffline = ['handshake', 'info']
 /** Log and analytics records. Their failures are not shown, and start no handshake, whose failure would be logged. */
 const isTelemetry = (url: string) =>
@@ -31,7 +34,8 @@ export async function intercept(request: HttpRequest, next: Send): Promise<HttpR
   const { method = 'GET', url } = request
   refuseOffline(method, url)
 
-  const caching = method === 'GET' && g.interceptorMode === 'true' && request.as !== 'binary'
+  const caching =
+    method === 'GET' && isRead(request) && g.interceptorMode === 'true' && request.as !== 'binary'
   const key = caching ? withoutResetMarker(url) : url
   const cached = caching && !hasResetMarker(url) ? freshReply(key, request.as === 'text') : undefined
   if (cached) return cached
@@ -46,7 +50,7 @@ export async function intercept(request: HttpRequest, next: Send): Promise<HttpR
     if (!isRead(request)) forgetReplies(key)
   })
   if (!reply.ok) {
-    // An unreadable 401 is conclusive only when a new key has been tried, which a write never is.
+    // An unreadable 401 ends the session only after a renewal of the key was tried, and a write does not wait for that.
     const staysUnauthorized = reply.status === 401 && reply.isUnreadable && mayRepeat(request)
     const expired = staysUnauthorized ? 'Session Expired!' : expiryText(reply.body)
     if (expired) announceExpiry(expired, sessionId)
@@ -54,10 +58,18 @@ export async function intercept(request: HttpRequest, next: Send): Promise<HttpR
   }
   if (reply.isUnreadable) throw failure('The reply could not be decrypted.', reply.status)
   if (hasLostItsSession(reply.body)) announceExpiry('Session Expired!', sessionId)
-  // A reply that a write has overtaken may show the state before it.
-  if (caching && isSameSession() && writes === writesTo(key)) keepReply(key, reply)
+  // When a write has finished meanwhile, the reply may show the state before it.
+  const isCurrent = writes === writesTo(key) || isMasterData(key)
+  if (caching && isSameSession() && isCurrent) keepReply(key, reply)
   return reply
 }
+
+/**
+ * For a request that carries the token of an earlier session. It is encrypted like any other, but its reply never ends
+ * the current session or touches the cache. Resolves with the reply, whatever its status.
+ */
+export const sendOutsideSession = (request: HttpRequest, next: Send) =>
+  exchangeWithRenewal(request, next, () => true)
 
 function refuseOffline(method: string, url: string) {
   if (d.NetWorkConnected || !['POST', 'PUT'].includes(method)) return

@@ -5,7 +5,7 @@ import { fieldOf, messageOf } from './http-failure'
 
 const neverEncrypted = ['cds', 'uploadProfilePicture', 'handshake', 'info']
 
-/** Everything for the gateway is encrypted once the handshake has given a key, but for a few of its addresses. */
+/** After the handshake, all requests to the gateway are encrypted, except for a few addresses, forms and downloads. */
 export function goesEncrypted({ url, body, as }: HttpRequest) {
   // Only the path decides: the query may hold a search text, and the server's name any word.
   const [address = ''] = splitOnce(url, '?')
@@ -19,7 +19,7 @@ export function goesEncrypted({ url, body, as }: HttpRequest) {
   )
 }
 
-/** Puts query and body into one `payload` each. Rejects rather than let them go in the clear. */
+/** Encrypts the query and the body into one `payload` each. Rejects on a failure, so nothing is sent unencrypted. */
 export async function encryptRequest(request: HttpRequest, keyText: string): Promise<HttpRequest> {
   const [address = '', query] = splitOnce(request.url, '?')
   const headers = { ...request.headers, 'x-bts-enc': g.xbts }
@@ -51,7 +51,7 @@ function splitOnce(text: string, separator: string) {
   return at < 0 ? [text] : [text.slice(0, at), text.slice(at + separator.length)]
 }
 
-/** Callers insert most values as they are, so a "%" need not begin a code. */
+/** Callers insert most values without encoding them, so a "%" may be a literal one. */
 function decoded(text: string) {
   try {
     return decodeURIComponent(text)
@@ -61,15 +61,15 @@ function decoded(text: string) {
 }
 
 export interface DecryptedReply extends HttpReply {
-  /** The gateway could not read the request, or the reply's payload does not open: the two sides' keys differ. */
+  /** The gateway could not read the request, or the app cannot decrypt the reply: their keys differ. */
   isKeyOutdated?: boolean
-  /** The body is not the gateway's message. */
+  /** The body could not be decrypted, or a successful reply came without a payload. */
   isUnreadable?: boolean
 }
 
 /**
- * Replaces the payload by its decrypted value. A refusal may come in the clear, from the gateway or from a proxy in
- * front of it, and then stays as it is; so does an empty reply.
+ * Replaces the payload by its decrypted value. An empty reply is returned unchanged, and so is an unencrypted error
+ * response, which may come from the gateway or from a proxy.
  */
 export async function decryptReply(
   reply: HttpReply,

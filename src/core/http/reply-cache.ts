@@ -20,17 +20,18 @@ const marker = 'reset=true'
 export const hasResetMarker = (url: string) => url.includes(marker)
 export const withoutResetMarker = (url: string) => url.replace(`&${marker}`, '').replace(`?${marker}`, '')
 
-/** The address with the marker that asks for a fresh reply. It never reaches the gateway. */
+/** Adds the marker that bypasses the cache. The interceptor removes it before the request is sent. */
 export const asking = (path: string) =>
   g.interceptorMode === 'true' ? `${path}${path.includes('?') ? '&' : '?'}${marker}` : path
 
+/** Returns the cached reply for this address, unless it has expired. */
 export function freshReply(url: string, asText: boolean): HttpReply | undefined {
   const entry = g.User.cacheurl.get(url)
   if (!entry || !timediff(entry)) return
   const { headers = {}, ...reply } = entry.response
   // An earlier version of the app may have stored a refusal on the phone.
   if (isRefusal(reply.body)) return
-  // The same file may be asked for as text and as JSON.
+  // The same file may be requested as text and as JSON.
   if ((typeof reply.body === 'string') !== asText) return
   return { ...reply, headers, ok: true }
 }
@@ -47,8 +48,8 @@ const writeCounts = new Map<string, number>()
 export const writesTo = (url: string) => writeCounts.get(serviceOf(url)) ?? 0
 
 /**
- * After a write, the lists of the same service must be read anew; an order, for one, changes order book, positions and
- * funds. Replies that are stored on the phone ("db") are master data and stay.
+ * After a write, the lists of the same service must be requested again: an order changes the order book, the positions
+ * and the funds. Master data stays.
  */
 export function forgetReplies(url: string) {
   const service = serviceOf(url)
@@ -56,20 +57,20 @@ export function forgetReplies(url: string) {
   writeCounts.set(service, writesTo(url) + 1)
   const replies = g.User.cacheurl
   for (const entry of replies.values())
-    if (!isStored(entry) && serviceOf(entry.url) === service) replies.delete(entry.url)
+    if (!isMasterData(entry.url) && serviceOf(entry.url) === service) replies.delete(entry.url)
 }
 
-/** An entry of the default route stays in memory, whatever that route's type. */
-const isStored = ({ type, url }: CacheEntry) =>
-  type === 'db' && g.cacheRoutes.some((route) => url.includes(route.url))
+const routeOf = (url: string) => g.cacheRoutes.find((route) => url.includes(route.url))
+
+/** Replies of a "db" route are stored on the phone. Those of the default route never are, whatever its type. */
+export const isMasterData = (url: string) => routeOf(url)?.type === 'db'
 
 const isRefusal = (body: unknown) =>
   ['false', '0', 'error'].includes(String(fieldOf(body, 'status')).toLowerCase())
 
 export function keepReply(url: string, reply: HttpReply) {
   if (!reply.body || isRefusal(reply.body) || !g.cacheRoutes.length) return
-  const found = g.cacheRoutes.find((route) => url.includes(route.url))
-  const route = found ?? g.defaultCache
+  const route = routeOf(url) ?? g.defaultCache
   if (!route) return
   const { ttl, unit, flushId, type, reqDiff } = route
   const { status, statusText, headers, body } = reply
@@ -81,5 +82,5 @@ export function keepReply(url: string, reply: HttpReply) {
   // Most addresses, such as searches, are never requested again; without this they would fill the memory.
   for (const old of replies.values()) if (!timediff(old)) replies.delete(old.url)
   replies.set(url, entry)
-  if (found?.type === 'db') void insertCacheItems('interceptor', [entry])
+  if (isMasterData(url)) void insertCacheItems('interceptor', [entry])
 }

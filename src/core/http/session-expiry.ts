@@ -8,7 +8,7 @@ const endOfSession = [
   'SESSION ID NOT AVAILABLE',
 ]
 
-/** The text for the user when a refusal means that the session has ended. */
+/** Returns the text for the user when an error response means that the session has ended. */
 export function expiryText(body: unknown) {
   const data = fieldOf(body, 'data')
   if (fieldOf(data, 'status') === 0 && fieldOf(data, 'errorCode') === 'SESSION_EXPIRED') {
@@ -19,11 +19,11 @@ export function expiryText(body: unknown) {
     return 'Session Expired!'
 }
 
-/** This one the gateway also sends as a success. */
+/** The gateway sends this error with HTTP status 200 too. */
 export const hasLostItsSession = (body: unknown) =>
   fieldOf(body, 'status') === 'error' && messageOf(body).toUpperCase().includes('ERROR IN FETCHING SESSIONID')
 
-/** Tells the app, unless the session that ended is no longer the one in use. */
+/** Publishes the expiry, unless it concerns an earlier session. */
 export function announceExpiry(text: string, sessionId: string) {
   if (sessionId === g.User.sessionId) g.pubsub.publish('SESSIONEXPIRE_GATEWAY', text)
 }

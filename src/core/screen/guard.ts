@@ -73,7 +73,7 @@ let depth = 0
  * function, so no caller can take a failure for a result. A promise that nobody awaits (`void this.load()`) raises no
  * unhandled rejection.
  *
- * The one exception is a synchronous call by a view while it renders: it returns undefined, so that one value that
+ * The one exception is a synchronous call by a view during its setup or rendering: it returns undefined, so that one value that
  * cannot be formatted does not blank the whole screen.
  */
 export function guardMethods(prototype: object) {

@@ -6,7 +6,7 @@ import type { LoginRecord } from '../records'
 import { encryptedSecret } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
 
-/** One-time values and tokens go as they are. */
+/** One-time values and tokens are not encrypted. */
 const sentInClear = ['REGISTER', 'TOTP', 'OTP', 'OTP_TOKEN', 'TP_OTP', 'SESSION_TOKEN']
 
 /** The broker may want passwords encrypted; the login type then says so. */

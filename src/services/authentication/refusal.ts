@@ -3,8 +3,8 @@ import { isHttpFailure } from '@/core/http'
 const unavailable = [500, 503]
 
 /**
- * What the login screens are told about a failed call: a text for the client when there was no answer worth the name,
- * else the gateway's own refusal, as `{ errorCode, message }` when it has a code by which they decide.
+ * Converts a failed call for the login screens. Returns a text for the user when the gateway is unavailable or sent no
+ * body, `{ errorCode, message }` when the body has an error code, and else the body itself.
  */
 export function handleError(failure: unknown): unknown {
   const { status = 0, error = undefined } = isHttpFailure(failure) ? failure : {}

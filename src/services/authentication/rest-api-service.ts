@@ -18,7 +18,7 @@ export { handleError }
 
 const { get, post, put, remove } = callsOf('RestApiService', () => c.AUTHENTICATION)
 
-/** Every call resolves with the reply as it came, and rejects with what `handleError` makes of a failure. */
+/** Every call resolves with the unchanged reply, or rejects with the result of `handleError`. */
 const withRefusal = <Reply>(call: Promise<Reply>) =>
   call.catch((failure: unknown) => {
     throw handleError(failure)
@@ -29,7 +29,7 @@ const read =
   () =>
     withRefusal(get<Data>(method, g.versionId + address))
 
-/** A call whose body `build` makes from a record. When that fails it goes without one, and the gateway refuses it. */
+/** A call whose body `build` makes from a record. If that fails, it is sent without a body and the gateway refuses it. */
 const send =
   <Given, Data = unknown>(
     method: string,
@@ -148,7 +148,7 @@ export const verifyDetailsforOTPResponse = send<IdentityRecord, { request_id: st
   c.C_S_API_AUTHENTICATION_VERIFY_DETAILS,
   bodies.verifyDetailsforOTPRequest,
 )
-/** Logs the client in on the web site whose code the phone has scanned. */
+/** Logs the user in on the web site whose code the phone has scanned. */
 export const getQRValidateResponse = send(
   'getQRValidateResponse',
   c.C_S_API_AUTHENTICATION_QR_VERIFY,
