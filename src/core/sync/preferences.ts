@@ -97,14 +97,15 @@ async function save(preference: Partial<PreferenceFields>): Promise<'saved' | 'c
   }
 }
 
-/** Replaces the phone's copy by the gateway's, on which the next save can succeed. */
+/** Replaces the phone's copy by the gateway's, on which the next save can succeed. Rejects when the gateway refuses. */
 async function refresh() {
   const isSameUser = samePerson()
   const times = `?watchlistAt=${SqliteService.syncedAt.watchlistAt}&userPrefAt=0`
   const path = asking(clsConstants.APPSYNC_BY_USER_URL + times)
   const reply = await HttpService.getJson<SyncReply<{ user_preference?: UserPreference[] }>>(syncBase(), path)
-  if (!isGood(reply) || !isSameUser()) return
+  if (!isGood(reply)) throw new Error('The preferences could not be read.')
+  if (!isSameUser()) return
   const [current] = reply.data?.user_preference ?? []
   if (current && !SqliteService.isDeleted(current)) await takePreference(current)
-  else g.User.savedUserPref = undefined
+  else g.User.savedUserPref = g.User.userPreference = undefined
 }

@@ -264,6 +264,15 @@ test('a change of preferences creates no second document, and is not saved for t
   expect([...server.preferences.values()]).toMatchObject([{ sOrder: 'mine', sTheme: 'dark' }])
 })
 
+test('no preferences are saved while the gateway refuses to say whether it has some', async () => {
+  await restart()
+  await signIn('A')
+  server.preferences.set('pref A_1', preference('A_1'))
+  vi.mocked(http.request).mockResolvedValueOnce({ ok: true, status: 200, body: { status: 'error' } } as never)
+  expect(await AppsyncDbService.changePreferences({ sOrder: 'mine' })).toBe(false)
+  expect([...server.preferences.values()]).toEqual([preference('A_1')])
+})
+
 test('a list that is null in the tenant sync counts as empty', async () => {
   const msg_info = [{ id: 'm', sTenantId: '0', sMsgCode: 'Z', sMessage: 'z' }]
   const body = { status: 'success', data: { app_info: null, msg_info, watchlist: null } }
