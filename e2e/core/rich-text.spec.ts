@@ -42,6 +42,12 @@ test('HTML from outside keeps its formatting and web links, which open outside t
   expect([page.url(), page.context().pages().length]).toEqual([address, 1])
 })
 
+test('lists keep their markers and table cells stand apart, also outside a dialog', async ({ page }) => {
+  const text = await show(page, '<ol><li>First</li></ol><table><tr><td>1</td><td>2</td></tr></table>')
+  await expect(text.getByRole('list')).toHaveCSS('list-style-type', 'decimal')
+  await expect(text.getByRole('cell').first()).not.toHaveCSS('padding-right', '1px')
+})
+
 test('without the sanitiser the words are shown as plain text', async ({ page }) => {
   await page.route(/\/assets\/sanitize-/, (route) => route.abort())
   const text = await show(page, '<img src=x onerror="steal()"><script>steal()</script><b>5 &amp; more</b>')
