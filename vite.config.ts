@@ -10,7 +10,10 @@ const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.u
 const broker = '^/(gateway|content|broadcast|socket\\.io|pages|control)(/|$|\\?)'
 const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
 
-/** The files between the first screens and the triple-DES library, which stays out of the first download. */
+/**
+ * The files that re-export or call triple DES and that the first screens import. They are declared free of side effects,
+ * which keeps the library out of the first download, so they must have none. `e2e/shell/start.spec.ts` checks the result.
+ */
 const leadsToCipher =
   /\/src\/(core\/(common|crypto)|market)\/(index|common-methods|crypto-helper|trading-method|configured-links|triple-des(-text)?)\.ts$/
 
@@ -23,6 +26,8 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 900,
+    // Minifying strips the libraries' licence texts, which must ship with them.
+    license: { fileName: 'licenses.md' },
     rolldownOptions: {
       // jsPDF imports these only to draw HTML and SVG, which the app never asks of it.
       external: ['html2canvas', 'canvg'],

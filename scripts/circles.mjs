@@ -6,6 +6,7 @@ const require = createRequire(import.meta.url)
 const { forbidden, options } = require('../.dependency-cruiser.cjs')
 
 // dependency-cruiser 16, the last version for Node 20, needs two corrections before it is loaded.
+// circles.test.ts fails when either stops working.
 const internal = (file) => require(`../node_modules/dependency-cruiser/src/${file}`)
 
 // It does not accept TypeScript 6, and would then skip the .ts files and the "@/" alias without a warning.

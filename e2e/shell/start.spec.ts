@@ -138,6 +138,7 @@ test('the download before the first screen stays within 260 kB', async ({ page, 
   const sizes = await Promise.all(
     files.map(async (file) => {
       const body = await (await request.get(file)).body()
+      expect(body.includes('3DES'), `${file} has the cipher: see leadsToCipher in vite.config.ts`).toBe(false)
       return file.endsWith('.woff2') ? body.length : gzipSync(body).length
     }),
   )
