@@ -44,3 +44,24 @@ test('a list whose creation got no response is not created twice', async ({ sign
   await expect(rows(page).first()).toBeVisible()
   expect(created).toHaveLength(1)
 })
+
+test('a list of funds whose creation got no response is not created twice', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await showList(page, 'MY FUNDS', 'Mutual funds')
+  await title(page).getByRole('button').click()
+  await tap(page, /Create MF Watchlist \(1\//)
+  await screen(page).getByRole('textbox').fill('GOLDEN')
+  await screen(page).getByRole('textbox').press('Enter')
+  await screen(page).getByRole('searchbox').fill('gold')
+  await tap(screen(page), /^Add .*gold/i)
+  await broker.cause('fault', { call: 'profile/create', loseReply: true, status: 504, times: 1 })
+  await tap(page, 'Done')
+  await expect(page.getByText('Something went wrong, Kindly Create Profile Again')).toBeVisible()
+  await tap(page, 'Done')
+  await expect(title(page)).toHaveText('GOLDEN')
+  await expect(rows(page)).toHaveCount(1)
+  await title(page).getByRole('button').click()
+  await expect(page.getByRole('radio', { name: 'GOLDEN', exact: true })).toHaveCount(1)
+})

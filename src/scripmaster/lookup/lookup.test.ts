@@ -11,6 +11,7 @@ import {
   CDSServicesProvider,
   TransactionService,
   WatchlistService,
+  type MFProfileScheme,
   type MFSchemeRow,
   type MFWatchlistProfile,
 } from '@/services'
@@ -148,6 +149,13 @@ test.each(['ALL', 'EQUITIES', 'FUTSTK', 'OPTSTK', 'MUTUALFUND'] as const)(
   },
 )
 
+test('a refused search for funds is not "no matches"', async () => {
+  vi.spyOn(TransactionService, 'getSchemeMaster').mockResolvedValueOnce({ status: 'error' })
+  const found = foundSchemes('GOLD')
+  await found.load()
+  expect([found.failed, found.isEmpty]).toEqual(['first', false])
+})
+
 test('a search that failed without a network is repeated when it is back', async () => {
   getScrips.mockRejectedValue(new Error('offline'))
   const page = open()
@@ -273,32 +281,35 @@ test('a list that could not be stored keeps its picks for another try', async ()
   expect(page.listPicks.isChanged).toBe(true)
 })
 
+const fund = (scheme_code: string) => ({ exchange_code: 3, scheme_code }) as MFSchemeRow & MFProfileScheme
+
 test.each([
-  [[{ exchange_code: 3, scheme_code: 'OLD' }], 'R', ['OLD', 'NEW']],
-  // Replacing a list whose funds are not known would lose them.
-  [undefined, 'A', ['NEW']],
-])(
-  'a list of funds opened with %j is sent as %s, and can be sent again',
-  async (scrips, update_type, codes) => {
-    const send = vi
-      .spyOn(WatchlistService, 'createMFProfile')
-      .mockReset()
-      .mockResolvedValue({ status: 'error' })
-    vi.mocked(showWatchlists).mockClear()
-    const profile = { profile_id: 7, profile_name: 'FUNDS' } as MFWatchlistProfile
-    const page = open({ type: 'UPDATE', mfSegmentSelected: true, profile, scrips })
-    page.addScheme({ exchange_code: 3, scheme_code: 'NEW' } as MFSchemeRow)
-    await page.schemePicks.saveMFWatchlist()
-    expect(showWatchlists).not.toHaveBeenCalled()
-    send.mockResolvedValue({ status: 'success' })
-    await page.schemePicks.saveMFWatchlist()
-    const scheme_list = codes.map((scheme_code) => ({ exchange_code: 3, scheme_code }))
-    expect(send).toHaveBeenLastCalledWith(
-      expect.objectContaining({ profile_id: 7, update_type, scheme_list }),
-    )
-    expect(showWatchlists).toHaveBeenCalledWith({ mfSegmentSelected: true, updateScrip: true })
-  },
-)
+  [
+    [fund('OLD'), fund('UNPICKED'), fund('REMOVED ELSEWHERE')],
+    ['OLD', 'ADDED ELSEWHERE', 'NEW'],
+  ],
+  [undefined, ['OLD', 'ADDED ELSEWHERE', 'NEW']],
+])('a list of funds opened with %j saves only the change, and can be sent again', async (scrips, codes) => {
+  const data = ['OLD', 'UNPICKED', 'ADDED ELSEWHERE'].map(fund)
+  vi.spyOn(TransactionService, 'getUserProfileDetails').mockResolvedValue({ status: 'success', data })
+  const send = vi
+    .spyOn(WatchlistService, 'createMFProfile')
+    .mockReset()
+    .mockResolvedValue({ status: 'error' })
+  vi.mocked(showWatchlists).mockClear()
+  const profile = { profile_id: 7, profile_name: 'FUNDS' } as MFWatchlistProfile
+  const page = open({ type: 'UPDATE', mfSegmentSelected: true, profile, scrips })
+  page.addScheme(fund('NEW'))
+  page.schemePicks.removeFromMFWatchList(fund('UNPICKED'))
+  await page.schemePicks.saveMFWatchlist()
+  expect(showWatchlists).not.toHaveBeenCalled()
+  send.mockResolvedValue({ status: 'success' })
+  await page.schemePicks.saveMFWatchlist()
+  expect(send).toHaveBeenLastCalledWith(
+    expect.objectContaining({ profile_id: 7, update_type: 'R', scheme_list: codes.map(fund) }),
+  )
+  expect(showWatchlists).toHaveBeenCalledWith({ mfSegmentSelected: true, updateScrip: true })
+})
 
 function openCart(orders: GatewayRow[] = []) {
   g.User.createNewCartFlag = true

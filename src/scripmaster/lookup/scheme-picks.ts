@@ -1,18 +1,24 @@
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { WatchlistService, type ListedScheme, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
+import type { ListedScheme, MFSchemeRow, MFWatchlistProfile } from '@/services'
+import {
+  changeFundList,
+  FundListCreator,
+  isSameScheme,
+  withoutSchemes,
+} from '@/watchlist/public/save-fund-list'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
 
-const isSame = (one: ListedScheme, other: ListedScheme) =>
-  one.scheme_code === other.scheme_code && String(one.exchange_code) === String(other.exchange_code)
-
-/** The funds of a list that is being made or changed. The list is sent whole. */
+/** The funds picked for a list that is being created or edited. */
 export class SchemePicks extends Model {
   selecteMFScrips: ListedScheme[]
   private savingData = false
+  /** Includes funds that were picked here: a save that seemed to fail may have stored them. */
+  private readonly unpicked: ListedScheme[] = []
+  private readonly creator = new FundListCreator()
 
   constructor(private readonly asked: LookupParams) {
     super()
@@ -32,7 +38,7 @@ export class SchemePicks extends Model {
   }
 
   has(scheme: MFSchemeRow) {
-    return this.selecteMFScrips.some((pick) => isSame(pick, scheme))
+    return this.selecteMFScrips.some((pick) => isSameScheme(pick, scheme))
   }
 
   addToGlobalMFWatchList(scheme: MFSchemeRow) {
@@ -44,7 +50,8 @@ export class SchemePicks extends Model {
 
   removeFromMFWatchList(scheme: MFSchemeRow) {
     this.savingData = false
-    this.selecteMFScrips = this.selecteMFScrips.filter((pick) => !isSame(pick, scheme))
+    this.selecteMFScrips = withoutSchemes(this.selecteMFScrips, [scheme])
+    this.unpicked.push(scheme)
   }
 
   async saveMFWatchlist() {
@@ -55,28 +62,18 @@ export class SchemePicks extends Model {
     this.savingData = true
     const failure = `Something went wrong, Kindly ${isNew ? 'Create' : 'Update'} Profile Again`
     const saved = await saveWithProgress(isNew ? '6' : '7', () => this.send(isNew), { failure })
-    // What was picked stays there for another try.
+    // The picks stay for another try.
     if (!saved) return void (this.savingData = false)
     g.userSelectedMFWatchlist = saved
     showWatchlists({ mfSegmentSelected: true, updateScrip: !isNew })
   }
 
-  /** The stored list, or nothing when it has been refused. */
-  private async send(isNew: boolean) {
-    const { status, data } = await WatchlistService.createMFProfile({
-      profile_id: isNew ? '-1' : this.profile!.profile_id,
-      profile_name: this.name,
-      scheme_list: this.selecteMFScrips.map(({ exchange_code, scheme_code }) => ({
-        exchange_code,
-        scheme_code,
-      })),
-      default_type: 'Y',
-      // Only a list whose funds are known may be replaced; to any other the picks are added.
-      update_type: !isNew && this.asked.scrips ? 'R' : 'A',
+  private send(isNew: boolean) {
+    const picks = this.selecteMFScrips
+    if (isNew) return this.creator.create(this.name, picks)
+    return changeFundList(this.profile!, {
+      added: withoutSchemes(picks, this.asked.scrips ?? []),
+      removed: withoutSchemes(this.unpicked, picks),
     })
-    if (status !== 'success') return undefined
-    const [created] = data?.ProfileDetail ?? []
-    if (isNew) return created && { profile_id: created.nProfileId, profile_name: created.sProfileName }
-    return { ...this.profile! }
   }
 }

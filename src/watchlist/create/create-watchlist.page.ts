@@ -5,26 +5,27 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { WatchlistService } from '@/services/watchlists'
 import type { ListedScheme } from '@/services'
 import { back, depth, go, root } from '@/ui/stack'
 import { readLists } from '../funds/fund-profiles'
+import { FundListCreator } from '../public/save-fund-list'
 import { saveWithProgress, showWatchlists, tryAgain } from '../public/save-progress'
 import { oneAtATime } from '@/core/one-at-a-time'
 import type { CreateParams } from './create.routes'
 import { limitReached, ownLists, plain, refusalOfCopy, refusalOfName, saveNewList } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
 
-/** A new watchlist: by its name, with the scrip that somebody wants to put there, or as a copy of the broker's. */
+/** Creates a watchlist: from a name, with a scrip that another screen hands over, or as a copy of a broker's list. */
 export class CreateWatchListExistingPage extends Screen<CreateParams> {
   profileName = ''
   profileList: GlobalWatchlistCard[] = []
-  /** The lists of funds are asked of the gateway, which may take a while. */
+  /** True while the lists of funds are read for the name check. */
   showLoader = false
   readonly isGuestUser = g.User.isGuestUser
   readonly isSdkMode = g.isSdkMode
   readonly mfSegmentSelected = Boolean(this.params.mfSegmentSelected)
   private readonly attempt = oneAtATime()
+  private readonly fundLists = new FundListCreator()
 
   /** What is to go into the new list. */
   private readonly scripData = this.mfSegmentSelected ? undefined : ParamService.scripData
@@ -37,7 +38,7 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   }
 
   async onCreate() {
-    // They are for this screen alone: the next one must not find them.
+    // Cleared so that the next opening of this screen does not find them.
     ParamService.scripData = ParamService.mfScripData = undefined
     AnalyticsService.setVisitedScreen('CREATE WATCHLIST EXISTING', 'CREATE_WATCHLIST_EXISTING')
     if (!this.isNewWatchlistForScrip) await this.getGlobalWatchlist()
@@ -73,6 +74,9 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
       const name = plain(this.profileName)
       if (!name) return 'Name is required to create a watchlist.'
       if (this.isGuestUser) return
+      // The checks would refuse the list that a failed attempt may have created.
+      if (this.mfScripData && this.fundLists.hasTried(name))
+        return this.saveMFWatchlist(name, this.mfScripData)
       this.showLoader = true
       const lists = await readLists().catch(() => undefined)
       this.showLoader = false
@@ -88,20 +92,11 @@ export class CreateWatchListExistingPage extends Screen<CreateParams> {
   }
 
   private async saveMFWatchlist(profile_name: string, scheme: ListedScheme) {
-    const create = async () => {
-      const reply = await WatchlistService.createMFProfile({
-        profile_id: '-1',
-        profile_name,
-        scheme_list: [scheme],
-        default_type: 'Y',
-        update_type: 'A',
-      })
-      return reply.status === 'success' ? reply.data?.ProfileDetail[0] : undefined
-    }
+    const create = () => this.fundLists.create(profile_name, [scheme])
     const failure = 'Something went wrong, Kindly Add Scrip Again'
     const created = await saveWithProgress('2', create, { failure })
     if (!created) return
-    g.userSelectedMFWatchlist = { profile_id: created.nProfileId, profile_name: created.sProfileName }
+    g.userSelectedMFWatchlist = created
     showWatchlists({ mfSegmentSelected: true })
   }
 

@@ -17,7 +17,7 @@ type Lists = readonly Pick<WatchlistProfile, 'sWatchListName'>[]
 export const ownLists = async () => (await WatchlistService.getWatchlistProfile()) ?? []
 export const isFull = (lists: Lists) => lists.length > 0 && lists.length >= settings.watchlists
 
-/** Why a person with these lists can't have one more under a name that he has typed; nothing when he can. */
+/** Returns why a user with these lists can't create one with the typed name, or undefined. */
 export function refusalOfName(name: string, lists: Lists) {
   if (!lists.length) return undefined
   if (lists.some((list) => plain(list.sWatchListName) === plain(name))) return nameIsTaken
@@ -32,7 +32,7 @@ export function refusalOfCopy(name: string, lists: Lists) {
   return isFull(lists) ? limitReached : undefined
 }
 
-/** Makes the list and shows it. When it could not be stored, the person has been told and stays where he is. */
+/** Creates the list and shows it. After a failure the user gets a toast and stays on the screen. */
 export async function saveNewList(
   first: Step,
   sWatchListName: string,

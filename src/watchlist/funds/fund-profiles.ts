@@ -1,17 +1,17 @@
 import type { ApiResponse, MFWatchlistProfile } from '@/services'
 import { TransactionService } from '@/services/transaction'
 
-/** A list is saved as a whole, so a refusal must not look like an empty one. */
-function accepted<Data>({ status, data }: ApiResponse<Data>) {
-  if (status !== 'success') throw new Error('The gateway refuses')
+/** Returns a response's data and throws on a refusal, which must not be mistaken for an empty list. */
+export function accepted<Data>({ status, data }: ApiResponse<Data>) {
+  if (status !== 'success') throw new Error('The gateway refused the request.')
   return data
 }
 
-/** The client's own lists, then those that everybody has. */
+/** The user's own lists, then the system lists. */
 export async function readLists() {
   const lists = accepted(await TransactionService.getMFProfileList())
   return [...(lists?.UserDefinedProfiles ?? []), ...(lists?.SystemDefinedProfiles ?? [])]
 }
 
-export const readSchemes = async ({ profile_id }: MFWatchlistProfile) =>
+export const readSchemes = async ({ profile_id }: Pick<MFWatchlistProfile, 'profile_id'>) =>
   accepted(await TransactionService.getUserProfileDetails(profile_id)) ?? []

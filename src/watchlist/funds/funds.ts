@@ -169,7 +169,7 @@ export class WatchlistFunds extends Model {
     )
   }
 
-  /** The next screen saves the list as a whole, so it is re-read first: another device may have added funds. */
+  /** Re-reads the list first, so that the next screen shows what another device has changed. */
   private async change(
     refusal: string,
     open: (list: MFWatchlistProfile, schemes: readonly MFProfileScheme[]) => void,

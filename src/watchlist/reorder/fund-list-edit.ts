@@ -1,13 +1,16 @@
 import { toastservice } from '@/core/dialogs'
+import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import type { MFProfileScheme } from '@/services'
-import { WatchlistService } from '@/services/watchlists'
 import { ready } from '@/ui/components'
-import { saveWithProgress, showWatchlists, tryAgain } from '../public/save-progress'
+import { changeFundList } from '../public/save-fund-list'
+import { saveWithProgress, showWatchlists } from '../public/save-progress'
 import { ListEdit } from './list-edit'
 import type { FundListParams } from './reorder.routes'
 
-/** A watchlist of mutual funds. The gateway takes it as a whole. */
+const failure = 'Something went wrong, Kindly Delete Scrip Again'
+
+/** Edits a watchlist of mutual funds. */
 export class FundListEdit extends ListEdit<MFProfileScheme> {
   readonly unit = 'Schemes'
   readonly question = 'Are you sure you want to delete the selected scheme (s) ?'
@@ -27,39 +30,24 @@ export class FundListEdit extends ListEdit<MFProfileScheme> {
     return this.asked.mfScripList.length
   }
 
-  /** They have been handed over. */
+  /** The schemes come with the screen's parameters. */
   async load() {}
 
   protected async save() {
-    const isStored = this.isReorder
-      ? await this.send()
-      : await saveWithProgress('8', this.send, {
-          end: '7',
-          failure: 'Something went wrong, Kindly Delete Scrip Again',
-        })
-    if (!isStored) {
-      if (this.isReorder) toastservice.showAtBottom(tryAgain)
+    const { User } = g
+    const schemesOf = (rows: typeof this.all) => rows.map(({ scripDetail }) => scripDetail)
+    const change = this.isReorder ? { order: schemesOf(this.all) } : { removed: schemesOf(this.marked) }
+    const send = () => changeFundList(this.asked.profile, change)
+    const saved = this.isReorder
+      ? await safely('WatchlistRemoveReorderPage', 'saveMFWatchlist', undefined, send)
+      : await saveWithProgress('8', send, { end: '7', failure })
+    if (User !== g.User) return
+    if (!saved) {
+      if (this.isReorder) toastservice.showAtBottom(failure)
       return
     }
-    const { profile_id, profile_name } = this.asked.profile
-    g.userSelectedMFWatchlist = { profile_id, profile_name }
+    g.userSelectedMFWatchlist = saved
     if (this.isClosed) g.reloadWatchlist = true
     else showWatchlists({ mfSegmentSelected: true, updateScrip: true })
-  }
-
-  /** The schemes that stay take the place of what is stored. */
-  private async send() {
-    const { profile_id, profile_name } = this.asked.profile
-    const { status } = await WatchlistService.createMFProfile({
-      profile_id,
-      profile_name,
-      default_type: 'Y',
-      update_type: 'R',
-      scheme_list: this.kept.map(({ scripDetail: { exchange_code, scheme_code } }) => ({
-        exchange_code,
-        scheme_code,
-      })),
-    })
-    return status === 'success'
   }
 }

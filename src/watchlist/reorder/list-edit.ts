@@ -6,17 +6,17 @@ import type { ListRow } from '../shared/list-rows'
 
 const oneMustStay = 'Cannot remove all scrip from profile.'
 
-/** A list in the hands of its owner. Marks and moves change only the rows on show, until `done` stores them. */
+/** A list that is being edited. Marks and moves change only the shown rows, until `done` saves them. */
 export abstract class ListEdit<Record> extends Model {
   rows: Loaded<ListRow<Record>[]> = loading()
   isSaving = false
-  /** Its screen has been closed: a late reply must not move the client, wherever he is now. */
+  /** The screen has been closed, so a late response must not navigate. */
   isClosed = false
   abstract readonly name: string
   abstract readonly title: string
   /** "Scrips" or "Schemes". */
   abstract readonly unit: string
-  /** All that the list holds, also what has no row. */
+  /** The number of entries in the list, including those without a row. */
   abstract readonly count: number
   protected abstract readonly question: string
 
@@ -34,7 +34,7 @@ export abstract class ListEdit<Record> extends Model {
     return this.all.filter(({ added }) => added)
   }
 
-  /** Marks a row to leave the list, or takes the mark back. One row always stays. */
+  /** Marks a row for removal, or unmarks it. One row always stays. */
   removeScrip(row: ListRow<Record>) {
     row.added = !row.added
     if (this.kept.length) return
@@ -46,10 +46,10 @@ export abstract class ListEdit<Record> extends Model {
     this.rows = { ...this.rows, data: rows } as Loaded<ListRow<Record>[]>
   }
 
-  /** Rows that never came must not be stored as an empty list. */
+  /** Does nothing without rows: a failed load must not be saved as an empty list. */
   async done() {
     if (this.isSaving || !this.all.length) return
-    // Another device may have taken out those that were to stay.
+    // Another device may have removed all the unmarked rows.
     if (!this.kept.length) return toastservice.showAtBottom(oneMustStay)
     if (this.marked.length)
       return AlertService.showAlertConfirmWithButtons(
@@ -73,6 +73,6 @@ export abstract class ListEdit<Record> extends Model {
   }
 
   abstract load(): Promise<void>
-  /** Stores what is on show. When that fails, all stays as it is for another try. */
+  /** Saves the changes. After a failure the marks and the order stay for another try. */
   protected abstract save(): Promise<void>
 }
