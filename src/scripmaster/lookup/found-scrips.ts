@@ -28,7 +28,8 @@ const optionsOf = (text: string) =>
     id: ({ sExchange, sSymbol }) => `${sExchange} ${sSymbol}`,
     async read() {
       // A search for "RELIANCE FUT" shows the options of RELIANCE on this tab.
-      const sSearchText = (await indexText(text)).replace(/ FUT\b/, '')
+      const sSearchText = (await indexText(text))?.replace(/ FUT\b/, '')
+      if (!sSearchText) return { rows: [], isLast: true }
       const urlpath = path`${sSearchText}/OPT/${viewAllowed()}`
       const request = { sSearchText, otherParam: 'OPT*', viewAllowed: viewAllowed(), urlpath }
       const found = await SqliteService.getScrips('getDistinctExpiry', request)

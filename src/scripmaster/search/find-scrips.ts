@@ -1,7 +1,7 @@
 import { SqliteService, type Scope, type ScripRow } from '@/core/database'
 import { g } from '@/core/state'
 import { path } from '@/services/gateway'
-import { readingsOf } from './search-readings'
+import { hasWrongExpiry, readingsOf } from './search-readings'
 
 export const pageSize = 25
 
@@ -25,16 +25,30 @@ const request = (text: string, pageNo: number, recordTo: number) => ({
   urlpath: path`${text}/${viewAllowed()}/${pageNo}/${recordTo}/true`,
 })
 
-/**
- * The text in words that the search index has: the first of its readings that finds anything. All tabs and pages of
- * a search use the same reading. Most texts have only one, which costs no query.
- */
-export async function indexText(text: string) {
-  const readings = readingsOf(text)
-  for (const reading of readings.slice(0, -1)) {
-    if ((await SqliteService.getScrips('getScripLookUp', request(reading, 0, 1))).length) return reading
+const lookUp = (words: string, from: number, count: number) =>
+  SqliteService.getScrips('getScripLookUp', request(words, from, count))
+
+/** The reading that the latest search has settled on, so that its other tabs and pages need not look for it again. */
+let latest: { key: string; words: string } | undefined
+const keyOf = (text: string) => `${viewAllowed()} ${text}`
+
+/** Tries the text's readings until one has hits, and returns it with its first page. */
+async function firstPage(text: string, count: number) {
+  for (const words of readingsOf(text)) {
+    const rows = await lookUp(words, 0, count)
+    if (!rows[0] || hasWrongExpiry(text, rows[0])) continue
+    latest = { key: keyOf(text), words }
+    return { words, rows }
   }
-  return readings.at(-1)!
+  if (latest?.key === keyOf(text)) latest = undefined
+  return { rows: [] }
+}
+
+/** The text in words that the search index has, or undefined when none of its readings finds anything. */
+export async function indexText(text: string) {
+  const [reading, ...others] = readingsOf(text)
+  if (!others.length) return reading
+  return (latest?.key === keyOf(text) ? latest : await firstPage(text, 1)).words
 }
 
 /** One page of matches, best first. `scope` limits the search to a part of the market. Rejects when the search fails. */
@@ -43,10 +57,13 @@ export async function findScrips(
   { from = 0, count = pageSize, scope }: { from?: number; count?: number; scope?: Scope } = {},
 ) {
   if (!isSearchable(text)) return []
+  if (!scope && from === 0) return (await firstPage(text, count)).rows
   const words = await indexText(text)
-  return SqliteService.getScrips('getScripLookUp', request(scope ? `${words} ${scope}` : words, from, count))
+  return words ? lookUp(scope ? `${words} ${scope}` : words, from, count) : []
 }
 
-/** The parts of the market in which the text finds something; `first` is the first page of what it finds. */
-export const findScopes = async (text: string, first: readonly ScripRow[]) =>
-  SqliteService.getScripScopes(request(await indexText(text), 0, pageSize), first)
+/** The parts of the market in which the text finds something; `first` is its first page of matches. Never rejects. */
+export async function findScopes(text: string, first: readonly ScripRow[]) {
+  const words = await indexText(text)
+  return words ? SqliteService.getScripScopes(request(words, 0, pageSize), first) : []
+}

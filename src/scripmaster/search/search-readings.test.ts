@@ -14,6 +14,7 @@ test.each([
   ['NIFTY 29 DEC 2026 FUT', 'NIFTY 29DEC2026 FUT'],
   ["NIFTY DEC-JAN 29DEC'26 FUT", 'NIFTY 29DEC2026 FUT'],
   ['USDINR 25 JAN 85 CE', 'USDINR 85 CE 25JAN'],
+  ['NIFTY DECEMBER 22', 'NIFTY 22DEC'],
   ['29 DEC NIFTY', 'NIFTY 29DEC'],
 ])('%s is first tried as %s, and as typed if that finds nothing', (typed, first) => {
   const readings = readingsOf(typed, today)

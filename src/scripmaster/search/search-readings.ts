@@ -1,3 +1,5 @@
+import type { ScripRow } from '@/core/database'
+
 // The search index knows an expiry only as "29DEC2026" and "DEC", a strike without trailing zeros, and the kinds as
 // FUT, OPT, CE and PE. Every word of a search must match whole, except the last, which may be a prefix.
 
@@ -69,5 +71,21 @@ export function readingsOf(typed: string, today = new Date()) {
   // Taken literally, "25 JAN" would also find strikes such as 85.25, so a date in the app's own form goes first.
   if (shownDate) return [...new Set([...withExpiry(shownDate, today), typed, text])]
   const spokenDate = monthFirst.exec(text)
-  return [...new Set([...undated, ...(spokenDate ? withExpiry(spokenDate, today) : [])])]
+  if (!spokenDate) return [...new Set(undated)]
+  // "DEC 22" may be a month and the start of a strike. With the month written out it is more likely a date.
+  const dated = withExpiry(spokenDate, today)
+  return [...new Set(monthFirst.test(typed) ? [...undated, ...dated] : [...dated, ...undated])]
+}
+
+/**
+ * Whether a hit is an option of another day than the one in the text. Taken literally, "25 DEC" also matches the strike
+ * 85.25 of any day in December. The text's only number may be the strike, though: "IDEA 10 DEC CE".
+ */
+export function hasWrongExpiry(typed: string, hit: Pick<ScripRow, 'nExpiryDate1' | 'nStrikePrice1'>) {
+  const text = inIndexWords(typed)
+  const day = (dayFirst.exec(text) ?? monthFirst.exec(text))?.groups?.day
+  const strike = Number(hit.nStrikePrice1)
+  if (!day || !(strike > 0) || parseInt(hit.nExpiryDate1) === Number(day)) return false
+  const numbers = text.split(' ').filter((word) => /^[\d.]+$/.test(word))
+  return numbers.length > 1 || !String(strike).startsWith(day)
 }
