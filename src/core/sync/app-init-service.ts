@@ -1,7 +1,7 @@
 import { initAppsyncFromSqlite } from './mirror-load'
 import { initializeAppsync } from './tenant-sync'
 
-/** True once the gateway has been asked, whatever it said. */
+/** Runs the tenant sync. Resolves with true even if it failed. */
 export async function initializeApp() {
   await initializeAppsync()
   return true

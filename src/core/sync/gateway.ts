@@ -17,10 +17,10 @@ export interface SyncReply<Data> {
 export const isGood = <Data>(reply: SyncReply<Data> | null): reply is SyncReply<Data> =>
   reply?.status === 'success'
 
-/** The answer to a change that was made on an old copy of the document. */
+/** Whether the gateway refused a change because it was based on an old version of the document. */
 export const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'
 
-/** Answers a test that holds as long as the person who uses the app now is still there. */
+/** Returns a function that tells whether the current user is still the signed-in one. */
 export function samePerson() {
   const user = g.User
   const { APPSyncID } = user

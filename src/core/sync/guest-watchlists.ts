@@ -7,7 +7,7 @@ import { turns } from './turns'
 import { eachOnce, numberedAfter, without, type ListToSave, type ScripOfList } from './watchlist-document'
 import { asEntry } from './watchlist-store'
 
-// A guest has nothing on the gateway: his lists live on the phone alone.
+// A guest's lists are stored only on the phone.
 
 function storageKey() {
   g.guestUserWatchlistProfileKey = `${g.User.userId}_${g.ComId}_WATCHLIST`
@@ -17,7 +17,7 @@ function storageKey() {
 export const guestLists = async () =>
   (await LocalStorageService.getItem<WatchlistProfile[]>(storageKey())) ?? []
 
-/** All lists stand under one key, so of two changes at once the second has to begin with what the first has left. */
+/** All lists are stored under one key, so changes are queued; otherwise one would overwrite another. */
 const inTurn = turns()
 const withLists = (change: (lists: WatchlistProfile[]) => Promise<boolean>) =>
   inTurn(async () => change(await guestLists()))
@@ -54,7 +54,7 @@ export const deleteGuestList = (id: string) =>
     return others.length < lists.length
   })
 
-/** Adds the scrips to a list, or makes a list of them. */
+/** Adds the scrips to a list, or creates a list with them. */
 export const saveGuestScrips = (
   list: ListToSave,
   scrips: readonly WatchlistScripEntry[],

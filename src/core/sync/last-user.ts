@@ -8,14 +8,14 @@ import { broker } from './watchlist-document'
 
 const lastUser = 'lastSyncId'
 
-/** Whose lists, preferences and replies the phone keeps; null when that is not certain. */
+/** The user whose lists, preferences and cached responses are on the phone; null when unknown. */
 export const ownerOfKeptData = () => LocalStorageService.getItem<string>(lastUser).catch(() => null)
 
-const memos: (() => void)[] = []
-/** For services that keep something of a client outside the app-wide state: how to let go of it. */
-export const whenClientLeaves = (forget: () => void) => void memos.push(forget)
+const cleanUps: (() => void)[] = []
+/** Registers a clean-up for user data that a service keeps outside the app-wide state. */
+export const whenClientLeaves = (forget: () => void) => void cleanUps.push(forget)
 
-/** What belongs to a session and lies outside its user record; a logout resets it too. */
+/** Resets the session's state outside `g.User`. Also called at logout. */
 export function resetClientCaches() {
   g.watchlistSyncDone = false
   g.User.BankAccList = []
@@ -31,19 +31,19 @@ export function resetClientCaches() {
   g.mfAllowed = false
   g.MFPortfolio = []
   g.User.defaultFontSize = 'normal'
-  memos.forEach((forget) => forget())
+  cleanUps.forEach((forget) => forget())
 }
 
 /**
- * For the set-up of every session, before it loads anything: when somebody else signs in than last time, nothing of
- * the former client stays, neither in memory nor on the phone. For the same client nothing changes.
+ * Removes the previous user's synced data from memory and from the phone, if another user has signed in. Called at the
+ * start of every session, before anything is loaded.
  */
 export async function forgetLastUser() {
   const present = g.User.APPSyncID
   if ((await ownerOfKeptData()) === present) return
   forgetInMemory()
   try {
-    // Until the phone is known to be clean, what it keeps is nobody's: the next sign-in tries again, whoever it is.
+    // The owner is removed first, so that after a failed clean-up the next sign-in tries again.
     await LocalStorageService.remove(lastUser)
     await inTurn(async () => {
       if (await forgetOnPhone()) await LocalStorageService.setItem(lastUser, present)
@@ -55,7 +55,7 @@ export async function forgetLastUser() {
 
 function forgetInMemory() {
   resetClientCaches()
-  // The login that is under way has set these already.
+  // The running login has set these already.
   const { User, loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User, loginType, firstMPINSet })
   const brokerLists = [...User.watchlistProfile].filter(([, list]) => list.sUserId === broker)

@@ -22,7 +22,7 @@ export const mergeConfiguration = (rows: readonly ConfigurationRow[]) =>
 export const mergeMessages = (rows: readonly MessageRow[]) =>
   rows.forEach((row) => merge(g.dMsgMaster, row, row.sMsgCode, row.sMessage))
 
-/** The tenant's own value always wins, whatever the order; another tenant's never counts. */
+/** The tenant's own value overrides the general one in any order; other tenants' values are ignored. */
 function merge(master: Dictionary<string>, { sTenantId }: TenantRow, key: string, value: string) {
   const own = sTenantId === tenantKey()
   if (own || (sTenantId === '0' && !master.ContainsKey(key))) master.Add(key, value)

@@ -12,10 +12,10 @@ import { putList } from './watchlist-store'
 
 type CacheRow = Omit<CacheEntry, 'response' | 'cachedTime'> & { response: string; cachedTime: string }
 
-/** Of which kinds the mirror gave rows: only these may be asked for by their changes alone. */
+/** The kinds of which the mirror had rows. Only these can be synced incrementally. */
 export const mirrored = { appInfoAt: false, msgInfoAt: false, watchlistGlobalAt: false }
 
-/** Brings back what the last syncs have left on the phone. True when there was a configuration. */
+/** Loads the mirror, the phone's copy of the last syncs. Returns whether it had a configuration. */
 export const initAppsyncFromSqlite = () => inTurn(load)
 
 async function load() {
@@ -30,7 +30,7 @@ async function load() {
 
     mergeConfiguration(configuration)
     mergeMessages(messages)
-    // Somebody may have signed in meanwhile: he gets nothing of another client, nor old copies for his new ones.
+    // A user may have signed in meanwhile: don't load another user's data, or overwrite newer copies.
     const { APPSyncID, watchlistProfile, savedUserPref } = g.User
     const isOtherUser = APPSyncID !== '' && APPSyncID !== owner
     const lists = watchlists.filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
@@ -38,7 +38,7 @@ async function load() {
       if (!watchlistProfile.has(list.id) && (list.sUserId === broker || !isOtherUser)) putList(list)
     }
     if (!isOtherUser) {
-      bringBackReplies(replies)
+      restoreReplies(replies)
       if (preference && !savedUserPref) await takePreference(preference)
     }
 
@@ -53,7 +53,7 @@ async function load() {
   }
 }
 
-function bringBackReplies(rows: CacheRow[]) {
+function restoreReplies(rows: CacheRow[]) {
   const replies = g.User.cacheurl
   for (const { response, cachedTime, ...fields } of rows) {
     const entry = cacheEntry({ ...fields, cachedTime: new Date(cachedTime) }, response)

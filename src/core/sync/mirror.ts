@@ -2,16 +2,16 @@ import { SqliteService, type StatementKey, type SyncedRow, type SyncTime } from 
 import { report } from './gateway'
 import { turns } from './turns'
 
-/** Work on the phone's mirror is done one piece after the other, mostly with nobody waiting for it. */
+/** The queue for all work on the phone's mirror. Most callers don't wait for it. */
 export const inTurn = turns()
 
-/** Removes a client's watchlist, after whatever is still being written of it. */
+/** Removes a user's watchlist, after any queued writes. */
 export const removeFromMirror = (id: string) =>
   void inTurn(() => SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist'))
 
 /**
- * Writes what a sync has brought. Only when the rows are safe does the phone note up to which change it has them:
- * rows that could not be written are asked for again.
+ * Writes the rows of a sync. The sync time is stored only after they are written, so that rows that could not be written
+ * are requested again.
  */
 export function writeToMirror(
   table: string,
@@ -24,7 +24,7 @@ export function writeToMirror(
   inTurn(async () => {
     for (const row of rows.filter(SqliteService.isDeleted)) await SqliteService.deleteItem(table, row.id, key)
     const written = await SqliteService.insertItems(table, rows, key, askedFrom)
-    // A full sync that has been called for meanwhile, by a failure or by a screen, stays called for.
+    // A sync time that was reset to 0 meanwhile requests a full sync, and must not be overwritten.
     const isWhole = askedFrom === 0 || (await SqliteService.readSyncTime(kind)) !== 0
     if (written !== false && isWhole) await SqliteService.storeSyncTime(kind, newest)
   }).catch((error: unknown) => report('writeToMirror', error))

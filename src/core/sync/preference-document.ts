@@ -12,7 +12,7 @@ export async function takePreference(preference: UserPreference) {
   if (picture && owner) await LocalStorageService.setItem(`PROFILE_PICTURE_${owner}`, picture)
 }
 
-/** At start-up the document comes from the phone and nobody has signed in, so its own owner counts. */
+/** At start-up the document comes from the phone before anybody has signed in, so the user id is taken from it. */
 function userIdOf(syncId: string) {
   const tenant = `_${tenantKey()}`
   return syncId.endsWith(tenant) ? syncId.slice(0, -tenant.length) : g.User.userId

@@ -1,4 +1,4 @@
-/** A queue: each piece of work begins when the one before it has ended, well or badly. */
+/** Returns a queue: each task starts when the previous one has resolved or rejected. */
 export function turns() {
   let last: Promise<unknown> = Promise.resolve()
   return <T>(work: () => Promise<T>): Promise<T> => {

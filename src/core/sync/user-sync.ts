@@ -18,7 +18,7 @@ interface UserData {
   watchlist?: ReceivedWatchlist[]
 }
 
-/** Brings the preferences and watchlists of whoever has just signed in. */
+/** Syncs the preferences and watchlists of the user who has just signed in. */
 export async function signingCognitoForTradingUser() {
   const user = g.User
   const owner = user.APPSyncID
@@ -26,14 +26,14 @@ export async function signingCognitoForTradingUser() {
   try {
     bringBackBrokerLists()
     if (SqliteService.native) await restartFailedScripOnboard()
-    // Changes alone are enough only where there is something to change.
+    // An incremental sync needs stored data to apply the changes to.
     const known = user.isGuestUser ? [] : listsOf(owner)
     const watchlistAt = known.length ? await SqliteService.readSyncTime('watchlistAt') : 0
     const userPrefAt = user.savedUserPref ? await SqliteService.readSyncTime('userPrefAt') : 0
 
     const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=${watchlistAt}&userPrefAt=${userPrefAt}`
     const reply = await HttpService.getJson<SyncReply<UserData>>(syncBase(), asking(path))
-    // The user may have left while the reply was on its way.
+    // The user may have signed out during the request.
     if (!isGood(reply) || !isStillThere()) return false
 
     g.pubsub.publish('MENU_THEME')
@@ -55,7 +55,7 @@ export async function signingCognitoForTradingUser() {
 async function takeSyncedPreference(preference: UserPreference, askedFrom: number) {
   writeToMirror('userpref', [preference], 'delete', 'userPrefAt', askedFrom)
   if (SqliteService.isDeleted(preference)) {
-    // The next save has to make a new document.
+    // The next save has to create a new document.
     g.User.savedUserPref = g.User.userPreference = undefined
   } else await takePreference(preference)
   g.pubsub.publish('MENU_PROFILE')

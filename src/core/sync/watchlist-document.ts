@@ -1,6 +1,6 @@
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 
-/** A list as a screen passes it; one that is to be made has no id yet. */
+/** A list as a screen passes it; a new one has no id yet. */
 export type ListToSave = Omit<WatchlistProfileEntry, 'nWatchListId'> & Partial<WatchlistProfileEntry>
 
 /** A scrip as a screen passes it. */
@@ -10,7 +10,7 @@ export interface ScripOfList extends Omit<WatchlistScripEntry, 'sSettings'> {
   sSettings?: string | null
 }
 
-/** Owner of the lists that the broker gives to everybody. */
+/** The owner id of the broker's lists, which all users see. */
 export const broker = 'CHIEF'
 
 /** Tokens are unique only within their segment. */
@@ -19,7 +19,7 @@ export const scripId = ({
   nToken,
 }: Pick<WatchlistScripEntry, 'nMarketSegmentId' | 'nToken'>) => `${nMarketSegmentId}_${nToken}`
 
-/** Each scrip once: its last entry, at the place of its first. */
+/** Removes duplicates: a scrip's last entry is kept, at the position of its first. */
 export const eachOnce = <Entry extends WatchlistScripEntry>(entries: readonly Entry[]) => [
   ...new Map(entries.map((entry) => [scripId(entry), entry])).values(),
 ]
@@ -32,7 +32,7 @@ export function without<Entry extends WatchlistScripEntry>(
   return entries.filter((entry) => !ids.has(scripId(entry)))
 }
 
-/** New scrips come after the ones that are there. */
+/** Gives the added scrips sequence numbers after those of the existing ones. */
 export function numberedAfter<Entry extends WatchlistScripEntry>(
   entries: readonly WatchlistScripEntry[],
   added: readonly Entry[],

@@ -5,7 +5,8 @@ import { listsOf } from './watchlist-store'
 /**
  * An owner's lists in the order in which this phone first saw them. The order is stored separately because neither
  * source keeps one: the mirror moves a replaced row to its end, and the gateway promises no order. Ids of missing
- * lists stay in it, since a list may only be waiting for the next sync.
+ * lists stay in it, since a list may only be waiting for the next sync. Like the user's default list, it is kept when
+ * another user signs in.
  */
 export async function listsInOrder(owner: string) {
   const key = `watchlistOrder_${owner}`

@@ -3,7 +3,7 @@ import type { WatchlistProfile } from '@/core/records'
 import { g } from '@/core/state'
 import { broker, readWatchlist, type ReceivedWatchlist } from './watchlist-document'
 
-/** The broker's lists are fetched at start-up only, but a session that ends takes its whole user record with it. */
+/** A second copy of the broker's lists: they are fetched only at start-up, and a logout discards `g.User`. */
 const brokerLists = new Map<string, WatchlistProfile>()
 
 export const listsOf = (owner: string) =>
@@ -20,15 +20,15 @@ export function dropList(id: string) {
   g.profileScrip.Remove(id)
 }
 
-/** A list as another device has changed it: what was made of the old one no longer holds. */
+/** Stores a list that was changed elsewhere, and drops the scrips cached for its old version. */
 export function replaceList(list: WatchlistProfile) {
   g.profileScrip.Remove(list.id)
   putList(list)
 }
 
 /**
- * Puts what a sync has brought in the place of the old lists; a deleted one goes. A full sync need not name the deleted
- * ones: `replaced` are the lists that were there when it was asked for, and those that it leaves out go too.
+ * Stores the lists of a sync and drops the deleted ones. A full sync need not name deleted lists, so those of `replaced`
+ * (the lists stored when it was requested) that it leaves out are dropped too.
  */
 export function takeLists(received: ReceivedWatchlist[], replaced: WatchlistProfile[]) {
   const lists = received.map(readWatchlist)
@@ -45,7 +45,7 @@ export function bringBackBrokerLists() {
   for (const list of brokerLists.values()) if (!lists.has(list.id)) lists.set(list.id, list)
 }
 
-/** As the screens pass a list around. */
+/** Converts a stored list to the record that the screens use. */
 export const asEntry = (list: WatchlistProfile) => ({
   ...list,
   nWatchListId: list.id,

@@ -45,7 +45,7 @@ async function forSameUser<Reply>(request: Promise<Reply>) {
   return request
 }
 
-/** Sends the whole document; the gateway's new copy takes the place of the stored one. */
+/** Sends the whole document; the gateway's new copy replaces the stored one. */
 async function put(list: WatchlistProfile) {
   const reply = await forSameUser(HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list))
   if (!isGood(reply)) return false
@@ -82,7 +82,7 @@ async function putOrRefresh(list: WatchlistProfile) {
 
 const storedCopy = (id: string | number | undefined) => g.User.watchlistProfile.get(String(id))
 
-/** Adds scrips to a list; one without an id is made with them. The dropped scrips leave it in the same step. */
+/** Adds scrips to a list; a list without an id is created with them. `scripsToDrop` are removed in the same request. */
 export const saveWatchListProfileScrips = (
   list: ListToSave,
   scrips: readonly WatchlistScripEntry[],

@@ -10,9 +10,9 @@ import { keyOfRow, keyOfScrip } from '../scrips'
 type ListToSave = Parameters<typeof AppsyncDbService.saveWatchListProfileScrips>[0]
 type ListedScrip = Parameters<typeof AppsyncDbService.deleteWatchListScrip>[0][number]
 
-// Changes answer whether they are stored. What is kept of a list's scrips (`profileScrip`) follows only then.
+// These return whether the change was stored. The cached scrips of a list (`g.profileScrip`) are updated only if it was.
 
-/** A list is made together with its first scrips, by `addWatchlistScrip`. */
+/** A list is created together with its first scrips, by `addWatchlistScrip`. */
 export const addNewWatchlist = AppsyncDbService.saveWatchListProfile
 
 export async function addWatchlistScrip(
@@ -25,7 +25,7 @@ export async function addWatchlistScrip(
   return stored
 }
 
-/** All scrips are of the list that the first one names. */
+/** Removes scrips from the list that the first of them names. */
 export async function deleteWatchlistScrip(scrips: readonly ListedScrip[]) {
   const id = String(scrips[0]?.nWatchListId)
   const stored = await AppsyncDbService.deleteWatchListScrip(scrips)
@@ -44,10 +44,10 @@ export async function deleteWatchlist(list: Pick<WatchlistProfileEntry, 'nWatchL
   return stored
 }
 
-/** A new name, or other flags. */
+/** Changes a list's name or flags. */
 export const updatProfileName = (list: WatchlistProfileEntry) => AppsyncDbService.updateWatchListProfile(list)
 
-/** The scrips carry their new numbers; those that are missing may be dropped on the way. */
+/** Applies the scrips' sequence numbers; `dropMissing` removes the scrips that are not given. Rejects on failure. */
 export async function reorderWatchListScrip(
   listId: Numeric,
   scrips: readonly ListedScrip[],
@@ -69,7 +69,7 @@ export async function reorderWatchListScrip(
 
 const { post } = callsOf('WatchlistService', () => clsConstants.NONTRANSACTIONAL)
 
-/** Which list opens first; a guest's phone knows that by itself. */
+/** Saves the default list on the gateway. A guest's is stored only on the phone. */
 export async function updateDefaultProfile(choice: object) {
   if (g.User.isGuestUser) return true
   const reply = await post('updateDefaultProfile', clsConstants.C_S_API_UPDATE_PROFILE_SCRIP, choice)

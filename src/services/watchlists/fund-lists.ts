@@ -6,8 +6,8 @@ import type { CreatedMFProfile, MFProfileRequest, MFProfileScheme, MFWatchlistPr
 
 const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
 
-// Watchlists of mutual funds; the gateway calls them profiles. They are saved as a whole, so a kept reply would take
-// back what has been added since.
+// Watchlists of mutual funds; the gateway calls them profiles. Reads bypass the cache: a list is saved as a
+// whole, so saving an old copy would remove the funds added since.
 
 export const getMFProfileWatchlist = () =>
   get<MFWatchlistProfiles>('getMFProfileWatchlist', asking('v1/mutualfund/profile/list'))

@@ -8,7 +8,7 @@ import { path } from '../gateway'
 type FoundScrip = { MktSegId: Numeric; [field: string]: unknown }
 type Reply = { status?: unknown; data?: FoundScrip[]; result?: FoundScrip[] }
 
-/** The first 25 scrips that a text finds in what the user may see, with mapped segment ids; none when it fails. */
+/** The first 25 matches in the segments that the user may see, with mapped segment ids. Returns [] on failure. */
 export const getScripFromLookup = (text: string) =>
   safely<FoundScrip[]>('WatchlistService', 'getScripFromLookup', [], async () => {
     const address =

@@ -8,8 +8,8 @@ import { reported } from '../gateway'
 import { lookUpScrips } from '../scrips'
 
 /**
- * The scrips of a list in its order, expired contracts among them; null when there is no such list. They are looked up
- * once and then kept until the list changes.
+ * The scrips of a list in its order, including expired contracts; null when there is no such list. They are looked up
+ * once and then cached until the list changes.
  */
 export const getWatchlistProfileScrip = (listId: Numeric, _owner?: string, _flag?: boolean) =>
   reported('WatchlistService', 'getWatchlistProfileScrip', scripsOf(String(listId)))
@@ -22,13 +22,13 @@ async function scripsOf(id: string): Promise<clsScripDetail[] | null> {
   const entries = await entriesOf(id)
   if (!entries) return null
   const scrips = await lookUpScrips(entries)
-  // Not when the list has changed meanwhile or its owner has left, nor when nothing was found.
+  // Don't cache an empty result, or one for a list that has changed or a user who has signed out meanwhile.
   const isCurrent = User === g.User && User.watchlistProfile.get(id) === before
   if (isCurrent && scrips.length) g.profileScrip.Add(id, scrips)
   return scrips
 }
 
-/** Of the client's own lists and the broker's. */
+/** The entries of a user's or broker's list, in display order. */
 async function entriesOf(id: string) {
   const own = await AppsyncDbService.getWatchListProfiles()
   const all = [...own, ...(await AppsyncDbService.getWatchListGlobalProfiles())]

@@ -1,4 +1,4 @@
-// Everything behind the name WatchlistService.
+// The functions of WatchlistService.
 
 export * from './lists'
 export * from './scrips-of-list'
