@@ -101,14 +101,13 @@ test('a log-off shows it at once, only on screens with prices, and not in the ne
   expect(pricesAreStale.value).toBe(false)
 })
 
-test('a guest, who has no socket, sees it only while offline', () => {
+test('a guest, whose snapshots are never refreshed, sees it until signing in', () => {
   g.User.isGuestUser = true
   provider.loadCommunicator()
   wait(10_000)
-  expect(changes).toEqual([])
-  d.NetWorkConnected = false
-  wait(4000)
-  d.NetWorkConnected = true
-  wait(1000)
+  expect(changes).toEqual([true])
+  g.User.isGuestUser = false
+  provider.disConnectBroadcast()
+  provider.loadCommunicator()
   expect(changes).toEqual([true, false])
 })

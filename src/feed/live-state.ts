@@ -10,7 +10,7 @@ const stableMilliseconds = 1000
 
 /** Written by the provider, the broadcast socket and the quote holders. */
 export const feedState = shallowReactive({
-  /** The current session's source of prices. "http" is a guest's snapshots; "none" means there is no session. */
+  /** The source of prices. "http" is a guest's snapshots, which are never refreshed; "none" means no session. */
   source: 'none' as 'none' | 'socket' | 'http',
   /** "streaming" once the server has accepted the logon. */
   socket: 'down' as 'down' | 'streaming' | 'logged-off',
@@ -21,8 +21,8 @@ export const feedState = shallowReactive({
 const status = computed(() => {
   const { source, socket } = feedState
   if (source === 'none') return 'idle'
-  if (source === 'socket' && socket === 'logged-off') return 'ended'
-  return d.NetWorkConnected && (source === 'http' || socket === 'streaming') ? 'delivering' : 'interrupted'
+  if (source === 'http' || socket === 'logged-off') return 'unavailable'
+  return d.NetWorkConnected && socket === 'streaming' ? 'delivering' : 'interrupted'
 })
 
 const isOutage = shallowRef(false)
@@ -40,7 +40,7 @@ watch(
   (now) => {
     clearTimeout(timer)
     if (now === 'idle') endOutage()
-    else if (now === 'ended') isOutage.value = true
+    else if (now === 'unavailable') isOutage.value = true
     else if (now === 'delivering') timer = setTimeout(endOutage, stableMilliseconds)
     else {
       interruptedAt ??= performance.now()

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { inflateRawSync } from 'node:zlib'
+import { constants, deflateRawSync, inflateRawSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../testing/fake-server'
 import { FrameReader, frameOf } from './frames'
@@ -74,4 +74,14 @@ test('text messages end at the zero, binary ones at their length', () => {
 test('frames of any size keep their own bytes', () => {
   const bodies = ['first', 'x'.repeat(300_000) + 'end', randomBytes(60_000).toString('hex'), 'last']
   expect(read(Buffer.concat(bodies.map((body) => compressedFrame(body))))).toEqual(bodies)
+})
+
+test.each([
+  ['short', 'x'.repeat(300_000)],
+  ['long', randomBytes(30_000).toString('hex')],
+])('a %s body that was flushed and has bytes after its last block is not damaged', (_, text) => {
+  const flushed = deflateRawSync(text, { finishFlush: constants.Z_SYNC_FLUSH })
+  const body = Buffer.concat([Buffer.from([0x78, 0xda]), flushed, deflateRawSync('end'), Buffer.alloc(2000)])
+  const header = Buffer.from(`\x05${String(body.length).padStart(5, '0')}`)
+  expect(read(header, body)).toEqual([`${text}end`])
 })

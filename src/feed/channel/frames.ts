@@ -47,9 +47,15 @@ const stepLength = 1024
 /** The result is valid only until the next frame is inflated. */
 function inflate(deflated: Uint8Array) {
   if (deflated.length > longestInOneCall) return inflateInSteps(deflated)
-  const plain = inflateSync(deflated, { out: buffer })
-  // A full buffer means that the output may have been truncated.
-  return plain.length < buffer.length ? plain : inflateInSteps(deflated)
+  try {
+    const plain = inflateSync(deflated, { out: buffer })
+    // A full buffer means that the output may have been truncated.
+    if (plain.length < buffer.length) return plain
+  } catch (error) {
+    // An uncompressed block beyond the end of the buffer throws instead of being truncated.
+    if (!(error instanceof RangeError)) throw error
+  }
+  return inflateInSteps(deflated)
 }
 
 function inflateInSteps(deflated: Uint8Array) {
@@ -102,14 +108,17 @@ function lengthAt(bytes: Uint8Array, start: number) {
 
 /** A frame that is still incomplete after this long, although bytes keep coming, has a wrong length in its header. */
 const incompleteMilliseconds = 5000
+/** The most that one gap between two arrivals counts: during a pause or a stall of the app, no bytes keep coming. */
+const longestGap = 1000
 
 /** Reassembles the frames of one connection, however the network has cut them. */
 export class FrameReader {
   /** The start of the next frame is unknown. Frames have no marker to search for, so only a new connection helps. */
   isOutOfStep = false
   private rest: Uint8Array = noBytes
-  /** When the first bytes of the incomplete frame in `rest` arrived. */
-  private restSince = 0
+  /** For how long bytes have kept coming without completing the frame in `rest`. */
+  private waited = 0
+  private lastArrivalAt = 0
 
   /** Returns the bodies that these bytes complete, one character per byte. Nothing after a damaged frame is read. */
   read(arrived: Uint8Array): string[] {
@@ -129,8 +138,11 @@ export class FrameReader {
       }
       if (length === undefined || start + length > bytes.length) {
         this.rest = bytes.slice(at)
-        if (at > 0 || !continuesFrame) this.restSince = performance.now()
-        this.isOutOfStep = performance.now() - this.restSince > incompleteMilliseconds
+        const now = performance.now()
+        const isSameFrame = continuesFrame && at === 0
+        this.waited = isSameFrame ? this.waited + Math.min(now - this.lastArrivalAt, longestGap) : 0
+        this.lastArrivalAt = now
+        this.isOutOfStep = this.waited > incompleteMilliseconds
         break
       }
       const body = bytes.subarray(start, start + length)

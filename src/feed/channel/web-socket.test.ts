@@ -225,6 +225,37 @@ test('a healthy stream whose messages never end at a frame border keeps its sock
   expect([FakeSocket.all.length, on('MTLRES').length]).toEqual([1, 100])
 })
 
+test('a pause or a stall in the middle of a frame keeps the socket', () => {
+  FakeSocket.last.open()
+  FakeSocket.last.say(logon)
+  FakeSocket.last.receive(quoteFrame.subarray(0, 10))
+  g.isPause = true
+  vi.advanceTimersByTime(60_000)
+  g.isPause = false
+  FakeSocket.last.receive(quoteFrame.subarray(10, 20))
+  FakeSocket.last.receive(quoteFrame.subarray(20))
+  vi.advanceTimersByTime(1)
+  expect([FakeSocket.last.readyState, on('MTLRES').length]).toEqual([FakeSocket.OPEN, 1])
+})
+
+test('a server that damages every stream is tried less and less often, until a stream has lasted', () => {
+  /** Returns the seconds from the damage to the next connection. */
+  function damageAfter(seconds: number) {
+    const socket = FakeSocket.last
+    socket.open()
+    socket.say(logon)
+    for (let second = 0; second < seconds; second++) {
+      vi.advanceTimersByTime(1000)
+      socket.receive(quoteFrame)
+    }
+    socket.receive(Buffer.from('\x05000x0', 'latin1'))
+    let waited = 0
+    for (; FakeSocket.last === socket && waited < 100; waited++) vi.advanceTimersByTime(1000)
+    return waited
+  }
+  expect([0, 0, 0, 0, 0, 0, 11].map(damageAfter)).toEqual([2, 4, 8, 16, 30, 30, 2])
+})
+
 test('an answered heartbeat keeps the socket, and in the background there is none', () => {
   FakeSocket.last.open()
   FakeSocket.last.say(logon)

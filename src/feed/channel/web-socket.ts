@@ -17,6 +17,9 @@ type Timer = ReturnType<typeof setTimeout>
 const reconnectMilliseconds = 2000
 /** A socket whose logon has had no response for this long is replaced. */
 const logonMilliseconds = 15_000
+/** Each stream in a row that is damaged within this time of opening doubles the wait before the next connection. */
+const soundMilliseconds = 10_000
+const longestWaitMilliseconds = 30_000
 
 /** The streaming channel: one web socket to the broadcast server, which it keeps alive and opens again. */
 export class clsWebSocket extends clsCommunicator {
@@ -33,6 +36,8 @@ export class clsWebSocket extends clsCommunicator {
   LogOffReceived = false
   isFirstMktStatusResponse = true
   connectInProgress = false
+  private openedAt = 0
+  private damagedInARow = 0
   private readonly frames = new FrameReader()
   private readonly handlers: Dispatch = socketMessages(this)
 
@@ -71,6 +76,7 @@ export class clsWebSocket extends clsCommunicator {
   onSocketConnectCompleted() {
     this.connectInProgress = false
     this.isSocketConnected = true
+    this.openedAt = performance.now()
     g.heartBeatCount = 0
     // Only the logon response cancels this timer, by starting the heartbeat.
     this.timerId = setTimeout(() => this.giveUpSocket(), logonMilliseconds)
@@ -98,7 +104,15 @@ export class clsWebSocket extends clsCommunicator {
     g.lastBcastTime = Date.now()
     for (const body of this.frames.read(new Uint8Array(data)))
       for (const message of messagesOf(body)) dispatch(message, this.handlers, this.msgCodeKeyToCheck)
-    if (this.frames.isOutOfStep) this.giveUpSocket()
+    if (this.frames.isOutOfStep) this.replaceDamagedSocket()
+  }
+
+  /** Opening a socket resets the retry count, so that count does not slow down a server that damages every stream. */
+  private replaceDamagedSocket() {
+    if (performance.now() - this.openedAt > soundMilliseconds) this.damagedInARow = 0
+    this.giveUpSocket()
+    const wait = reconnectMilliseconds * 2 ** this.damagedInARow++
+    this.reconnectAfter(Math.min(wait, longestWaitMilliseconds))
   }
 
   // Heartbeat
@@ -155,11 +169,15 @@ export class clsWebSocket extends clsCommunicator {
   }
 
   handleSocketReconnection() {
-    if (this.LogOffReceived) return
-    const wait =
+    this.reconnectAfter(
       this.reconnectCntr === 0
         ? reconnectMilliseconds
-        : settings.feedReconnectionMilliseconds || reconnectMilliseconds
+        : settings.feedReconnectionMilliseconds || reconnectMilliseconds,
+    )
+  }
+
+  private reconnectAfter(wait: number) {
+    if (this.LogOffReceived) return
     clearTimeout(this.reconnectTimer)
     this.reconnectTimer = setTimeout(() => this.socketReconnectTimer(), wait)
   }
