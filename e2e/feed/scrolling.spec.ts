@@ -32,3 +32,45 @@ test('watchlist rows that declare a height have it, on the narrowest screen too'
   )
   expect(outgrown).toEqual([])
 })
+
+test('rows that outgrow their declared height, as with enlarged system text, are measured', async ({
+  signedIn: page,
+}) => {
+  await page.addStyleTag({ content: '.z-line { line-height: 30px }' })
+  await show(page, 'TWO HUNDRED')
+  await expect(names(page).nth(8)).toBeAttached()
+  const rows = screen(page).locator('.z-rows').first()
+  /** How far the last row reaches beyond the room that the list takes up. */
+  const overflowAtEnd = () =>
+    rows.evaluate(async (list) => {
+      await list.closest('ion-content')!.scrollToBottom(0)
+      const last = list.querySelector('[data-index="199"]')
+      if (!last) return Infinity
+      return Math.abs(
+        last.getBoundingClientRect().bottom - list.parentElement!.getBoundingClientRect().bottom,
+      )
+    })
+  await expect.poll(overflowAtEnd).toBeLessThan(2)
+})
+
+test('a list that is left in mid-scroll shows its rows on return', async ({ signedIn: page }) => {
+  await show(page, 'TWO HUNDRED')
+  await expect(names(page).nth(14)).toBeAttached()
+  const rows = screen(page).locator('.z-rows').first()
+  const scroll = await rows.evaluateHandle(async (list) => {
+    const scroller = await list.closest('ion-content')!.getScrollElement()
+    async function scrollUntilCovered() {
+      for (let step = 0; scroller.clientHeight; step++) {
+        scroller.scrollTop = 4000 + (step % 2) * 10
+        await new Promise(requestAnimationFrame)
+      }
+      // Longer than the list's own timer for the end of a scroll.
+      await new Promise((resolve) => setTimeout(resolve, 300))
+    }
+    return { covered: scrollUntilCovered() }
+  })
+  await tap(page, 'Search')
+  await scroll.evaluate(({ covered }) => covered)
+  await tap(page, 'Back')
+  await expect(screen(page).locator('.z-rows [data-index="70"]')).toBeInViewport()
+})

@@ -29,6 +29,8 @@ function draw(gaps: number[], { scrolling = true, quotes = true } = {}) {
   }
 }
 const times = (count: number, gap: number) => Array<number>(count).fill(gap)
+/** A 60 Hz display that begins to miss frames. */
+const falling = (count: number) => [...times(2, 17), ...times(count, 40)]
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 })
@@ -52,6 +54,7 @@ afterEach(() => {
 test.each([
   ['scrolling at 60 frames', times(120, 17), true],
   ['scrolling with a hiccup each second', [1, 2, 3, 4].flatMap(() => [...times(55, 17), 80]), true],
+  ['scrolling on a display that is capped at 30 Hz', times(60, 33), true],
   ['at rest on a slow device', times(60, 50), false],
 ])('%s: every frame gets the newest price', (_, gaps, scrolling) => {
   draw(gaps, { scrolling })
@@ -60,7 +63,7 @@ test.each([
 
 test('a scroll that misses frames gets quotes once a second, and the newest 150 ms after it stops', () => {
   const tick = holder.tick(scrip)
-  draw(times(5, 40))
+  draw(falling(5))
   deliveries = []
   draw(times(80, 40))
   expect(deliveries).toHaveLength(3)
@@ -74,8 +77,13 @@ test('a scroll that misses frames gets quotes once a second, and the newest 150 
   expect(deliveries).toHaveLength(10)
 })
 
+test('a device that never reaches 30 frames is strained too', () => {
+  draw(times(60, 67))
+  expect(deliveries.length).toBeLessThan(10)
+})
+
 test('a device that catches up in mid-scroll gets every price again', () => {
-  draw([...times(5, 40), ...times(125, 17)])
+  draw([...falling(5), ...times(125, 17)])
   deliveries = []
   draw(times(30, 17))
   expect(deliveries).toHaveLength(30)
@@ -85,7 +93,7 @@ test('under strain a second holder and the end of a tint use the same frames as 
   const otherFrames: number[] = []
   const other = new QuoteHolder({}, false)
   const tick = holder.tick(scrip)
-  draw(times(12, 40))
+  draw(falling(12))
   other.want('touchline', [scrip], () => otherFrames.push(frameCount))
   other.resume()
   deliveries = []

@@ -2,8 +2,9 @@ import { computed, shallowRef } from 'vue'
 
 /** Scrolling has stopped when no scroll event has come for this long. */
 const restMilliseconds = 150
-/** One and a half frames at 60 Hz: a longer gap means that a frame was missed. */
-const longestGap = 25
+/** A frame is late after one and a half frames of the display, taken to run at 30 Hz (power saving) to 60 Hz. */
+const shortestFrame = 1000 / 60
+const longestFrame = 1000 / 30
 /** Strain begins with this many late frames within the window; a single hiccup is not strain. */
 const lateFrames = 3
 const windowMilliseconds = 500
@@ -18,12 +19,16 @@ export const isScrollStrained = computed(() => strained.value)
 let restTimer: ReturnType<typeof setTimeout> | undefined
 let frame: number | undefined
 let previousFrameAt: number | undefined
+/** The display's frame length: the shortest gap seen in this scroll. */
+let frameLength = longestFrame
 /** The times of the most recent late frames, oldest first. */
 let lateAt: number[] = []
 
 function onFrame(now: number) {
   frame = requestAnimationFrame(onFrame)
-  if (now - (previousFrameAt ?? now) > longestGap) {
+  const gap = previousFrameAt === undefined ? frameLength : now - previousFrameAt
+  frameLength = Math.max(shortestFrame, Math.min(frameLength, gap))
+  if (gap > 1.5 * frameLength) {
     lateAt = [...lateAt, now].slice(-lateFrames)
     if (lateAt.length === lateFrames && now - lateAt[0]! <= windowMilliseconds) strained.value = true
   } else if (strained.value && now - lateAt.at(-1)! > recoveryMilliseconds) {
@@ -35,6 +40,7 @@ function onFrame(now: number) {
 function onRest() {
   cancelAnimationFrame(frame!)
   frame = previousFrameAt = undefined
+  frameLength = longestFrame
   lateAt = []
   strained.value = false
 }
