@@ -156,8 +156,9 @@ function showBanners(fields: Fields): void {
       link: '{http}/pages/refer',
     })),
   )
-  changeSetting('APP_PROMOTIONAL_DATA', count ? JSON.stringify(banners) : null)
-  changeSetting('APP_ADVERTISEMENT_BANNER_FLAG', count ? '1' : null)
+  // Overwritten, not deleted: a phone still uses a deleted setting during the start that learns of the deletion.
+  changeSetting('APP_PROMOTIONAL_DATA', JSON.stringify(banners))
+  changeSetting('APP_ADVERTISEMENT_BANNER_FLAG', count ? '1' : '0')
 }
 
 export const routes: Route[] = [

@@ -53,6 +53,12 @@ test('a lost reply leaves the order placed, whether the line breaks or a proxy g
   expect(orders()).toHaveLength(2)
 })
 
+test('a broken connection gets the start of a reply, or a browser would repeat the request unnoticed', async () => {
+  await phone.control('fault', { call: 'apicalls.json', status: 0, times: 1 })
+  const reply = await fetch(`${phone.origin}/content/apicalls.json`)
+  await expect(reply.text()).rejects.toThrow()
+})
+
 test('an encrypted fault reads like a refusal of the gateway, and places nothing', async () => {
   const body = { status: 'error', message: 'No' }
   await phone.control('fault', { call: 'orders/regular', status: 200, body, encrypted: true })

@@ -41,8 +41,7 @@ export async function underFaults(
   if (fault?.loseReply) await proceed()
 
   if (fault?.status) sendInstead(request, response, fault.status, fault)
-  else if (fault?.loseReply) breakOff(response)
-  else if (fault?.status === 0) response.destroy()
+  else if (fault?.loseReply || fault?.status === 0) breakOff(request, response)
   else await proceed(response)
 }
 
@@ -56,9 +55,10 @@ function sendInstead(request: IncomingMessage, response: ServerResponse, status:
 
 /**
  * Breaks the connection after the reply's first byte. Without any byte a browser takes a reused connection for a stale
- * one and repeats the request by itself, which would do the work twice.
+ * one and repeats the request by itself, which would hide the fault or do the work twice.
  */
-function breakOff(response: ServerResponse) {
+function breakOff(request: IncomingMessage, response: ServerResponse) {
+  request.resume()
   response.writeHead(200, { 'content-type': 'application/json', 'content-length': '1000' })
   response.write('{', () => response.destroy())
 }

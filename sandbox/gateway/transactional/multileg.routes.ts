@@ -114,6 +114,7 @@ export const routes = [
         isWaiting(order) &&
         (numberOf(flag) ? named.has(order.id) : isSpread(order) === (status === 'spread')),
     )
+    if (!chosen.length) return refusal('None of the orders is open any more')
     for (const order of chosen) cancelMultileg(client, order)
     return success(chosen.map(({ id }) => ({ orderId: id })))
   }),

@@ -184,6 +184,7 @@ export const routes = [
     const all = client.ledger.orders.filter(
       (order) => isOpen(order) && (numberOf(flag) ? named.has(order.id) : order.leg === 'Main Leg'),
     )
+    if (!all.length) return refusal('None of the orders is open any more')
     all.forEach((order) => cancel(client, order))
     return success(all.map(({ id }) => ({ orderId: id })))
   }),
