@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { g } from '@/core/state'
-import { outcomeOf, TransactionService as t } from '@/services'
+import { outcomeOf, TransactionService as t, type ApiResponse } from '@/services'
 import { cause, configure, logIn } from './app'
-import { resting } from './order-drafts'
+import { draft, resting } from './order-drafts'
+import { trading } from './trading-calls'
 
 beforeEach(async () => {
   await cause('reset')
@@ -43,4 +44,39 @@ test('a batch names the order that is too dear, and an expired session refuses t
 
   await cause('expire', { userId: 'ZOLT02' })
   expect(await place()).toMatchObject({ state: 'refused', cause: 'session-expired' })
+})
+
+test('every call that moves money reads as accepted when the broker accepts it', async () => {
+  await logIn('ZOLT01')
+  const movesMoney =
+    /^(place|bulk|modify|cancel|exit|updateEQSIP|positionConversion|transfer|withdraw|register)/
+  const batches: Record<string, string[]> = { bulkOrderEntry: ['a', 'b'], placeCartOrders: ['a'] }
+  for (const [name, call] of Object.entries(trading).filter(([name]) => movesMoney.test(name))) {
+    const send = call as () => Promise<ApiResponse>
+    const outcome = await outcomeOf(send, ...([batches[name]] as unknown as []))
+    expect.soft(outcome.state, `${name}: ${outcome.reason}`).toBe('accepted')
+  }
+})
+
+test('cancelling several orders of which none is open is refused', async () => {
+  const { orderId } = (await t.placeOrder(draft())).data!
+  const regular = await outcomeOf(() => t.cancelOrders([{ exchange: 'NSE_EQ', order_id: orderId }], 1))
+  const spreads = await outcomeOf(() => t.cancelAllMultilegOrders([], 0, 'spread'))
+  expect([regular.state, spreads.state]).toEqual(['refused', 'refused'])
+})
+
+test('under an outdated key an order is refused, but a cancellation, which has no payload, is unknown', async () => {
+  const { orderId } = (await place()).entries[0]!
+  const key = g.encKeyServer
+  const underOutdatedKey = async <T>(work: () => Promise<T>) => {
+    g.encKeyServer = [...key].reverse().join('')
+    const result = await work()
+    // A read waits for the new key.
+    expect(await orderCount()).toBe(1)
+    return result
+  }
+  expect(await underOutdatedKey(place)).toMatchObject({ state: 'refused', reason: '' })
+  const cancelled = await underOutdatedKey(() => outcomeOf(() => t.cancelOrder('NSE_EQ', orderId)))
+  expect(cancelled.state).toBe('unknown')
+  expect((await t.getOrderBook(1, 20, -1, 'true')).data![0]!.status).toBe('CANCELLED')
 })

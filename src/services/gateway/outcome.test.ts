@@ -70,6 +70,9 @@ test.each([
   [true, [refused('1'), taken('2')], 'partial', ['TCS refused 1 No funds', 'ITC accepted 2']],
   ['success', [refused('1'), refused('2')], 'refused', ['TCS refused 1 No funds', 'ITC refused 2 No funds']],
   ['error', [taken('1'), refused('2')], 'partial', ['TCS accepted 1', 'ITC refused 2 No funds']],
+  [true, [{ data: { orderId: 1 } }, refused('2')], 'partial', ['TCS accepted 1', 'ITC refused 2 No funds']],
+  [true, [{ ...refused('1'), status: undefined }, {}], 'unknown', ['TCS unknown 1 No funds', 'ITC unknown']],
+  [false, [{ data: { orderId: 1 } }, {}], 'unknown', ['TCS unknown 1', 'ITC unknown']],
   ['success', [taken('1'), null], 'unknown', ['TCS accepted 1', 'ITC unknown']],
   ['success', [refused('1')], 'unknown', ['refused 1 No funds', 'unknown']],
   ['success', [], 'unknown', ['TCS unknown', 'ITC unknown']],
@@ -120,4 +123,11 @@ test('separate requests join into one outcome', async () => {
   const joined = joinOutcomes([accepted, await place()], ['NSE', 'BSE'])
   expect(joined).toMatchObject({ state: 'partial', reason: 'No funds' })
   expect(lines(joined)).toEqual(['NSE accepted', 'BSE refused 2 No funds'])
+
+  Object.assign(server, { status: 401, answer: { status: 'error', message: 'INVALID SESSION' } })
+  expect(joinOutcomes([accepted, await place()], ['NSE', 'BSE']).cause).toBe('session-expired')
+  d.NetWorkConnected = false
+  const unsent = await place()
+  expect(joinOutcomes([unsent, unsent], ['NSE', 'BSE']).cause).toBe('not-sent')
+  expect(joinOutcomes([accepted, unsent], ['NSE', 'BSE']).cause).toBeUndefined()
 })

@@ -81,6 +81,9 @@ export function joinOutcomes(
   const entries = outcomes.flatMap((outcome, index) =>
     outcome.entries.map((one) => ({ ...one, index, name: one.name ?? names[index] })),
   )
+  const causes = outcomes.map(({ cause }) => cause)
+  if (causes.includes('session-expired')) return { ...summarize(entries), cause: 'session-expired' }
+  if (causes.every((cause) => cause === 'not-sent')) return { ...summarize(entries), cause: 'not-sent' }
   return summarize(entries)
 }
 
@@ -104,13 +107,20 @@ function judgeBatch(reply: unknown, names: readonly string[]): OutcomeEntry[] {
     const whole = judge(reply)
     return forAll(whole.state === 'accepted' ? entry('unknown') : whole, names)
   }
-  const entries = answers.map(judge)
+  const entries = answers.map((answer) => judgeInBatch(answer, reply))
   if (entries.length === names.length)
     return entries.map((one, index) => ({ ...one, index, name: names[index] }))
 
   // Answers belong to orders only by position. With a different count, naming them could blame the wrong order.
   const missing = Math.max(names.length - entries.length, 0)
   return [...entries, ...Array.from({ length: missing }, () => entry('unknown'))]
+}
+
+/** A cart's answers need not have a `status`: there the id of the new order is the confirmation. */
+function judgeInBatch(answer: unknown, reply: unknown): OutcomeEntry {
+  const one = judge(answer)
+  const isBareId = fieldOf(answer, 'status') === undefined && !!one.orderId && !one.reason
+  return isBareId && judge(reply).state === 'accepted' ? entry('accepted', '', one.orderId) : one
 }
 
 /** Client errors that mean "somebody gave up waiting", which says nothing about the back office. */
@@ -149,7 +159,9 @@ const forAll = (one: OutcomeEntry, names?: readonly string[]) =>
 function reasonOf(body: unknown) {
   // A proxy's error page is not a message for the user.
   if (typeof body === 'string' && body.trimStart().startsWith('<')) return ''
-  return messageOf(body) || textOf(fieldOf(body, 'errorString'))
+  const reason = messageOf(body) || textOf(fieldOf(body, 'errorString'))
+  // Nor is the gateway's complaint about an outdated key, which the app renews by itself.
+  return /decrypt/i.test(reason) ? '' : reason
 }
 
 const textOf = (value: unknown) =>
