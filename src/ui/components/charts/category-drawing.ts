@@ -98,7 +98,7 @@ function bars(
 
   return {
     type: 'bar',
-    data: { labels: [...data.categories], datasets },
+    data: { labels: data.categories.map((name) => name.split('\n')), datasets },
     options: {
       indexAxis: horizontal ? 'y' : 'x',
       layout: { padding: horizontal ? { right: texts.room } : { top: texts.room } },

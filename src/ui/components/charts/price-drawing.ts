@@ -34,7 +34,7 @@ export function drawPrices(
 ) {
   const chart = createChart(host, {
     autoSize: true,
-    // The library's licence requires this link.
+    // The library's licence requires this link, and the notice at the foot of the side menu.
     layout: { attributionLogo: true, background: { color: 'transparent' } },
     rightPriceScale: {
       borderVisible: false,
