@@ -1,5 +1,5 @@
 export * as HttpService from './http-service'
-export { intercept } from './interceptor'
+export { intercept, sendOutsideSession } from './interceptor'
 export { isHttpFailure, serverMessage, type HttpFailure } from './http-failure'
 export { asking, cacheEntry } from './reply-cache'
 export { timediff } from './timediff'

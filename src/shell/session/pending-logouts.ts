@@ -1,10 +1,12 @@
 import { clsConstants as c } from '@/core/constants'
+import { sendOutsideSession } from '@/core/http'
 import { safely } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { protect, unprotect } from '@/core/storage/protected-value'
 import { http } from '@/platform/http'
 import { network } from '@/platform/network'
 import { storage } from '@/platform/storage'
+import { agreeOnKey } from '../start/handshake'
 
 // A logout that never reaches the gateway leaves the session's token valid. So every logout is recorded, encrypted, until
 // the gateway has replied to it, and is repeated when the network returns, at the next start, and on a timer.
@@ -14,6 +16,8 @@ interface PendingLogout {
   url: string
   token: string
   apiKey: string
+  /** The first attempt was encrypted, so a repeat waits for a handshake: the gateway may refuse any other form. */
+  isEncrypted: boolean
   since: number
 }
 
@@ -35,7 +39,7 @@ export async function repeatLogoutOnFailure(request: Promise<unknown>) {
   const token = g.User.sessionId
   if (!token) return
   const url = g.VirtualDirectory + c.AUTHENTICATION + g.versionId + c.C_S_API_AUTHENTICATION
-  const logout = { url, token, apiKey: g.X_API_KEY, since: Date.now() }
+  const logout = { url, token, apiKey: g.X_API_KEY, isEncrypted: !!g.encKeyServer, since: Date.now() }
   const key = `${keyPrefix}${logout.since}_${Math.random().toString(36).slice(2)}`
   // Stored before the outcome is known, because the user may close the app while the request hangs.
   const stored = inStorage(async () => storage.set(key, await protect(logout)))
@@ -74,14 +78,14 @@ async function settle(key: string, logout: PendingLogout, isDone: boolean) {
   retryTimer = setTimeout(() => d.NetWorkConnected && void sendPending(), retryDelay)
 }
 
-/**
- * Returns true when the gateway has dealt with the request; a 401 means that the session has ended already.
- * It bypasses `HttpService`, which would send the current session's token and end that session on a 401.
- */
-function send({ url, token, apiKey }: PendingLogout) {
+/** Returns true when the gateway has dealt with the request; a 401 means that the session has ended already. */
+async function send({ url, token, apiKey, isEncrypted }: PendingLogout) {
+  if (isEncrypted) await agreeOnKey()
+  if (isEncrypted && !g.encKeyServer) return false
   const headers = { Authorization: `Bearer ${token}`, ...(apiKey && { 'x-api-key': apiKey }) }
-  return http.request({ method: 'DELETE', url, headers, timeout: 20_000 }).then(
-    ({ status }) => status < 500 && status !== 408 && status !== 429,
-    () => false,
-  )
+  const request = { method: 'DELETE', url, headers, timeout: 20_000 } as const
+  const reply = await sendOutsideSession(request, (sent) => http.request(sent)).catch(() => undefined)
+  // An unreadable reply may be the login page of a public network.
+  if (!reply || reply.isKeyOutdated || reply.isUnreadable) return false
+  return reply.status < 500 && reply.status !== 408 && reply.status !== 429
 }
