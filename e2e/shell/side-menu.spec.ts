@@ -45,7 +45,10 @@ test('a lost sign-out is repeated after a restart and leaves the next session al
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   await page.route('**/user/session', async (route) => {
-    if (route.request().method() === 'DELETE') await released
+    const request = route.request()
+    // Like a gateway that accepts only encrypted requests.
+    if (!request.headers()['x-bts-enc']) return route.fulfill({ status: 400 })
+    if (request.method() === 'DELETE') await released
     await route.continue()
   })
   await page.reload()
@@ -56,9 +59,15 @@ test('a lost sign-out is repeated after a restart and leaves the next session al
   await expect(screen(page).getByText('RELIANCE').first()).toBeVisible()
 })
 
-test('"Add Funds" rejects an amount with decimals', async ({ signedIn: page }) => {
+test('"Add Funds" rejects an amount with a point or a comma', async ({ signedIn: page }) => {
+  const complaint = page.getByText('Special Characters are not allowed in Add Funds')
   await openMenu(page)
-  await page.getByLabel('Amount').pressSequentially('499.75')
-  await tap(page, 'Add Funds')
-  await expect(page.getByText('Special Characters are not allowed in Add Funds')).toBeVisible()
+  for (const amount of ['499.75', '499,75']) {
+    await page.getByLabel('Amount').clear()
+    await page.getByLabel('Amount').pressSequentially(amount)
+    await tap(page, 'Add Funds')
+    await expect(complaint).toBeVisible()
+    await tap(page, 'OK')
+    await expect(complaint).toHaveCount(0)
+  }
 })

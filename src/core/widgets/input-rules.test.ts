@@ -34,9 +34,13 @@ function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
         continue
       }
       const deletes = key === '<'
-      const init = { bubbles: true, inputType: deletes ? 'deleteContentBackward' : 'insertText' }
       const [start, end] = [input.selectionStart! - Number(deletes), input.selectionEnd!]
       const inserted = deletes ? '' : key
+      const init = {
+        bubbles: true,
+        inputType: deletes ? 'deleteContentBackward' : 'insertText',
+        data: inserted,
+      }
       input.dispatchEvent(new InputEvent('beforeinput', init))
       input.value = input.value.slice(0, start) + inserted + input.value.slice(end)
       input.setSelectionRange(start + inserted.length, start + inserted.length)
@@ -79,12 +83,24 @@ test.each<[string, NumberRule, string]>([
   ['499.75', whole, '499'],
   ['.5', whole, ''],
   ['1.2.3', {}, '1.2'],
-  ['1,00,000', whole, '100000'],
+  ['105,50', {}, '105'],
+  ['1 000', whole, '1000'],
   ['10.5<25', whole, '125'],
   ['10.^0', whole, '100'],
-])('a rejected point never joins digits: typing "%s" under %o gives "%s"', (keys, rule, text) =>
+])('a rejected point or comma never joins digits: typing "%s" under %o gives "%s"', (keys, rule, text) =>
   expect(field(NumericDirective, rule).type(keys)).toEqual([text, text]),
 )
+
+test('a key rejected during a composition does not leave the number selected', () => {
+  const { input, type } = field(NumericDirective, whole)
+  type('49')
+  const init = { bubbles: true, inputType: 'insertCompositionText', data: '49x', isComposing: true }
+  input.setSelectionRange(0, 2)
+  input.dispatchEvent(new InputEvent('beforeinput', init))
+  input.value = '49x'
+  input.dispatchEvent(new InputEvent('input', init))
+  expect(type('5')).toEqual(['495', '495'])
+})
 
 test('digits typed after a rejected point do not replace a selected quantity', () => {
   const { input, type } = field(NumericDirective, whole, '100')

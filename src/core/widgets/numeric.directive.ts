@@ -16,14 +16,13 @@ function stateOf({ target }: Event): FieldState {
 }
 
 const isSame = (a: FieldState, b: FieldState) => a.text === b.text && a.start === b.start && a.end === b.end
-const countPoints = (text: string) => text.split('.').length - 1
 
 /**
  * Restricts a field to numbers: `<Field v-numeric-dir="{ precision: 4 }" />`. Input that would make the number invalid
  * is undone before other listeners see it, so the bound value does not change.
  *
- * After a rejected decimal point, further typing at that place is rejected too; otherwise "499.75" would become 49975
- * in a field for whole numbers. Deleting, tapping the field or moving the caret ends that.
+ * After a rejected point or comma, further typing at that place is rejected too; otherwise "499.75" would become 49975
+ * in a field for whole numbers, and "105,50" a price of 10550. Deleting, tapping the field or moving the caret ends that.
  */
 export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefined> = {
   mounted(element, { value }) {
@@ -35,7 +34,9 @@ export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefin
     const remember = (event: Event) => void (previous = stateOf(event))
     const unblock = () => void (rejectedPointAt = undefined)
     element.addEventListener('focusin', remember)
-    element.addEventListener('beforeinput', remember)
+    element.addEventListener('compositionstart', remember)
+    // While a keyboard composes, the browser selects the composed text; restoring that would let the next key replace it.
+    element.addEventListener('beforeinput', (event) => event.isComposing || remember(event))
     element.addEventListener('focusin', unblock)
     element.addEventListener('pointerdown', unblock)
     // Backspace in an empty field causes no input event.
@@ -52,8 +53,8 @@ export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefin
         return remember(event)
       }
       event.stopImmediatePropagation()
-      const addsPoint = data?.includes('.') || countPoints(input.value) > countPoints(previous.text)
-      if (addsPoint && !isPasted) rejectedPointAt = previous
+      // A keyboard that composes words sends the whole text so far, not only the last key.
+      if (!isPasted && /[.,]$/.test(data ?? '')) rejectedPointAt = previous
       input.value = previous.text
       if (previous.start !== null) input.setSelectionRange(previous.start, previous.end)
     }

@@ -220,8 +220,9 @@ export class SideMenu extends Widget {
     return g.User.isGuestUser
   }
 
+  /** Keeps points and commas for `validateAddFunds` to reject: dropping them would turn 499.75 into 49975. */
   getUserAmount(typed: string) {
-    this.amount = typed
+    this.amount = typed.replace(/[^\d.,]/g, '')
   }
 
   async showAddFunds() {
