@@ -63,7 +63,8 @@ const list =
   <T>(key: Key) =>
   (): T[] => {
     const value = parsed(key)
-    return Array.isArray(value) ? (value as T[]) : []
+    // A null entry would make every view that reads the list fail.
+    return Array.isArray(value) ? (value.filter((entry) => entry !== null) as T[]) : []
   }
 
 const says = (value: unknown, ...words: string[]) =>

@@ -142,3 +142,9 @@ test('the text of an invitation', () => {
   g.dConfigMaster.Add('APP_STORE_LINK', 'https://broker.example/app')
   expect(invitation()).toMatch(/Download https:\/\/broker\.example\/app$/)
 })
+
+test('an empty entry among the banners does not blank the menu', () => {
+  const banner = { type: 'menu', mode: 'register', img: 'a.png' }
+  g.dConfigMaster.Add('APP_PROMOTIONAL_DATA', JSON.stringify([null, banner]))
+  expect(make(SideMenu).promotionalData).toEqual([banner])
+})
