@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { g } from '@/core/state'
 import { expired, incorrect, type OtpReply } from './otp-check'
 import { OtpStep, type OtpStepOptions } from './otp-step'
 
 const showWithButton = vi.hoisted(() => vi.fn())
-vi.mock('@/core/dialogs', () => ({ toastservice: { showWithButton } }))
+vi.mock('@/core/dialogs', () => ({ toastservice: { showWithButton, showAtBottom: vi.fn() } }))
 
 const accepted = { status: 'success', code: 's-101', data: 'token' }
 const send = vi.fn(async () => ({ status: 'success' }))
@@ -65,4 +66,25 @@ test('the countdown includes time during which timers were suspended', () => {
   expect(step.timerValue).toBe(34)
   vi.advanceTimersByTime(35_000)
   expect(step).toMatchObject({ enableGenerate: true, enterManualOTP: true, otp: '123456' })
+})
+
+test('after a failed resend the offer is back at once, and goes with a successful one', async () => {
+  const step = typedInto()
+  vi.advanceTimersByTime(61_000)
+  send.mockRejectedValueOnce('No Internet.')
+  await step.RegenerateOTP()
+  vi.advanceTimersByTime(5000)
+  expect([step.enableGenerate, step.timerValue]).toEqual([true, 55])
+  await step.RegenerateOTP()
+  vi.advanceTimersByTime(2000)
+  expect([step.enableGenerate, step.timerValue]).toEqual([false, 58])
+})
+
+test('a step ends with its screen: no countdown, and no late reply', async () => {
+  verify.mockResolvedValue(accepted)
+  const screen = effectScope()
+  const step = screen.run(typedInto)!
+  const verifying = step.verifyOTP()
+  screen.stop()
+  expect([await verifying, vi.getTimerCount()]).toEqual([undefined, 0])
 })

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
@@ -5,7 +6,6 @@ import { settings } from '@/core/settings'
 import { showError, messageOf, tryAgain, dismissError } from '../second-factor/refusal'
 import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
 
-/** Pass plain functions for the two requests: a guarded method of a screen would swallow their rejections. */
 export interface OtpStepOptions {
   /** Asks the gateway to send an OTP. A rejection, or a status other than "success", is shown in a toast. */
   send(): Promise<{ status?: unknown }>
@@ -23,8 +23,8 @@ export interface OtpStepOptions {
 
 /**
  * State of a one-time password (OTP) step: sending, the countdown to a resend, entry and verification. A screen shows
- * `otp-step.component.vue` while `ShowOTPConfirm` is true, and calls `close` when it is left. A screen that words
- * rejections in its own way overrides `refuse`.
+ * `otp-step.component.vue` while `ShowOTPConfirm` is true, and creates the step as a field, so that it is closed when
+ * the screen is destroyed. A screen that words rejections in its own way overrides `refuse`.
  */
 export class OtpStep extends Model {
   ShowOTPConfirm = false
@@ -41,11 +41,12 @@ export class OtpStep extends Model {
   /** Single sign-on: the code may have any length, and resending is up to the provider. */
   skipvalid = false
   private tick?: ReturnType<typeof setTimeout>
-  /** Incremented by `close`, so that a late reply is not applied to a step that was reopened. */
+  /** Incremented by `close`, so that a late reply is not applied to a step that was closed, or opened again. */
   private closings = 0
 
   constructor(private readonly options: OtpStepOptions) {
     super()
+    onScopeDispose(this.close, true)
   }
 
   get enableVerifyOtp() {
@@ -65,11 +66,15 @@ export class OtpStep extends Model {
   }
 
   async sendOTP() {
+    const { closings, enableGenerate: isResend } = this
     this.open()
     const failure = await this.options
       .send()
       .then((reply) => reply.status !== 'success' && messageOf(reply), messageOf)
-    if (failure && this.ShowOTPConfirm) toastservice.showAtBottom(failure)
+    if (!failure || closings !== this.closings) return
+    toastservice.showAtBottom(failure)
+    // No code has gone out, so the user need not wait for another countdown.
+    if (isResend) this.enableGenerate = true
   }
 
   /** Ticks once a second. The resend is allowed one tick after the count has reached 0. */

@@ -55,6 +55,7 @@ test('an OTP that could not be sent can be asked for again once the time is over
   await pass(61)
   expect(step.enableGenerate).toBe(true)
   await step.RegenerateOTP()
+  await pass(5)
   await step.RegenerateOTP()
   await pass(10)
   expect(step.timerValue).toBe(50)
