@@ -17,7 +17,13 @@ test('a failing gateway is not "no matches", and a failed page is not the end of
   await broker.cause('faults/clear')
   await tap(screen(page), 'Try again')
   await expect(hits.first()).toHaveText(/^MARUTI/)
-  await expect(screen(page).getByRole('tab', { name: 'Futures' })).toBeVisible()
+
+  const refusal = { status: 200, body: { status: false }, encrypted: true }
+  await broker.cause('fault', { call: '/0/1000/true', ...refusal, times: 1 })
+  await screen(page).getByRole('tab', { name: 'Futures' }).click()
+  await expect(screen(page).getByText('kindly try again or contact administrator.')).toBeVisible()
+  await tap(screen(page), 'Try again')
+  await expect(screen(page).getByRole('listitem').first()).toContainText('MARUTI')
 
   await broker.cause('fault', { call: '/25/25/true', status: 503 })
   await box.fill('itc')

@@ -12,7 +12,8 @@ export const foundSchemes = (schemeName: string) =>
     id: ({ exchange_code, scheme_code }) => `${exchange_code}_${scheme_code}`,
     async read(pageNo) {
       const reply = await TransactionService.getSchemeMaster({ schemeName, pageNo, pageSize })
-      const found = (reply.status === 'success' && reply.data) || []
+      if (reply.status !== 'success') throw new Error('The gateway has refused the scheme search')
+      const found = reply.data ?? []
       // The gateway's total includes the schemes that are not shown.
       const isComplete = (pageNo - 1) * pageSize + found.length === Number(reply.metadata?.total_count)
       return { rows: found.filter(isShown).map(markRaw), isLast: isComplete || !found.length }

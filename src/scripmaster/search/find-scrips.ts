@@ -62,7 +62,7 @@ export async function findScrips(
   return words ? lookUp(scope ? `${words} ${scope}` : words, from, count) : []
 }
 
-/** The parts of the market in which the text finds something; `first` is its first page of matches. Never rejects. */
+/** The parts of the market in which the text finds something; `first` is its first page of matches. */
 export async function findScopes(text: string, first: readonly ScripRow[]) {
   const words = await indexText(text)
   return words ? SqliteService.getScripScopes(request(words, 0, pageSize), first) : []

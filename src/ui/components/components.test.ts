@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { createApp, h, nextTick, reactive, type Component } from 'vue'
+import { createApp, h, nextTick, reactive, type Component, type SetupContext } from 'vue'
 import {
   CheckBox,
   CodeBoxes,
@@ -10,10 +10,15 @@ import {
   loading,
   Price,
   priceText,
+  RadioSheet,
   ready,
   SwipeToConfirm,
   WhenLoaded,
 } from '.'
+
+vi.mock('../overlays/sheet.vue', () => ({
+  default: (_: unknown, { slots }: SetupContext) => h('div', slots.default?.()),
+}))
 
 /** Mounts a component with properties that the test can change. */
 function show(component: unknown, given: Record<string, unknown>, slots = {}) {
@@ -91,6 +96,23 @@ test.each([true, false])('a tap on a mixed box selects all (its value was %s)', 
   expect(box.getAttribute('aria-checked')).toBe('mixed')
   box.click()
   expect(props.modelValue).toBe(true)
+})
+
+test('a sheet of radios marks only what its caller has accepted', async () => {
+  const onPick = vi.fn()
+  const options = ['A', 'B'].map((text) => ({ value: text, text }))
+  const { place } = show(RadioSheet, {
+    open: true,
+    staysOpen: true,
+    title: 'Bank',
+    options,
+    chosen: 'A',
+    onPick,
+  })
+  for (const radio of place.querySelectorAll('button')) radio.click()
+  await nextTick()
+  expect(onPick.mock.calls).toEqual([['A'], ['B']])
+  expect(place.querySelector('[aria-checked=true]')!.textContent).toBe('A')
 })
 
 test('a field shows what the page makes of the text, also when that stays the same', async () => {

@@ -19,7 +19,10 @@ interface ListReply {
 
 export type GatewayAnswer = ScripMasterRow[] | ExpiryBucket[] | { aggregations: OptionAggregation[] }
 
-/** The gateway's answer to a query; rejects when there is none. The text in `urlpath` is encoded already. */
+/**
+ * Runs a query on the gateway. Rejects when the request fails or the reply has no result: a refusal does not mean
+ * that there are no such instruments. The text in `urlpath` is encoded already.
+ */
 export async function askGateway(
   query: ScripMasterQuery,
   { urlpath, reqbody }: ScripRequest,
@@ -28,12 +31,12 @@ export async function askGateway(
   const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/${query}`
   if (!urlpath) {
     const { status, result } = await HttpService.postJson<ListReply>(g.VirtualDirectory, path, reqbody)
-    // A refusal does not say that there are no such instruments.
     if (!Array.isArray(result)) throw new Error(`The gateway has refused ${query}`)
     return status ? result : []
   }
   const { status, result } = await HttpService.getJson<SearchReply>(g.VirtualDirectory, `${path}/${urlpath}`)
-  if (!status || !result?.hits) return []
+  if (!result?.hits) throw new Error(`The gateway has refused ${query}`)
+  if (!status) return []
   const aggregations = result.aggregations?.optsym?.buckets ?? []
   if (query === 'getDistinctExpiry') return aggregations.length ? { aggregations } : []
   if (query === 'getDistinctExpirybyToken') return expiriesOf(aggregations[0])
@@ -45,6 +48,6 @@ const expiriesOf = (underlying?: OptionAggregation): ExpiryBucket[] =>
     i ? bucket : { ...bucket, sSymbol: underlying!.key.symbol },
   )
 
-/** The same; without an answer an empty list. */
+/** Like `askGateway`, but a failure returns an empty list. */
 export const getScripbyHttp = (query: ScripMasterQuery, request: ScripRequest): Promise<GatewayAnswer> =>
   askGateway(query, request).catch(() => [])

@@ -166,9 +166,16 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   )
   expect(row).toMatchObject({ sSymbol: 'USDINR', sSeries: '', nSpread: 0, DecimalLocator: 10_000_000 })
 
-  gateway.mockResolvedValue({ status: true, result: 'unheard of' })
-  for (const query of ['getDistinctExpiry', 'getDistinctExpirybyToken', 'getScripbyAssetToken'] as const)
-    expect(await SqliteService.getScrips(query as 'getDistinctExpiry', { urlpath: 'x' })).toEqual([])
+  for (const reply of [{ status: true, result: 'unheard of' }, { status: false }, { status: 'error' }]) {
+    gateway.mockResolvedValue(reply)
+    const ask = (query: string) => SqliteService.getScrips(query as 'getDistinctExpiry', { urlpath: 'x' })
+    for (const query of ['getScripLookUp', 'getDistinctExpiry'])
+      await expect(ask(query)).rejects.toThrow('refused')
+    for (const query of ['getDistinctExpirybyToken', 'getScripbyAssetToken'])
+      expect(await ask(query)).toEqual([])
+  }
+  gateway.mockResolvedValue({ status: false, result: { hits: { hits: [] } } })
+  expect(await look('SBIN', { urlpath: 'x' })).toEqual([])
 })
 
 test('the gateway gives expiries in its own form', async () => {
@@ -191,7 +198,7 @@ test('a build is loaded once; while it comes, searches go to the gateway', async
   expect(download).not.toHaveBeenCalled()
 
   announce('2')
-  gateway.mockResolvedValue({ status: false })
+  gateway.mockResolvedValue({ status: true, result: { hits: { hits: [] } } })
   let arrive = () => {}
   download.mockReturnValue(
     new Promise((resolve) => (arrive = () => resolve({ ...reply, body: zip }))) as ReturnType<

@@ -70,6 +70,24 @@ test('a server that ignores the page number is not asked for ever', async () => 
   expect([list.hasMore, asked.length]).toEqual([false, 4])
 })
 
+test('pages that stay empty without an end count as a failure, and stop the requests', async () => {
+  const read = vi.fn((page: number) => Promise.resolve({ rows: [], isLast: page > 1000 }))
+  const list = paged<string>({ id: (row) => row, read })
+  await list.load()
+  expect([list.failed, list.isEmpty]).toEqual(['next', false])
+  expect(read.mock.calls.length).toBeLessThan(100)
+})
+
+test('a failed refresh of an empty list does not read as empty while it is repeated', async () => {
+  const { list } = listOf(['', '!', 'a'])
+  await list.load()
+  await list.refresh()
+  const retry = list.load()
+  expect(list.isEmpty).toBe(false)
+  await retry
+  expect(list.shown).toEqual(['a'])
+})
+
 test('loading goes on while a filter leaves no rows, and stops at a failure until the user retries', async () => {
   const wanted = ref('a')
   const { list, asked, shown } = listOf(['ab', 'cd', '!', 'ef', 'g'], (rows) =>

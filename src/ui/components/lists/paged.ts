@@ -9,7 +9,7 @@ export interface Page<Row> {
 export interface PagedSource<Row> {
   /** Tells rows apart. A row that comes again on a later page is ignored. */
   id: (row: Row) => string | number
-  /** Fetches a page; the first is 1. Must reject when the request fails. */
+  /** Fetches a page; the first is 1. Must reject when the request fails or the server refuses it. */
   read: (page: number) => Promise<Page<Row>>
   /** Filters and sorts the loaded rows for display, without changing its argument. It may read reactive state. */
   show?: (rows: readonly Row[]) => readonly Row[]
@@ -26,7 +26,7 @@ export interface Paged<Row> {
   readonly isLoaded: boolean
   readonly isLoading: boolean
   readonly hasMore: boolean
-  /** The last page has arrived and there is nothing to show. */
+  /** The last page has arrived, no request is running or has failed, and there is nothing to show. */
   readonly isEmpty: boolean
   /** Set while the latest request has failed: whether it was for the first page or a later one. */
   readonly failed: 'first' | 'next' | undefined
@@ -42,6 +42,8 @@ export interface Paged<Row> {
 
 /** A server that ignores the page number would be asked for ever. */
 const MAX_REPEATED_PAGES = 3
+/** So would a source that sends empty pages and never a last one. The user can continue with "Try again". */
+const MAX_EMPTY_PAGES = 50
 
 /**
  *     readonly orders = paged({
@@ -58,7 +60,7 @@ export function paged<Row>({ id, read, show = (rows) => rows }: PagedSource<Row>
   const isLoading = shallowRef(false)
   const hasMore = shallowRef(true)
   const failed = shallowRef<Paged<Row>['failed']>()
-  const isEmpty = computed(() => !hasMore.value && !failed.value && !shown.value.length)
+  const isEmpty = computed(() => !hasMore.value && !isLoading.value && !failed.value && !shown.value.length)
 
   /** One pass through the pages. Starting again replaces it, which is how late replies are recognised. */
   let pass: { pages: number; repeated: number; running?: Promise<void> } = { pages: 0, repeated: 0 }
@@ -80,11 +82,14 @@ export function paged<Row>({ id, read, show = (rows) => rows }: PagedSource<Row>
     failed.value = undefined
     try {
       let shownBefore
+      let emptyPages = 0
       do {
+        if (emptyPages === MAX_EMPTY_PAGES) throw new Error('The pages are empty, but none is the last')
         const page = await read(own.pages + 1)
         if (own !== pass) return
         shownBefore = own.pages ? shown.value.length : 0
         add(page)
+        emptyPages = page.rows.length ? 0 : emptyPages + 1
       } while (hasMore.value && shown.value.length <= shownBefore)
     } catch (error) {
       if (own !== pass) return
