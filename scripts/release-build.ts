@@ -13,6 +13,7 @@ export function problemsOfSettings(env: Record<string, string | undefined>) {
 }
 
 const simulatedModule = /\/src\/platform\/simulated-/
+const browserDatabase = /sql-wasm|sqlite-worker/
 const practiceTexts = ['window.phone', 'Right finger', 'practice-key']
 
 /** Makes `vite build --mode release` fail on unsound settings, or when the output holds anything meant for practice. */
@@ -32,7 +33,7 @@ export function releaseBuild(): Plugin {
 
     generateBundle(_, bundle) {
       const found = Object.values(bundle).flatMap((file) => {
-        if (file.type !== 'chunk') return []
+        if (file.type !== 'chunk') return browserDatabase.test(file.fileName) ? [file.fileName] : []
         const modules = Object.entries(file.modules)
           .filter(([id, { renderedExports }]) => simulatedModule.test(id) && renderedExports.length > 0)
           .map(([id]) => id)

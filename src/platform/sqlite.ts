@@ -61,9 +61,11 @@ export interface SqliteDriver {
 const plain = (values: readonly Bindable[] = []): SqlValue[] =>
   values.map((value) => (typeof value === 'boolean' ? Number(value) : (value ?? null)))
 
-const loadDriver: () => Promise<SqliteDriver> = onPhone
-  ? () => import('./sqlite-phone').then((module) => module.phoneDriver)
-  : () => import('./sqlite-browser').then((module) => module.browserDriver())
+// The bundler emits a lazy import's files before it knows `onPhone`, so a release build is named here as well.
+const loadDriver: () => Promise<SqliteDriver> =
+  import.meta.env.MODE === 'release' || onPhone
+    ? () => import('./sqlite-phone').then((module) => module.phoneDriver)
+    : () => import('./sqlite-browser').then((module) => module.browserDriver())
 
 let driver: Promise<SqliteDriver> | undefined
 const withDriver = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
