@@ -17,8 +17,11 @@ interface Params {
   /** The scrip that accompanies an index. */
   myParam1?: clsScripDetail
   optionfuture?: string
-  /** What a credential screen was opened for: "FIRSTTIME", "TOTPENABLE", "2FA", "SETTINGS", "forgotPass" … */
-  page?: string
+  /**
+   * For the forgot-password screen, "2FA" (opened from the M-PIN login) or "forgotPass" (a failed reset starts again).
+   * For the sign-in screen, "forgotUserID" (the user id has just been found).
+   */
+  page?: '2FA' | 'forgotPass' | 'forgotUserID' | ''
   dynamicMenu?: MenuLink
   notificationtype?: string
   alertmode?: string
@@ -29,8 +32,6 @@ interface Params {
   pageData?: unknown
   ipoorderentry?: unknown
   orderbook?: { code: number; count: number; pageno: number }
-  otp?: unknown
-  mobile?: string
   objuser?: unknown
 }
 

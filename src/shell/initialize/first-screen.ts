@@ -37,7 +37,7 @@ function latestOf(users: SavedUserRecord[]) {
   )
 }
 
-/** The indices of an earlier day are loaded anew. */
+/** The indices of an earlier day are loaded again. */
 async function beginDay(user: SavedUserRecord) {
   if (isFromEarlierDay(user))
     await LocalStorageService.removeSelectKey(clsConstants.LOCAL_STORAGE_DOMESTIC_INDICES)

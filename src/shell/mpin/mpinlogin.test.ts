@@ -98,14 +98,14 @@ test('after a change of client nothing of the former one goes out with the next 
 })
 
 test('a late reply about one account is not applied to another', async () => {
-  const answers = new Map<string, (reply: unknown) => void>()
-  getUserInfo.mockImplementation((id) => new Promise((resolve) => answers.set(id, resolve)))
+  const replies = new Map<string, (reply: unknown) => void>()
+  getUserInfo.mockImplementation((id) => new Promise((resolve) => replies.set(id, resolve)))
   const page = await open(user('A1'), user('B2'), user('C3'))
   await page.selectNewUser(user('A1'))
   const toB = page.selectNewUser(user('B2'))
   const toC = page.selectNewUser(user('C3'))
-  await vi.waitFor(() => expect(answers.size).toBeGreaterThan(1))
-  for (const id of ['C3', 'B2']) answers.get(id)!({ status: 1, result: { user_id: id, alias_id: `${id}-X` } })
+  await vi.waitFor(() => expect(replies.size).toBeGreaterThan(1))
+  for (const id of ['C3', 'B2']) replies.get(id)!({ status: 1, result: { user_id: id, alias_id: `${id}-X` } })
   await Promise.all([toB, toC])
   expect(g.User).toMatchObject({ userId: 'C3', aliasID: 'C3-X' })
 })

@@ -107,7 +107,6 @@ export class SetmpinPage extends Screen<{ id?: string }> {
   }
 }
 
-/** Not a method: the guard of a screen would swallow the gateway's refusal. */
 function send(mpin: string, otp: string, enrolsFinger: boolean) {
   const path = g.Authentication + g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP
   return HttpService.postJson<{ status?: string; code?: string }>(g.VirtualDirectory, path, {

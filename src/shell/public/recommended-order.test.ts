@@ -44,8 +44,8 @@ test('cover and bracket orders only for those who may place them', () => {
 
 test.each([
   ['the client has chosen', { sExchange: '[{"marketSegmentId":"1","productType":"MTF"}]' }, 'MTF'],
-  ['he has chosen none', { sExchange: '[{"marketSegmentId":1,"productType":""}]' }, 'INTRADAY'],
-  ['he has no preferences', undefined, 'MARGIN'],
+  ['the user has chosen none', { sExchange: '[{"marketSegmentId":1,"productType":""}]' }, 'INTRADAY'],
+  ['the user has no preferences', undefined, 'MARGIN'],
 ])('the product when %s', (_, preference, product) => {
   g.User.userPreference = preference as typeof g.User.userPreference
   g.User.dynamicproductTypes = [{ sDefaultProductType: 'MARGIN', sDescription: 'Margin' }]

@@ -12,7 +12,7 @@ export class PasswordForm extends Model {
   password = ''
   passErr = ''
 
-  /** Read anew each time: the broker's configuration may arrive after the screen. */
+  /** Read each time: the broker's configuration may arrive after the screen. */
   get maxPwdLength() {
     return c.PASSWORD_LENGTH
   }

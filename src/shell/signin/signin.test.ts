@@ -29,7 +29,7 @@ const registers = (data: object) => async () => {
   g.User.registerresponse = reply
   return reply
 }
-const answers = (status: number, body: unknown) =>
+const replyWith = (status: number, body: unknown) =>
   vi.spyOn(http, 'request').mockImplementation(async ({ url }: HttpRequest) => {
     const reply = { url, status, ok: status > 0 && status < 300, statusText: '', headers: {}, body }
     return reply as HttpReply<never>
@@ -103,7 +103,7 @@ test.each([
   const openers = [vi.spyOn(setMpinScreen, 'root').mockClear(), vi.spyOn(totpScreen, 'root').mockClear()]
   login.mockImplementation(registers(data))
   const reply = { status: 'success', code: 's-101', data: 'proof' }
-  answers(200, reply)
+  replyWith(200, reply)
   const page = await signIn()
   page.step.otp = '123456'
   await page.verifyOTP()
@@ -121,7 +121,7 @@ test.each([
   ['an unknown answer', 200, { status: 'success' }, 'Oops something went wrong. Please try again.'],
 ])('after %s the client may try again and knows why', async (_, status, body, text) => {
   const page = await signIn()
-  answers(status, body)
+  replyWith(status, body)
   page.step.otp = '654321'
   await page.verifyOTP()
   expect(showWithButton).toHaveBeenCalledExactlyOnceWith(text)
@@ -162,7 +162,7 @@ test.each([
   ['an alias', { userId: 'A1', aliasID: 'ANNA' }, '', 'ANNA'],
   ['an id that has just been found', { userId: 'B2', aliasID: 'ANNA' }, 'forgotUserID', 'B2'],
   ['the name for free prices', { userId: g.FreeStreamWFHId }, '', ''],
-])('of %s in the session the form takes over what names the client', async (_, ids, from, shown) => {
+] as const)('of %s in the session the form takes over what names the client', async (_, ids, from, shown) => {
   Object.assign(g.User, ids)
   ParamService.page = from
   const page = make(SigninPage)
