@@ -5,7 +5,7 @@ import type { Instrument } from '../market/instrument'
 import { prices, type Quote } from '../market/prices'
 import type { Due } from '../market/ticker'
 import { behaviour } from './behaviour'
-import { send } from './delivery'
+import { flush, send } from './delivery'
 import { bestFive } from './depth'
 import { BadFrame, readFrame } from './frames'
 import { marketStatus } from './market-status'
@@ -141,6 +141,7 @@ export class FeedClient {
     this.say([
       message(c.C_S_MSGCODE_LOGOFF_RESPONSE, feedTime(clock.now()), [[c.C_S_TAG_ALERTERRORCODE, reason]]),
     ])
+    flush(this.socket)
     this.socket.close(1000)
   }
 

@@ -26,9 +26,12 @@ function sendRagged(socket: WebSocket, bytes: Buffer): void {
     if (rest.length < 40) break
   }
   waiting.set(socket, rest)
-  setTimeout(() => {
-    if (waiting.get(socket) !== rest) return
-    waiting.delete(socket)
-    socket.send(rest)
-  }, 30)
+  setTimeout(() => waiting.get(socket) === rest && flush(socket), 30)
+}
+
+/** Sends what a ragged stream still holds back. */
+export function flush(socket: WebSocket): void {
+  const rest = waiting.get(socket)
+  waiting.delete(socket)
+  if (rest) socket.send(rest)
 }

@@ -32,7 +32,7 @@ export function GetMarketSegmentID(mappedId: Numeric) {
   return found && !notFromMapped.has(found.id) ? found.id : -1
 }
 
-/** The same for the market-events list: knows other segments, takes no texts and answers NSE cash for the rest. */
+/** The same for the market-events list: knows other segments, takes no texts and returns NSE cash for the rest. */
 export function ConvertFromMappedSegmentIdToNormal(mappedId: Numeric) {
   const found = typeof mappedId === 'number' ? segmentOfMappedId(mappedId) : undefined
   return found && !notToNormal.has(found.id) ? found.id : c.C_V_MAPPED_NSE_CASH

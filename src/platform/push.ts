@@ -25,7 +25,7 @@ export interface Push {
   allowed(): Promise<boolean>
   /** Lets the system ask the user; true when notifications are allowed then. */
   ask(): Promise<boolean>
-  /** Registers the phone with the push service; answers its registration id. */
+  /** Registers the phone with the push service; returns its registration id. */
   register(categories?: PushCategory[]): Promise<string>
   onMessage(listener: (message: PushMessage) => void): () => void
   subscribe(topic: string): Promise<void>

@@ -9,7 +9,7 @@ export interface Speech {
   allowed(): Promise<boolean>
   /** Lets the system ask the user; true when the microphone may be used then. */
   ask(): Promise<boolean>
-  /** Listens once; answers what was understood, the likeliest first, or nothing. */
+  /** Listens once; returns what was understood, the likeliest first, or nothing. */
   listen(options: { prompt: string; language: string }): Promise<string[]>
   /** Ends listening; what was heard until then is answered. */
   stop(): Promise<void>

@@ -35,7 +35,7 @@ function startWorker(): Call {
     if ('result' in data) call?.resolve(data.result)
     else call?.reject(new PlatformError(data.kind, data.message))
   }
-  // The engine answers its own errors: this one says that the worker could not be started.
+  // The engine reports its own errors: this one says that the worker could not be started.
   let broken: PlatformError | undefined
   worker.onerror = (event) => {
     const error = new PlatformError('failed', `SQLite could not be started: ${event.message}`)

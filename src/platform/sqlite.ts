@@ -18,9 +18,9 @@ export interface Database {
   readonly name: string
   /** The rows as records keyed by column name. */
   query<Row = Record<string, SqlValue>>(sql: string, values?: readonly Bindable[]): Promise<Row[]>
-  /** Runs one statement; answers how many rows it changed. */
+  /** Runs one statement; returns how many rows it changed. */
   run(sql: string, values?: readonly Bindable[]): Promise<number>
-  /** Runs all statements or none; answers how many rows they changed. */
+  /** Runs all statements or none; returns how many rows they changed. */
   transaction(statements: readonly Statement[]): Promise<number>
   /** Runs a text of several statements, without values, all or none. */
   execute(script: string): Promise<number>
@@ -50,7 +50,7 @@ export interface PlainStatement {
 export interface SqliteDriver {
   open(name: string): Promise<void>
   query(name: string, sql: string, values: SqlValue[]): Promise<unknown[]>
-  /** All or none; answers the number of changed rows. */
+  /** All or none; returns the number of changed rows. */
   transaction(name: string, statements: PlainStatement[]): Promise<number>
   close(name: string): Promise<void>
   exists(name: string): Promise<boolean>

@@ -36,7 +36,7 @@ export const createNCConnection = (path: string, version: number) =>
 export const createConnection = (database: string, encrypted: boolean, mode: string, version: number) =>
   connect(database, (service) => service.createConnection(database, encrypted, mode, version, false))
 
-/** The app is on a phone or plays one, and the simulated device keeps its files by itself: there is no web store. */
+/** There is no web store: the phone and the simulated device both keep their own files. */
 const noWebStore = (unprepared: string) =>
   Promise.reject(new Error(native ? `not implemented for this platform: ${platform}` : unprepared))
 

@@ -10,7 +10,7 @@ type Done = (() => unknown) | undefined
 
 interface Ask<T> extends Omit<Question<T>, 'message'> {
   message: string
-  /** What a tap beside the dialog answers; without it such a tap answers nothing. */
+  /** The result of a tap outside the dialog; without it such a tap gives no result. */
   outside?: T
   withIcon?: boolean
   style?: string

@@ -184,7 +184,7 @@ test('lists keep their order over edits, restarts and a full sync in another ord
   expect(await idsAfterRestart()).toEqual(['c', 'a', 'b', 'new'])
 })
 
-test('who signs in after somebody else gets nothing of him, and saves nothing into his documents', async () => {
+test('a user who signs in after another neither sees nor changes the data of the first', async () => {
   const forget = vi.fn()
   whenClientLeaves(forget)
   server.lists.set('a', list('a', 'A_1'))

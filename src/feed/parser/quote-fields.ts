@@ -62,5 +62,5 @@ export type { QuoteFields }
 
 const fields = new QuoteFields()
 
-/** One table serves all messages: what it answers holds until the next one is read. */
+/** One table serves all messages: the result is valid only until the next message is read. */
 export const quoteFields = (message: string) => fields.read(message)

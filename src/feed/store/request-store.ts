@@ -32,11 +32,11 @@ function changes(holdings: Holdings, operation: number, key: clsScripKey) {
 const counted = (holdings: Holdings) => (operation: number, keys: clsScripKey[]) =>
   keys.filter((key) => changes(holdings, operation, key))
 
-/** Counts the request, and answers the scrips that have to go to the server. */
+/** Counts the request, and returns the scrips that have to go to the server. */
 export const getTouchLineScripList = counted(touchLineScripList)
 export const getLTPTouchLineScripList = counted(LTPTouchLineScripList)
 
-/** Counts the request, and answers `ADD` when it has to go to the server as it is. */
+/** Counts the request, and returns `ADD` when it has to go to the server as it is. */
 export const getBest5ScripList = (operation: number, key: clsScripKey) =>
   changes(Best5ScripList, operation, key) ? ADD : REMOVE
 

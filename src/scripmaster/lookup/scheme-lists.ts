@@ -13,7 +13,7 @@ const most = 10
 const added = 'Scheme(s) added.'
 const failure = 'Something went wrong, Kindly Update Profile Again'
 
-/** Answers what the person is to be told. */
+/** Returns the message for the user. */
 async function addScheme(
   { exchange_code, scheme_code }: MFSchemeRow,
   { profile_id, profile_name }: MFWatchlistProfile,

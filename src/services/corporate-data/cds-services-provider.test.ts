@@ -86,7 +86,7 @@ test('snapshots of nothing are not asked for, and others come with their request
   expect(await c.getindexBroadcast(indices)).toEqual({ req: indices, resp: server.answer })
 })
 
-test('the server knows the client by his session and the broker by its number', async () => {
+test('the server knows the client by the session and the broker by its number', async () => {
   g.User.sessionId = ''
   await c.getWorldIndices()
   await c.getCdsBroadcast(quotes)

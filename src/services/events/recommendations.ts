@@ -22,7 +22,7 @@ async function receive() {
 const isOver = ({ dExpiryDate }: RecommendationRow) =>
   Date.parse(`${dExpiryDate?.replaceAll('-', ' ')} 00:00 +0530`) + day <= Date.now()
 
-/** The broker's recommendations of single scrips that still stand; they are for his clients. */
+/** The broker's recommendations of single scrips that are still open; guests get none. */
 export async function recommendations(): Promise<MarketEvent[]> {
   if (!g.User.sessionId || g.User.isGuestUser) return []
   const received = (await receive()).filter((row) => Number(row.nToken) && !isOver(row))

@@ -5,7 +5,7 @@ import { oneAtATime } from '@/core/one-at-a-time'
 import { isFull, limitReached, ownLists, plain, refusalOfName } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
 
-/** For a client without a list: one of the broker's, looked at before it is taken over, or one of his own. */
+/** Lets a user without a watchlist review and copy one of the broker's, or create a new one. */
 export class CreateWatchListPage extends Screen {
   profileName = ''
   profileList: GlobalWatchlistCard[] = []

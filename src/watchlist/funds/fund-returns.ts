@@ -6,7 +6,7 @@ import { headlineReturn } from '@/services/figures'
 /** What schemes have earned, by their `text_scheme_code`. Each is asked for once, when it is first seen. */
 export class FundReturns extends Model {
   mfPerformanceData = new Map<string, SchemePerformance>()
-  /** The answers under way. */
+  /** The pending requests. */
   private readonly asked = new Map<string, Promise<void>>()
 
   /** Ends when all are there, or could not be had. */

@@ -26,7 +26,7 @@ export async function heldScrips(): Promise<clsScripDetail[]> {
   return User.HoldingScrips.map(({ scripDetail }) => scripDetail)
 }
 
-/** His lists are on the phone only; what can have changed is what he may see. */
+/** A guest's lists are stored on the device only; just the allowed segments can have changed. */
 export async function scripsForGuest(list: WatchlistProfileEntry) {
   g.profileScrip.Remove(String(list.nWatchListId))
   const all = await scripsOfOwnList(list)

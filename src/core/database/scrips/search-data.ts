@@ -4,7 +4,7 @@ import { getTableInfo } from '../tables'
 import { indexOf } from './index-script'
 import { indexQuery } from './search-text'
 
-/** A page of what the index finds, by the server's own statement and unsorted. Answers the error when it fails. */
+/** A page of what the index finds, by the server's own statement and unsorted. Returns the error when it fails. */
 export async function searchData(text: string, offset: number, count: number) {
   const query = indexQuery(text)
   if (!query) return []
