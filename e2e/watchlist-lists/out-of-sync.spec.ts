@@ -52,8 +52,10 @@ test('a list of funds whose creation got no response is not created twice', asyn
   await showList(page, 'MY FUNDS', 'Mutual funds')
   await title(page).getByRole('button').click()
   await tap(page, /Create MF Watchlist \(1\//)
+  // A closing sheet takes the focus from the field.
+  await expect(page.getByRole('dialog')).toBeHidden()
   await screen(page).getByRole('textbox').fill('GOLDEN')
-  await screen(page).getByRole('textbox').press('Enter')
+  await tap(screen(page), 'Create')
   await screen(page).getByRole('searchbox').fill('gold')
   await tap(screen(page), /^Add .*gold/i)
   await broker.cause('fault', { call: 'profile/create', loseReply: true, status: 504, times: 1 })

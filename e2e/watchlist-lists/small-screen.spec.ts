@@ -26,4 +26,9 @@ test('with the large font on a small screen, nothing is covered or pushed out', 
   await tap(page, 'Rename')
   await expect(title).toHaveText('W'.repeat(20))
   expect((await title.boundingBox())!.height).toBe(height)
+
+  await choose(page, 'Share watchlist')
+  await tap(page, 'Zolt')
+  await page.getByText(/https?:\/\//).evaluate((link) => link.append('x'.repeat(2000)))
+  await expect(page.getByRole('button', { name: 'Cancel' })).toBeInViewport({ ratio: 1 })
 })

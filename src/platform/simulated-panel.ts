@@ -46,6 +46,7 @@ const cover =
   'position:fixed; inset:0; z-index:100000; display:grid; align-items:end; justify-items:center; background:#0007'
 const card =
   'box-sizing:border-box; width:min(100% - 24px, 360px); margin:12px; padding:20px; border-radius:20px;' +
+  'display:flex; flex-direction:column; max-height:calc(100dvh - 24px);' +
   'background:#2b2d31; color:#fff; font:15px/1.5 system-ui, sans-serif; box-shadow:0 8px 40px #0008;'
 const key =
   'min-height:44px; padding:0 12px; border:0; border-radius:22px; font:inherit; color:#fff; background:#ffffff24; cursor:pointer;'
@@ -71,7 +72,11 @@ export function askInPanel<Answer extends string>(
     return button
   })
   const heading = draw('div', 'font-weight:600; font-size:17px', title)
-  const message = draw('div', 'margin:6px 0 18px; white-space:pre-line; overflow-wrap:anywhere', text)
+  const message = draw(
+    'div',
+    'margin:6px 0 18px; white-space:pre-line; overflow-wrap:anywhere; overflow-y:auto',
+    text,
+  )
   const row = draw('div', 'display:flex; flex-wrap:wrap; gap:4px; justify-content:end', keys)
   if (field)
     field.style.cssText = 'box-sizing:border-box; width:100%; margin-bottom:18px; padding:10px; font:inherit'
