@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, type Component, type SetupContext } from 'vue'
+import { Entry, entryKey } from '@/ui/stack/entry'
 import {
   CheckBox,
   CodeBoxes,
@@ -137,4 +138,19 @@ test('a code is complete with its last digit, by keypad or keyboard', async () =
   input.value = '12 a389'
   input.dispatchEvent(new Event('input'))
   expect(complete.mock.calls).toEqual([['1237'], ['1238']])
+})
+
+test.each([
+  ['takes the focus', false, 0],
+  ['leaves the focus in a field that the user has chosen meanwhile', true, 1],
+])('after the transition, the first field of a screen %s', (_, hasChosen, expected) => {
+  const entry = new Entry('form', {}, {})
+  const page = (entry.element = document.body.appendChild(document.createElement('div')))
+  createApp(() => [h(Field, { label: 'Old', focus: true }), h(Field, { label: 'New' })])
+    .provide(entryKey, entry)
+    .mount(page)
+  const fields = page.querySelectorAll('input')
+  if (hasChosen) fields[1]!.focus()
+  entry.didEnter()
+  expect(document.activeElement).toBe(fields[expected])
 })

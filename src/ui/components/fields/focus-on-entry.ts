@@ -10,7 +10,9 @@ export function focusOnEntry(wanted: boolean | 'always' | undefined, begin: () =
     willEnter() {},
     didEnter() {
       if (wanted !== 'always') leave()
-      begin()
+      // The user may have started typing into another field during the transition.
+      const active = document.activeElement
+      if (!(active?.matches('input, textarea') && entry?.element?.contains(active))) begin()
     },
     willLeave() {},
     back: () => false,
