@@ -50,3 +50,24 @@ test('away from its ends a list draws a constant number of rows, which cover the
   // The first steps find out how many rows can be in view.
   expect(new Set(steps.slice(20).map(({ count }) => count)).size).toBe(1)
 })
+
+test('on a device that misses frames the rows cover the view in every frame, also after a jump', async ({
+  page,
+}) => {
+  await open(page, { pageSize: 500, total: 500 })
+  const blankAt = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+    const scroller = await content.getScrollElement()
+    const blankAt = []
+    const steps = [40, 150, -150, 700, -400].flatMap((step) => Array<number>(10).fill(step))
+    for (const step of [1000, 10, 10, ...steps]) {
+      scroller.scrollTop += step
+      await new Promise(requestAnimationFrame)
+      const rows = [...content.querySelectorAll('li')].map((row) => row.getBoundingClientRect())
+      if (rows[0]!.top > 0 || rows.at(-1)!.bottom < innerHeight) blankAt.push(scroller.scrollTop)
+      const lateAt = performance.now() + 70
+      while (performance.now() < lateAt);
+    }
+    return blankAt
+  })
+  expect(blankAt).toEqual([])
+})
