@@ -104,7 +104,7 @@ function runList({ url, requests, scrips }: Recording & { scrips: number }) {
   })
 }
 
-/** Replaces the app by the bare page, which repeats the app's requests and so receives the same quotes. */
+/** Opens the bare page, which repeats the app's requests and so receives the same quotes. */
 export async function openBareList(page: Page, recording: Recording, scrips: number) {
   const replay = { url: recording.url, requests: [...recording.requests], scrips }
   // A real response from the broker's origin, so that the page may open a socket to it.

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { begin, expect, screen, test } from '../app'
 import { heading, names, show } from '../watchlist/steps'
 import { openBareList, recordBroadcast } from './bare-list'
-import { countFrames, framesText } from './frames'
+import { countFrames, framesText, type Frames } from './frames'
 
 /** Counts the frames while the list scrolls at 1,000 px a second, which is sixteen new rows in each. */
 async function whileScrolling(page: Page, firstName: Locator, direction: 'down' | 'up', slowdown: number) {
@@ -22,16 +22,31 @@ async function whileScrolling(page: Page, firstName: Locator, direction: 'down' 
   return frames
 }
 
-/** Scrolls down once at full speed, then three times slowed four times, and returns the median of those. */
-async function measure(page: Page, title: string, firstName: Locator) {
-  const fullSpeed = await whileScrolling(page, firstName, 'down', 1)
-  console.log(`${title}, scrolling:         ${framesText(fullSpeed)}`)
-  const runs = []
-  for (const direction of ['up', 'down', 'up'] as const)
-    runs.push(await whileScrolling(page, firstName, direction, 4))
-  const slowed = runs.toSorted((a, b) => a.perSecond - b.perSecond)[1]!
-  console.log(`${title}, four times slower: ${framesText(slowed)}`)
-  return { fullSpeed, slowed }
+/** Makes a page transparent while the other is measured, so that the two don't compete for the browser's drawing. */
+const setDrawn = (page: Page, isDrawn: boolean) =>
+  page.evaluate((opacity) => void (document.documentElement.style.opacity = opacity), isDrawn ? '' : '0')
+
+/** One of the two pages that are compared. It keeps its figures from each turn. */
+function contender(page: Page, title: string, firstName: Locator) {
+  const runs: Record<1 | 4, Frames[]> = { 1: [], 4: [] }
+  let turns = 0
+  return {
+    async scroll(slowdown: 1 | 4) {
+      await setDrawn(page, true)
+      await page.waitForTimeout(300)
+      runs[slowdown].push(await whileScrolling(page, firstName, turns++ % 2 ? 'up' : 'down', slowdown))
+      await setDrawn(page, false)
+    },
+    /** Prints the median run and returns its frames a second. */
+    median(slowdown: 1 | 4) {
+      const all = runs[slowdown]
+      const median = all.toSorted((a, b) => a.perSecond - b.perSecond)[Math.floor(all.length / 2)]!
+      const pace = slowdown === 1 ? 'scrolling' : 'four times slower'
+      const each = all.map((run) => run.perSecond.toFixed(1)).join(', ')
+      console.log(`${`${title}, ${pace}:`.padEnd(29)} ${framesText(median)} (${each})`)
+      return median.perSecond
+    },
+  }
 }
 
 /** Milliseconds from the tap on a list until the frame with its first row has been drawn. */
@@ -63,25 +78,39 @@ test.beforeEach(async ({ page, broker }) => {
   await page.waitForTimeout(2000)
 })
 
-test('a list of 200 scrips scrolls at 2,000 updates a second', async ({ page }) => {
+test('a list of 200 scrips scrolls at 2,000 updates a second', async ({ page, newDevice }) => {
   const price = screen(page).locator('.z-price').first()
   await expect(price).not.toHaveText((await price.textContent())!)
   console.log(`watchlist, at rest:           ${framesText(await countFrames(page))}`)
-  const list = await measure(page, 'watchlist', names(page).first())
 
-  await openBareList(page, broadcast, 200)
-  const updates = () => page.evaluate(() => window.bareUpdates)
+  const barePage = await newDevice()
+  await openBareList(barePage, broadcast, 200)
+  const updates = () => barePage.evaluate(() => window.bareUpdates)
   await expect.poll(updates).toBeGreaterThan(2000)
+  await setDrawn(barePage, false)
   const [updatesBefore, began] = [await updates(), Date.now()]
-  const floor = await measure(page, 'bare page', page.locator('li b').first())
+
+  // The pages take turns, because the machine's own speed drifts by several frames within a minute.
+  const list = contender(page, 'watchlist', names(page).first())
+  const floor = contender(barePage, 'bare page', barePage.locator('li b').first())
+  for (const slowdown of [1, 4, 4, 4, 4, 4] as const) {
+    await list.scroll(slowdown)
+    await floor.scroll(slowdown)
+  }
   const load = (((await updates()) - updatesBefore) * 1000) / (Date.now() - began)
-  const share = list.slowed.perSecond / floor.slowed.perSecond
+  // The second socket has not displaced the app's.
+  const priceInView = screen(page).locator('.z-price').nth(8)
+  await expect(priceInView).not.toHaveText((await priceInView.textContent())!)
+
+  const fullSpeed = list.median(1)
+  floor.median(1)
+  const share = list.median(4) / floor.median(4)
   console.log(
     `slowed, the watchlist reaches ${share.toFixed(2)} of the floor, which read ${load.toFixed(0)} updates a second`,
   )
 
   expect.soft(load, 'the floor carries the same load').toBeGreaterThan(1500)
-  expect.soft(Math.round(list.fullSpeed.perSecond)).toBeGreaterThanOrEqual(59)
+  expect.soft(Math.round(fullSpeed)).toBeGreaterThanOrEqual(59)
   expect.soft(share).toBeGreaterThanOrEqual(0.9)
 })
 
