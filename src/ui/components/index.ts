@@ -42,6 +42,7 @@ export { default as Tabs } from './choices/tabs.vue'
 export { default as AppliedChips, type AppliedChip } from './filters/applied-chips.vue'
 export { default as FilterSection } from './filters/filter-section.vue'
 export { default as FilterSheet } from './filters/filter-sheet.vue'
+export { default as SearchSheet } from './filters/search-sheet.vue'
 
 export { default as CardSheet } from './sheets/card-sheet.vue'
 export { default as RadioSheet } from './sheets/radio-sheet.vue'
