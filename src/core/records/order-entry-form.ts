@@ -10,7 +10,7 @@ export class clsOrderEntryFormDetl {
   buyQty = 0
   sellQty = 0
   ltp = 0
-  closePrice = 0
+  closePrice: number | null = 0
   COL = ''
   recoId: number | string = 0
   orderType = ''
@@ -19,7 +19,8 @@ export class clsOrderEntryFormDetl {
   orderTrigPrice = 0
   productType = ''
   validity = ''
-  day = ''
+  /** The days of a good-till-date order. */
+  day: number | string = ''
   exchOrderNo = ''
   gwOrderNo = ''
   cliOrderNo = ''
@@ -50,7 +51,7 @@ export class clsOrderEntryFormDetl {
   tradedQty = 0
   /** The legs of a spread or multileg order; `spread` holds a copy for its order entry. */
   spreadDetails: Record<string, unknown>[] = []
-  spreadQty = ''
+  spreadQty: number | string = ''
   qtyOrlot = ''
   spreadPriceDiff = '0'
   /** The same instrument elsewhere: pairs of mapped segment id and token, "1:2885,8:500325". */
@@ -59,7 +60,8 @@ export class clsOrderEntryFormDetl {
   reorderFlag = false
   multilegreorderFlag = false
   isHoldingScrip = false
-  cover_modify_main_qty = false
+  /** The quantity of a cover order's main leg that may still be changed; 0 or false for none. */
+  cover_modify_main_qty: number | boolean = false
   disable_bracket_sl_price = false
 
   declare mode?: string

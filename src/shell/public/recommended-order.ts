@@ -4,6 +4,7 @@ import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { orderPreferenceFor } from '@/orderentry/public/order-preferences'
 
 /** The order that a recommendation suggests. Prices are decimal texts, "" for none. */
 export interface Recommendation {
@@ -82,8 +83,7 @@ export function preferredProduct(scrip: clsScripDetail) {
   const segment = segmentOf(scrip)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   const [first = ''] = granted ?? offered(scrip)
-  const { userPreference } = g.User
-  if (userPreference) return chosenProduct(userPreference.sExchange, segment) ?? first
+  if (g.User.userPreference) return chosenProduct(segment) ?? first
   const brokers = brokersProduct(segment) ?? first
   const isShare = scrip.InstrumentName.toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT
   const saysMargin = isShare && g.User.dynamicproductTypes.length > 0
@@ -93,19 +93,13 @@ export function preferredProduct(scrip: clsScripDetail) {
 const offered = (scrip: clsScripDetail) =>
   g.ExchManager.populateProductTypes(scrip.ExchangeName, segmentOf(scrip), false)
 
-interface ExchangeChoice {
-  marketSegmentId: number | string
-  productType?: string
-}
-
-function chosenProduct(text: string, segment: number) {
-  if (!text) return undefined
-  const choices = JSON.parse(text) as ExchangeChoice[]
-  const last = choices.findLast(({ marketSegmentId }) => Number(marketSegmentId) === segment)
+function chosenProduct(segment: number) {
+  const last = orderPreferenceFor(segment)
   return last && (last.productType || c.C_S_PRODUCTTYPE_INTRADAY_TEXT)
 }
 
-const brokersProduct = (segment: number) =>
+/** The broker's default product for the segment, if one is configured. */
+export const brokersProduct = (segment: number) =>
   Object.entries(settings.defaultProducts ?? {}).find(
     ([exchange]) =>
       g.User.exchangesList.includes(exchange) &&
