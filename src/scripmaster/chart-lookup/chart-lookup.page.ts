@@ -6,8 +6,8 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import type { Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
-import { isSearchable, typingPause } from '../search/find-scrips'
-import { hitList } from '../search/hit-list'
+import { isSearchable, typingPause } from '../public/find-scrips'
+import { hitList } from '../public/hit-list'
 import { readRecent, remember } from '../search/recent-searches'
 
 const mostRecent = 5

@@ -15,7 +15,7 @@ import {
 import { clsTradingMethod } from '@/market'
 import { menu } from '@/ui/overlays'
 import { go } from '@/ui/stack'
-import { typingPause } from '../search/find-scrips'
+import { typingPause } from '../public/find-scrips'
 
 const exchangeOf = (row: IndexMasterRow) => clsTradingMethod.getExchangeName(segmentOf(row))
 const idOf = (row: IndexMasterRow) => new clsScripKey(segmentOf(row), row.nToken).toString()

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { TransactionService, type MFSchemeRow } from '@/services'
 import { paged } from '@/ui/components'
-import { pageSize } from '../search/find-scrips'
+import { pageSize } from '../public/find-scrips'
 
 /** Only schemes that can be held in demat form can be sold from this app. */
 const isShown = (scheme: MFSchemeRow) => ['D', 'DP'].includes(scheme.redemption_transaction_mode)

@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
-import { clsScripKey } from '@/core/records'
-import { clsTradingMethod } from '@/market'
-import { isRunning } from '../search/scrip-names'
+import type { clsScripKey } from '@/core/records'
+import { underlyingOf } from '@/services/scrips'
+import { isRunning } from '../public/scrip-names'
 
 /** An underlying with its futures, or with its calendar spreads. */
 export interface FuturesGroup {
@@ -38,12 +38,4 @@ export function groupFutures(rows: readonly ScripRow[]): FuturesGroup[] {
         : []
     }),
   )
-}
-
-/** The scrip master names the underlying by its token; it is quoted in the segment that belongs to the contract's. */
-function underlyingOf({ nMarketSegmentId, nAssetToken = 0, sInstrumentName }: ScripRow) {
-  const spot = clsTradingMethod.getSpotMarketSegmentId(nMarketSegmentId)
-  const segment = clsTradingMethod.GetMarketSegmentID(spot)
-  if (segment <= 0 || !Number(nAssetToken)) return undefined
-  return Object.assign(new clsScripKey(segment, nAssetToken), { isIndex: sInstrumentName === 'FUTIDX' })
 }

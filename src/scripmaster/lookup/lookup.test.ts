@@ -15,7 +15,7 @@ import {
   type MFSchemeRow,
   type MFWatchlistProfile,
 } from '@/services'
-import { hitList } from '../search/hit-list'
+import { hitList } from '../public/hit-list'
 import { future, scrip } from '@/core/database/testing/sample-rows'
 import { foundSchemes } from './found-schemes'
 import { groupFutures } from './futures-groups'

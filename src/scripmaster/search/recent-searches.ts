@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { isRunning } from './scrip-names'
+import { isRunning } from '../public/scrip-names'
 
 // What the person has opened from a search, the latest first. The scrip search and the chart's search share the list
 // and keep it each by a rule of its own.

@@ -1,4 +1,4 @@
-import { inject, onBeforeUnmount, onMounted } from 'vue'
+import { getCurrentInstance, inject, onBeforeUnmount, onMounted } from 'vue'
 import { entryKey } from '@/ui/stack'
 
 /** Focuses a field once its screen is in view; any earlier, the keyboard would disturb the transition. */
@@ -17,8 +17,14 @@ export function focusOnEntry(wanted: boolean | 'always' | undefined, begin: () =
     willLeave() {},
     back: () => false,
   }
+  const field = getCurrentInstance()
   onMounted(() => {
-    if (!entry) return begin()
+    if (!entry) {
+      // A modal is hidden while its content is mounted, and a hidden field can't take the focus.
+      const modal = (field?.vnode.el as Element | null)?.closest?.('ion-modal')
+      modal?.addEventListener('ionModalDidPresent', begin, { once: true })
+      return begin()
+    }
     leave = entry.join(visitor)
     entry.catchUp(visitor)
   })

@@ -1,7 +1,7 @@
 import { SqliteService, type Scope, type ScripRow } from '@/core/database'
 import { g } from '@/core/state'
 import { path } from '@/services/gateway'
-import { hasWrongExpiry, readingsOf } from './search-readings'
+import { hasWrongExpiry, readingsOf } from '../search/search-readings'
 
 export const pageSize = 25
 
@@ -60,6 +60,21 @@ export async function findScrips(
   if (!scope && from === 0) return (await firstPage(text, count)).rows
   const words = await indexText(text)
   return words ? lookUp(scope ? `${words} ${scope}` : words, from, count) : []
+}
+
+/** One page of an exchange's futures or options, from the segments in which the user may trade. Rejects on failure. */
+export async function findContracts(text: string, exchange: string, kind: 'FUT' | 'OPT', from: number) {
+  const words = isSearchable(text) && (await indexText(text))
+  if (!words) return []
+  // The filters are split at blanks, so "NSE COMM" has to be one word.
+  const otherParam = `${exchange.replaceAll(' ', '')} ${kind}`
+  const mask = g.User.loginAllowed || -1
+  return SqliteService.getScrips('getScripLookUp', {
+    ...request(words, from, pageSize),
+    otherParam,
+    viewAllowed: mask,
+    urlpath: path`${`${words} ${otherParam}`}/${mask}/${from}/${pageSize}/true`,
+  })
 }
 
 /** The parts of the market in which the text finds something; `first` is its first page of matches. */

@@ -1,0 +1,32 @@
+import { markRaw } from 'vue'
+import type { Scope, ScripRow } from '@/core/database'
+import { keyOfRow } from '@/services/scrips'
+import { paged } from '@/ui/components'
+import { findContracts, findScrips, pageSize } from './find-scrips'
+
+const pagedHits = (find: (from: number) => Promise<ScripRow[]>, isListed: (row: ScripRow) => boolean) =>
+  paged<ScripRow>({
+    id: keyOfRow,
+    async read(page) {
+      const rows = await find((page - 1) * pageSize)
+      return { rows: rows.map(markRaw), isLast: rows.length < pageSize }
+    },
+    show: (rows) => rows.filter(isListed),
+  })
+
+/** The instruments that match a text, page by page. Indices are left out, as they can't be traded. */
+export const hitList = (
+  text: string,
+  { scope, withoutSpreads }: { scope?: Scope; withoutSpreads?: boolean } = {},
+) =>
+  pagedHits(
+    (from) => findScrips(text, { from, scope }),
+    (row) => !row.nIsIndex && !(withoutSpreads && row.nSpread),
+  )
+
+/** The futures or options of one exchange that match a text, without spreads. */
+export const contractList = (text: string, exchange: string, kind: 'FUT' | 'OPT') =>
+  pagedHits(
+    (from) => findContracts(text, exchange, kind, from),
+    (row) => !row.nSpread,
+  )
