@@ -12,6 +12,9 @@ export const isRunning = ({ nIssueMaturityDate, nExpiryDate }: ScripRow) =>
 export const expiryText = (expiry: string) =>
   expiry && `${expiry.slice(0, 2)} ${expiry.slice(2, 5)}'${expiry.slice(7, 9)}`
 
+/** "26DEC2024" → "26 DEC '24", for an expiry that stands alone, as on a chip. */
+export const expiryLabel = (expiry: string) => expiryText(expiry).replace("'", " '")
+
 /** "26DEC2024" → "DEC'24" */
 export const monthText = (expiry: string) => expiryText(expiry).slice(3)
 

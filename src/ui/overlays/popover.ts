@@ -7,6 +7,8 @@ import { opened, type Opened } from './opened'
 export interface PopoverOptions extends ModalOptions {
   /** Points at the tapped element with an arrow, which Ionic draws only in its iOS look. */
   arrow?: boolean
+  /** Opens centred below the tapped element. */
+  centred?: boolean
 }
 
 /** Opens a component at the place that was tapped, until it emits `close`. */
@@ -15,7 +17,7 @@ export function popover<C extends View>(tap: Event, component: C, props: Props<C
     popoverController.create({
       event: tap,
       ...(options?.arrow && { mode: 'ios' }),
-      alignment: options?.arrow && mayCentre(tap) ? 'center' : opensTo(tap),
+      alignment: (options?.arrow || options?.centred) && mayCentre(tap) ? 'center' : opensTo(tap),
       component: closing(component, props, (result) => made.close(result)),
       ...ionic(options),
     }),
