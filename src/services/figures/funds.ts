@@ -15,6 +15,10 @@ export function withFreeUnits(holding: MFHoldingRow) {
   }
 }
 
+/** A holding with what can be sold of it. In the watchlist and the portfolio an `actual_units` of 0 counts as not given. */
+export const asHeld = (holding: MFHoldingRow) =>
+  withFreeUnits({ ...holding, actual_units: Number(holding.actual_units) || undefined })
+
 const periods = [
   ['three_year', '3Y'],
   ['one_year', '1Y'],

@@ -22,6 +22,12 @@ export function markHeld(scrip: clsScripDetail) {
   return scrip
 }
 
+type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDataForWatchList>>
+
+/** The rows of a holdings response; undefined unless it reports success. */
+export const heldRows = ({ status, data, result }: HoldingsReply) =>
+  status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
+
 /** Loads the holdings unless the login has already done so. A failure is logged and leaves them empty. */
 export async function getHoldingsData() {
   const { User } = g
@@ -30,7 +36,8 @@ export async function getHoldingsData() {
     const reply = await TransactionService.getHoldingsDataForWatchList()
     // Another user may have logged in, or the login's own request may have been quicker.
     if (User !== g.User || User.Holding.length) return
-    if (reply.status === 'Success' || reply.status === 1) storeHoldings(reply.data ?? reply.result ?? [])
+    const rows = heldRows(reply)
+    if (rows) storeHoldings(rows)
   } catch (error) {
     logError('Holdings', 'getHoldingsData', error)
   }

@@ -4,7 +4,8 @@ import { settings } from '@/core/settings'
 import { mfScripInfo } from '@/mutualfunds/public/open-scheme'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import type { SchemePerformance } from '@/services'
-import { asHeld, type FundRow } from './fund-rows'
+import { asHeld } from '@/services/figures'
+import type { FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
 
 /** The periods whose return a scheme's card can show. */

@@ -1,6 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import type { MFHoldingRow, MFProfileScheme } from '@/services'
-import { unitsOf, withFreeUnits } from '@/services/figures'
+import { asHeld, unitsOf } from '@/services/figures'
 
 /** A scheme of the shown list with what the client holds of it. */
 export interface FundRow extends MFProfileScheme {
@@ -14,10 +14,6 @@ export interface FundRow extends MFProfileScheme {
   actual_order_amount?: string
   sip_flag?: boolean
 }
-
-/** A holding with what can be sold of it. On these lists an `actual_units` of 0 counts as not given. */
-export const asHeld = (holding: MFHoldingRow) =>
-  withFreeUnits({ ...holding, actual_units: Number(holding.actual_units) || undefined })
 
 function heldOf(row: MFHoldingRow) {
   const holding = asHeld(row)
