@@ -21,6 +21,15 @@ export const scripInfo = (instrument: Instrument): ScripInfo => ({
   option_type: instrument.sOptionType,
 })
 
+export const marginPlusScrip = (instrument: Instrument) => ({
+  segment: instrument.nMarketSegmentId,
+  token: instrument.nToken,
+  instrument: instrument.sInstrumentName,
+  symbol: instrument.sSymbol,
+  expiry: instrument.nExpiryDate1 || '-',
+  strike: instrument.sOptionType ? instrument.nStrikePrice : '-',
+})
+
 /** Buys five shares at the market, unless told otherwise. */
 export const draft = (changes: Partial<OrderRequest> = {}, instrument = reliance()): OrderRequest => ({
   scrip_info: scripInfo(instrument),
@@ -52,7 +61,7 @@ export const bracket = (price = 0): BracketOrderRequest => ({
   profit_leg: { legs: [{ price: part(reliance(), 1.05) }] },
 })
 
-const spreadContract = () => instruments.bySymbol('NIFTY').find(({ nSpread }) => nSpread)!
+export const spreadContract = () => instruments.bySymbol('NIFTY').find(({ nSpread }) => nSpread)!
 
 /** The next NIFTY future. */
 export const nifty = () => instruments.legs(spreadContract())[0]!

@@ -12,7 +12,7 @@ import {
 } from '@/services'
 import { instruments } from '../../sandbox/market/instruments'
 import type { Calls } from './calls'
-import { at, reliance } from './order-drafts'
+import { at, marginPlusScrip, nifty, reliance } from './order-drafts'
 
 const client = { user_id: 'ZOLT01' }
 const otp = '123456'
@@ -103,6 +103,33 @@ export const referenceData: Calls<typeof n> = {
   getAddendumAndNoticesSummary: () => n.getAddendumAndNoticesSummary(),
   getBannedScripStatus: () =>
     n.getBannedScripStatus({ scrip_info: [{ mktSegmentId: 1, token: reliance().nToken }] }),
+  generateTPIN: () => n.generateTPIN({ boid: '1', pan: g.User.PAN, dpid: '1', dp_type: 'CDSL' }),
+  getBanOfScrip: () => n.getBanOfScrip(nifty().nSegmentId, nifty().nToken),
+  getGSMGradeCategory: () => n.getGSMGradeCategory(1, reliance().nToken),
+  setCautionaryMsgDetails: () =>
+    n.setCautionaryMsgDetails({
+      uID: 'ZOLT01',
+      gID: 'RETAIL',
+      productName: 'ZOLT',
+      type: 1,
+      mktSegId: 'NSE_EQ',
+      tkn: reliance().nToken,
+      msg: 1,
+      deviceinfo: d.GetPluginDetails(),
+    }),
+  marketStatus: () => n.marketStatus(),
+  getMarginPlusParams: () =>
+    n.getMarginPlusParams({
+      ...marginPlusScrip(reliance()),
+      series: 'EQ',
+      optionType: '-',
+      moneyMode: '-',
+      productCode: 'B',
+    }),
+  getMarginPlusParamsForOptions: () =>
+    n.getMarginPlusParamsForOptions(
+      marginPlusScrip(instruments.bySymbol('NIFTY').find((row) => row.sOptionType === 'CE')!),
+    ),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
 }
 

@@ -2,7 +2,17 @@ import { g } from '@/core/state'
 import { TransactionService as t, type EQSIPRequest, type IPOBidRequest, type ScripInfo } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
 import type { Calls } from './calls'
-import { bracket, draft, part, reliance, resting, scripInfo, spread } from './order-drafts'
+import {
+  bracket,
+  draft,
+  nifty,
+  part,
+  reliance,
+  resting,
+  scripInfo,
+  spread,
+  spreadContract,
+} from './order-drafts'
 
 // Each entry creates what its call needs, such as an order to change or a cart to delete.
 
@@ -176,6 +186,16 @@ export const trading: Calls<typeof t> = {
   getPeridiocityWiseBuyingPower: () => t.getPeridiocityWiseBuyingPower(1),
   getBalanceDetails: () => t.getBalanceDetails(1, 1, 1),
   getPurchasePower: () => t.getPurchasePower(),
+  addFunds: () =>
+    t.addFunds({
+      amount: '500.00',
+      productId: '1',
+      bankId: '',
+      accNo: '',
+      mode: 'UP',
+      route: 'PRACTICEPG',
+      upiId: 'asha@practice',
+    }),
   mappedProduct: () => t.mappedProduct('1'),
   transferFunds: () => t.transferFunds('1', '2', '10.00'),
   withdrawFunds: () => t.withdrawFunds({ ...withdrawal }),
@@ -198,6 +218,25 @@ export const trading: Calls<typeof t> = {
   getAllBankList: () => t.getAllBankList(),
   getBrokerCode: () => t.getBrokerCode('B1'),
   validateUPIID: () => t.validateUPIID({ upiId: 'asha@practice' }),
+
+  getScripForSecondLeg: () =>
+    t.getScripForSecondLeg({
+      mktSegid: nifty().nMarketSegmentId,
+      symbol: 'NIFTY',
+      instrument: 'FUTIDX',
+      strikeprice: 0,
+      optiontype: '',
+      expiryDate: new Date(`${nifty().nExpiryDate1} UTC`)
+        .toISOString()
+        .slice(0, 10)
+        .replace(/^(\d+)-0/, '$1-'),
+    }),
+  getScripFromSpreadSymbol: () =>
+    t.getScripFromSpreadSymbol({
+      mktSegid: spreadContract().nMarketSegmentId,
+      symbol: 'NIFTY',
+      token: spreadContract().nToken,
+    }),
 
   getOrderMarginInfo: () =>
     t.getOrderMarginInfo({
@@ -248,6 +287,7 @@ export const trading: Calls<typeof t> = {
       sProductCode: 'ZOLT',
       sProductType: 'D',
     }),
+  updateEDISRefNo: () => t.updateEDISRefNo('1', '1'),
   getEDISResponse: () => t.getEDISResponse('1'),
   getDPDetails: () => t.getDPDetails(),
   updateEDISDPHolding: () => t.updateEDISDPHolding({}),

@@ -13,6 +13,7 @@ const postsThatRead = [
   'getScripBySymbol',
   'getScripbytokenandMktSegId',
   'getScripForSecondLeg',
+  'getScripFromSpreadSymbol',
   'validateUPI',
 ]
 const getsThatWrite = ['updateEDISRefNo']

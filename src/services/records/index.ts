@@ -1,6 +1,7 @@
 // What travels between the app and its servers, typed once. These are type aliases, not interfaces, because only those
 // fit the lists of `GatewayRow` in the app-wide state.
 
+export type * from './order-limits'
 export type * from './orders'
 export type * from './order-book'
 export type * from './equity-sips'

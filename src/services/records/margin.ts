@@ -15,7 +15,7 @@ export type OrderMarginRequest = {
   Mode?: string
   TemplateId: string
   LegDetails: MarginLeg[]
-  /** User id, "_" and the time as "ddmmyyHHMMss". */
+  /** User id, "_", the weekday's two letters, then minutes, year, hour, month and seconds with two digits each. */
   FETraceId: string
 }
 

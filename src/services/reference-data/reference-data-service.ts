@@ -10,6 +10,8 @@ import type {
   SegmentVersion,
 } from '../records'
 
+export * from './order-limits'
+
 const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
 
 /** How far from the last price orders may go; the app-wide state keeps the rules. */
@@ -40,6 +42,10 @@ export const getBannedScripStatus = (scrips: {
   scrip_info: ScripToCheck[]
 }): Promise<ApiResponse & { result?: BannedScripStatus[] }> =>
   post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips)
+
+/** Asks CDSL to send the user a new PIN for its authorisation page. */
+export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>
+  post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account)
 
 export const getSegmentVersionDetails = () =>
   get<SegmentVersion[]>(

@@ -1,0 +1,114 @@
+import { validateLTPPriceBand, type BandCheck } from '@/core/common/price-band'
+import { clsConstants as c, type SideText } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import { clsTradingMethod } from '@/market'
+import type { Numeric } from '@/market/numbers'
+import { derivePriceforMarketOrder } from '../market-prices'
+import { returnPrecisionForPrice } from '../quantities-and-prices'
+import {
+  limitOf,
+  orderTypeOf,
+  productOf,
+  takesTrigger,
+  triggerOf,
+  type MarketPrices,
+  type OrderDraft,
+} from './draft'
+import type { Direction } from './quantity'
+
+// Ticks are counted in whole units of the decimal locator. In rupees, 100.05 / 0.05 is just below 2001.
+
+export const locatorOf = (scrip: clsScripDetail) =>
+  Number(scrip.DecimalLocator) || c.C_V_NORMAL_DECIMALLOCATOR
+
+export const precisionOf = (scrip: clsScripDetail) =>
+  returnPrecisionForPrice(scrip.scripDet.MktSegId, String(locatorOf(scrip)).length - 1)
+
+/** A price in rupees as whole units of the locator. */
+export const scaled = (scrip: clsScripDetail, price: Numeric) =>
+  Math.round(Number(price) * locatorOf(scrip)) || 0
+
+const tickUnitsOf = (scrip: clsScripDetail) => Number(scrip.PriceTick) || 1
+
+const isNumber = (price: Numeric | undefined) =>
+  String(price ?? '').trim() !== '' && Number.isFinite(Number(price))
+
+/** A price with the scrip's decimals; "" for an empty field or a lone sign. */
+export const formatPrice = (scrip: clsScripDetail, price: Numeric | undefined) =>
+  isNumber(price) ? Number(price).toFixed(precisionOf(scrip)) : ''
+
+/** The tick in rupees. */
+export const tickOf = (scrip: clsScripDetail) => formatPrice(scrip, tickUnitsOf(scrip) / locatorOf(scrip))
+
+export const isOnTick = (scrip: clsScripDetail, price: Numeric) =>
+  scaled(scrip, price) % tickUnitsOf(scrip) === 0
+
+function toTick(scrip: clsScripDetail, price: Numeric, round: (ticks: number) => number) {
+  const ticks = (Number(price) * locatorOf(scrip)) / tickUnitsOf(scrip)
+  return (round(Number(ticks.toFixed(6))) * tickUnitsOf(scrip)) / locatorOf(scrip)
+}
+
+export const downToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.floor)
+export const upToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.ceil)
+
+/** One tap on a price's minus or plus button: a tick, never below 0, and with `snap` down onto a tick. */
+export function stepPrice(scrip: clsScripDetail, price: Numeric, direction: Direction, snap = true) {
+  const step = direction === 'plus' ? tickUnitsOf(scrip) : -tickUnitsOf(scrip)
+  const moved = Math.max(0, scaled(scrip, price) + step) / locatorOf(scrip)
+  return formatPrice(scrip, snap ? downToTick(scrip, moved) : moved)
+}
+
+/** Whether a price field holds a limit. Only commodities can trade at 0 or below; elsewhere 0 means "at market". */
+export const hasPrice = (scrip: clsScripDetail, price: Numeric) =>
+  isNumber(price) && (Number(price) > 0 || clsTradingMethod.isCommodityExchange(scrip.scripDet.MapMktSegId))
+
+/** The two ends of the feed's range text, "2650.10-3239.00"; "-" when it is not known. Either may be negative. */
+export function dayBandOf(range: string | undefined) {
+  const [, low = '-', high = '-'] = /^\s*(-?[\d.]+)\s*-\s*(-?[\d.]+)\s*$/.exec(range ?? '') ?? []
+  return { low, high }
+}
+
+/** False for an empty field, and while an end of the day's range is not known. */
+export function isOutsideBand(price: Numeric, { low, high }: MarketPrices) {
+  if (!isNumber(price) || price === '0' || !Number(low) || !Number(high)) return false
+  return Number(price) < Number(low) || Number(price) > Number(high)
+}
+
+/** The price to show for a market order: the last one, else the best on the other side, its own side, the close. */
+export function marketPriceOf(side: SideText, { last, bid, offer, close }: MarketPrices) {
+  const best = side === c.C_S_ORDER_BUY_TEXT ? [offer, bid] : [bid, offer]
+  return [last, ...best, close].map(Number).find(Boolean) ?? 0
+}
+
+/** The price at which margin is asked for. For a market order it includes the protection. */
+export function estimatedPriceOf(draft: OrderDraft, prices: MarketPrices) {
+  if (draft.priceTab !== c.C_S_ORDER_MARKET_TEXT) return limitOf(draft) || triggerOf(draft)
+  const { scrip, side, protection } = draft
+  const { bid, offer, last, close, low, high } = prices
+  const [type, tick] = [c.C_V_ORDER_REGULARLOT_MARKET, tickUnitsOf(scrip)]
+  // prettier-ignore
+  return derivePriceforMarketOrder(side, type, 0, tick, locatorOf(scrip), protection, bid, offer, last, close, low, high)
+}
+
+/** Checks the order against the broker's bands around the last price. Without any price there is nothing to measure. */
+export function checkPriceBand(draft: OrderDraft, prices: MarketPrices): BandCheck {
+  const { scrip, priceTab } = draft
+  const [last, close] = [Number(prices.last) || 0, Number(prices.close) || 0]
+  if (!last && !close) return { valid: true, isRestrictive: false, errorMsg: '' }
+  const own = takesTrigger(priceTab) ? triggerOf(draft) : limitOf(draft)
+  return validateLTPPriceBand(
+    scrip.scripDet.MktSegId,
+    scrip.symbol,
+    scrip.isIndex ? 'INDEX' : Number(scrip.Spread) ? 'SPREAD' : 'STOCK',
+    scrip.InstrumentName,
+    orderTypeOf(priceTab),
+    draft.side,
+    last,
+    close,
+    priceTab === c.C_S_ORDER_MARKET_TEXT ? last || close : own,
+    last,
+    locatorOf(scrip),
+    productOf(draft),
+    draft.exits?.stopTrigger,
+  )
+}

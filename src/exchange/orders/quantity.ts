@@ -1,0 +1,101 @@
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import type { Numeric } from '@/market/numbers'
+import { getQtyIncVal, getQtyLotCaption } from '../quantities-and-prices'
+import { limitOf, triggerOf, type OrderDraft } from './draft'
+
+// An order's quantity counts lots in some segments and units in the others. The quantity box may show either, so
+// every conversion goes through these functions.
+
+export type QuantityUnit = 'Quantity' | 'Lot' | 'Amount'
+export type Direction = 'minus' | 'plus'
+
+/** Shares, also those of an offer for sale. Everything else is a contract. */
+export const isShare = ({ InstrumentName, scripDet }: clsScripDetail) =>
+  InstrumentName.trim().toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT ||
+  scripDet.MktSegId === c.C_V_OFS_IPO_BONDS
+
+export const countsLots = (scrip: clsScripDetail) => getQtyLotCaption(scrip.scripDet.MktSegId) === 'Lot'
+
+export const lotSizeOf = (scrip: clsScripDetail) => Math.max(1, Number(scrip.MarketLot) || 1)
+
+/** The order quantity of one lot. Every valid quantity is a multiple of it. */
+export const quantityStep = (scrip: clsScripDetail) => getQtyIncVal(scrip.scripDet.MktSegId, scrip.MarketLot)
+
+export const lotsOf = (scrip: clsScripDetail, quantity: number) => quantity / quantityStep(scrip)
+
+export const quantityOfLots = (scrip: clsScripDetail, lots: number) => lots * quantityStep(scrip)
+
+/** Rounded, because a fraction of a lot (29 of 100) does not multiply back exactly. */
+export const unitsOf = (scrip: clsScripDetail, quantity: number) =>
+  countsLots(scrip) ? Math.round(quantity * lotSizeOf(scrip)) : quantity
+
+/** The order quantity for what the box shows. Part of a lot stays a fraction, which `checkQuantity` refuses. */
+export function orderQuantityOf(scrip: clsScripDetail, unit: QuantityUnit, box: Numeric) {
+  const typed = Number(box) || 0
+  if (unit !== 'Quantity') return quantityOfLots(scrip, typed)
+  return countsLots(scrip) ? typed / lotSizeOf(scrip) : typed
+}
+
+/** What the box shows for an order quantity. */
+export function boxOf(scrip: clsScripDetail, unit: QuantityUnit, quantity: number) {
+  const shown = unit === 'Quantity' ? unitsOf(scrip, quantity) : Number(lotsOf(scrip, quantity).toFixed(4))
+  return shown ? String(shown) : ''
+}
+
+/** Callers that don't care hand over 1, 0 or nothing, which means one lot. A modification keeps what it is given. */
+export function startQuantity(scrip: clsScripDetail, handed: Numeric | null | undefined, modifying: boolean) {
+  const quantity = Number(handed) || 0
+  return modifying ? quantity : Math.max(quantity, quantityStep(scrip))
+}
+
+/** One tap on the box's minus or plus button. Units move to the next whole lot. */
+export function stepBox(
+  scrip: clsScripDetail,
+  unit: QuantityUnit,
+  box: Numeric,
+  direction: Direction,
+): { box: string; objection?: string } {
+  const value = Number(box) || 0
+  const step = unit === 'Quantity' ? lotSizeOf(scrip) : 1
+  if (direction === 'plus') return { box: String((Math.floor(value / step) + 1) * step) }
+  if (!value) return { box: '' }
+  if (unit === 'Quantity' && value < step)
+    return { box: String(box), objection: 'Entered quantity should be greater than or equal to Lot Size .' }
+  return { box: String((Math.ceil(value / step) - 1) * step) }
+}
+
+const soldFromHoldings: string[] = [
+  c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
+  c.C_S_PRODUCTTYPE_MTF_TEXT,
+  c.C_S_PRODUCTTYPE_PTST_TEXT,
+]
+
+/**
+ * The order quantity that an amount of money buys, in whole lots. `fundsPerLot` is the margin of one lot. Bought
+ * options cost their premium, and a sale from the holdings needs no margin, so these two go by the price.
+ */
+export function quantityForAmount(
+  draft: OrderDraft,
+  amount: Numeric,
+  fundsPerLot: number,
+  last: Numeric | undefined,
+) {
+  const { scrip, side, product } = draft
+  const price = referencePrice(draft, Number(last) || 0)
+  if (!(Number(amount) > 0) || !price) return 0
+  const goesByPrice =
+    side === c.C_S_ORDER_BUY_TEXT
+      ? !isShare(scrip) && ['CE', 'PE'].includes(scrip.OptionType.trim())
+      : soldFromHoldings.includes(product)
+  const costOfLot = Math.abs(goesByPrice ? price * lotSizeOf(scrip) : fundsPerLot)
+  // The tolerance keeps an amount that buys a whole number of lots, such as 3.3 at 1.1, from losing the last one.
+  return costOfLot ? quantityOfLots(scrip, Math.floor(Number(amount) / costOfLot + 1e-9)) : 0
+}
+
+/** A limit below 1 counts too: going by the last price instead would order more than the amount pays for. */
+function referencePrice(draft: OrderDraft, last: number) {
+  const trigger = triggerOf(draft)
+  if (draft.priceTab === c.C_S_ORDER_SLMARKET_TEXT && trigger >= 1) return trigger
+  return limitOf(draft) || last
+}

@@ -1,0 +1,87 @@
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import { g } from '@/core/state'
+import type { OrderRequest } from '@/services/records'
+import type { OrderDraft } from './draft'
+import { lotSizeOf } from './quantity'
+
+/** How an order above the exchange's freeze quantity is split. */
+export interface Slicing {
+  /** The quantity of each order, the remainder last. */
+  quantities: number[]
+  /** The lines that tell the user of the split. */
+  lines: string[]
+}
+
+/** The broker's limit on the number of orders, for an order that would exceed it. */
+export interface SliceCap {
+  /** The quantity to which the order must be cut down. */
+  quantity: number
+  line: string
+  disclaimer: string
+  /** Both together, as HTML for a dialog. */
+  message: string
+}
+
+const slicedProducts: string[] = [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
+
+const freezeQuantityOf = (scrip: clsScripDetail) => Number(scrip.maxSingleTransactionQty) || 0
+
+const sizeText = (scrip: clsScripDetail, quantity: number) =>
+  `${Number((quantity / lotSizeOf(scrip)).toFixed(2))} Lots (${quantity} Qty)`
+
+function maySlice({ scrip, product, exits, original }: OrderDraft) {
+  return (
+    !exits &&
+    !original &&
+    /^(FUT|OPT)/i.test(scrip.InstrumentName) &&
+    !Number(scrip.Spread) &&
+    slicedProducts.includes(product)
+  )
+}
+
+/** Returns undefined for an order that goes out whole. `isOn`: the user has slicing on for the scrip's segment. */
+export function slicingOf(draft: OrderDraft, isOn: boolean): Slicing | undefined {
+  const { scrip, quantity } = draft
+  const freeze = freezeQuantityOf(scrip)
+  if (!isOn || freeze <= 0 || quantity <= freeze || !maySlice(draft)) return undefined
+  const rest = quantity % freeze
+  const quantities = Array<number>((quantity - rest) / freeze).fill(freeze)
+  const full = `${quantities.length} order(s) of ${sizeText(scrip, freeze)}`
+  if (!rest) return { quantities, lines: [`${full} will be placed.`] }
+  return {
+    quantities: [...quantities, rest],
+    lines: [full, `1 order of ${sizeText(scrip, rest)} will be placed.`],
+  }
+}
+
+/** Returns undefined when the slices are within the limit. Orders that close a position or a holding have none. */
+export function sliceCapOf(scrip: clsScripDetail, { quantities }: Slicing): SliceCap | undefined {
+  const most = Math.trunc(Number(g.User.maxOrderSlices)) || 0
+  if (most <= 0 || quantities.length <= most) return undefined
+  const freeze = freezeQuantityOf(scrip)
+  const line = `Total ${most} orders will be placed. In each order maximum ${sizeText(scrip, freeze)} is allowed. `
+  const limit = `Maximum ${most} orders can be placed due to system configuration.`
+  return {
+    quantity: most * freeze,
+    line,
+    disclaimer: `Disclaimer: ${limit}`,
+    message: `${line}<br/><br/> <b>Disclaimer</b>: ${limit}`,
+  }
+}
+
+/** One copy of the request for each slice. */
+export const sliceRequest = (request: OrderRequest, { quantities }: Slicing): OrderRequest[] =>
+  quantities.map((quantity) => ({
+    ...request,
+    quantity,
+    freeze_quantity: 0,
+    // A slice cannot disclose more than it holds; 0 discloses all of it.
+    disclosed_quantity: request.disclosed_quantity < quantity ? request.disclosed_quantity : 0,
+  }))
+
+/** What `outcomeOf` calls the slices, so that a refused one can be named. */
+export const sliceNames = (scrip: clsScripDetail, { quantities }: Slicing) =>
+  quantities.map(
+    (quantity, index) => `Order ${index + 1} of ${quantities.length}, ${sizeText(scrip, quantity)}`,
+  )

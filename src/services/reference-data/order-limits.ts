@@ -1,0 +1,43 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import { callsOf, path, type ApiResponse } from '../gateway'
+import type {
+  CautionAnswer,
+  MarginPlusOptions,
+  MarginPlusParamsRow,
+  MarginPlusQuery,
+  MarginPlusScrip,
+  MarketStatusRow,
+  SurveillanceGrade,
+} from '../records'
+
+const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
+
+/** These replies carry their rows in `result`. */
+const getResult = <Result>(method: string, address: string) =>
+  get(method, g.LocalComId + address) as Promise<ApiResponse & { result?: Result }>
+
+export const getMarginPlusParams = (of: MarginPlusQuery) =>
+  getResult<MarginPlusParamsRow[]>(
+    'getMarginPlusParams',
+    path`v1/getMarginPlusParams/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.series}/` +
+      path`${of.expiry}/${of.strike}/${of.optionType}/${of.moneyMode}/${of.productCode}`,
+  )
+
+export const getMarginPlusParamsForOptions = (of: MarginPlusScrip) =>
+  getResult<MarginPlusOptions>(
+    'getMarginPlusParamsForOptions',
+    path`v1/getMarginPlusParamsForOptions/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.expiry}/${of.strike}`,
+  )
+
+/** One contract, by the app's own segment id. The row's only column has no name, and is 0 when it is not banned. */
+export const getBanOfScrip = (segment: number, token: Numeric) =>
+  getResult<{ '': Numeric }[]>('getBanOfScrip', path`v1/getBannedScripStatus/${segment}/${token}`)
+
+export const getGSMGradeCategory = (mappedSegment: number, token: Numeric) =>
+  getResult<SurveillanceGrade>('getGSMGradeCategory', path`v1/getGSMGradeCategory/${mappedSegment}/${token}`)
+
+export const setCautionaryMsgDetails = (answer: CautionAnswer) =>
+  post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer)
+
+export const marketStatus = () => get<MarketStatusRow[]>('marketStatus', `${g.LocalComId}v1/marketStatus`)
