@@ -1,10 +1,13 @@
 import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
+import type { Account } from '../../sandbox/control/trading.routes'
 
 export interface Broker {
   url: string
   /** Calls a control address: `broker.cause('expire', { userId: 'ZOLT01' })`. `sandbox/README.md` lists them. */
-  cause(what: string, fields?: object): Promise<void>
+  cause<Data = void>(what: string, fields?: object): Promise<Data>
+  /** The broker's own view of an account: orders, positions, holdings, funds. */
+  account: (userId?: string) => Promise<Account>
 }
 
 /** Starts a practice broker on a free port. With `{ APP_DIR }` it serves another folder than the built app. */
@@ -23,11 +26,15 @@ export async function startBroker(env: Record<string, string> = {}): Promise<Bro
   })
   return {
     url,
-    async cause(what, fields = {}) {
+    async cause<Data>(what: string, fields = {}) {
       const body = JSON.stringify(fields)
       const headers = { 'content-type': 'application/json' }
       const reply = await fetch(`${url}/control/${what}`, { method: 'POST', headers, body })
       if (!reply.ok) throw new Error(`The practice broker rejected "${what}": ${await reply.text()}`)
+      return ((await reply.json()) as { data: Data }).data
+    },
+    async account(userId = 'ZOLT01') {
+      return (await fetch(`${url}/control/account?userId=${userId}`)).json() as Promise<Account>
     },
     stop: () => child.kill(),
   }

@@ -24,7 +24,7 @@ export * from './broker'
 export * from './steps'
 
 /** A screen that gets a tour adds its name here. */
-const tourNames = ['watchlist']
+const tourNames = ['watchlist', 'fundsmain']
 
 /** Marks the tours as seen for every user. They begin at no fixed moment, and cover the screen. */
 const skipTours = (context: BrowserContext) =>
@@ -62,13 +62,14 @@ export const test = base.extend<Options & Fixtures, { workerBroker: Broker }>({
     { scope: 'worker' },
   ],
   broker: async ({ workerBroker, scripMaster }, use) => {
-    async function cause(what: string, fields?: object) {
-      await workerBroker.cause(what, fields)
+    async function cause<Data>(what: string, fields?: object) {
+      const data = await workerBroker.cause<Data>(what, fields)
       if (!scripMaster && ['reset', 'seed'].includes(what))
         await workerBroker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
+      return data
     }
     await cause('reset')
-    await use({ url: workerBroker.url, cause })
+    await use({ url: workerBroker.url, cause, account: workerBroker.account })
   },
   baseURL: ({ broker }, use) => use(broker.url),
 

@@ -2,7 +2,16 @@ import type { Alert } from '../exchange/alerts'
 import type { Cart } from '../exchange/carts'
 import { emptyLedger, type Ledger } from '../exchange/ledger'
 import { segments } from '../market/segments'
-import { accountAt, usualFacilities, usualProducts, type DepositoryAccount } from './entitlements'
+import {
+  accountAt,
+  GTD_DAYS,
+  usualDepositoryRules,
+  usualFacilities,
+  usualProducts,
+  type DepositoryAccount,
+  type DepositoryRules,
+  type NamedProduct,
+} from './entitlements'
 import type { Notice } from './notices'
 
 export interface Bank {
@@ -10,6 +19,10 @@ export interface Bank {
   name: string
   account: string
   ifsc: string
+  /** The only product that the account serves; all of them when missing. */
+  product?: string
+  /** Money may come from it, but not be paid out to it. */
+  payInOnly?: boolean
 }
 
 /** Somebody who can sign in, with their account. */
@@ -30,6 +43,9 @@ export interface Client {
   depository: DepositoryAccount
   /** Without one every sale out of the holdings needs the depository's authorisation. */
   powerOfAttorney: boolean
+  /** Sales of margin-funded shares need that authorisation too. */
+  edisForMtf: boolean
+  depositoryRules: DepositoryRules
   guest: boolean
   password: string
   /** Empty until it is set. */
@@ -52,7 +68,16 @@ export interface Client {
   segments: number
   /** The products that the login offers, by exchange. */
   products: Record<string, string[]>
+  /** The broker's own names for products. */
+  dynamicProducts: NamedProduct[]
   facilities: Record<string, string>
+  /** How long a good-till-date order may stand; 0 when the client has no such orders. */
+  gtdDays: number
+  maxOrderSlices: number
+  /** The sides that an equity SIP may have. */
+  sipSides: string[]
+  /** Today's delivery purchases are listed among the holdings at once. */
+  holdsPurchases: boolean
   /** A client who isn't "ACTIVE" can sign in, but not trade. */
   userStatus: string
   notices: Notice[]
@@ -88,6 +113,8 @@ export const newClient = (
   banks: [],
   depository: accountAt('CDSL', ''),
   powerOfAttorney: true,
+  edisForMtf: false,
+  depositoryRules: usualDepositoryRules(),
   guest: false,
   password: '',
   mpin: '',
@@ -103,7 +130,12 @@ export const newClient = (
   oneSessionOnly: false,
   segments: everywhere,
   products: usualProducts(),
+  dynamicProducts: [],
   facilities: usualFacilities(),
+  gtdDays: GTD_DAYS,
+  maxOrderSlices: 20,
+  sipSides: ['BUY'],
+  holdsPurchases: false,
   userStatus: 'ACTIVE',
   notices: [],
   alerts: [],

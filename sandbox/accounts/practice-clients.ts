@@ -34,7 +34,7 @@ export function share(symbol: string, segment: Segment = segments.nse): Instrume
  * The next contract to expire: a future, or the option whose strike is nearest to the price. It outlives tomorrow, so
  * that it is there in the evening too, and in every time zone.
  */
-function contract(symbol: string, segment: Segment, option: '' | 'CE' | 'PE' = ''): Instrument {
+export function contract(symbol: string, segment: Segment, option: '' | 'CE' | 'PE' = ''): Instrument {
   const soon = secondsSince1980(clock.now() + 2 * DAY)
   const rows = instruments
     .bySymbol(symbol)

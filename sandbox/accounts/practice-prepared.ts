@@ -1,6 +1,7 @@
 import { cartOrder } from '../corporate/recommendations'
 import { firmOfSymbol, shareOf } from '../corporate/firms'
 import { newCart } from '../exchange/carts'
+import { FUNDS, TRADING, type Movement } from '../exchange/movements'
 import { nextNumber } from '../exchange/numbers'
 import { TENANT } from '../gateway/tenant'
 import { clock, DAY } from '../clock'
@@ -14,8 +15,37 @@ function shareOfSymbol(symbol: string): Instrument {
   return shareOf(firm)
 }
 
-/** The alerts of ZOLT01, one of which has gone off already, and a cart. */
+/** Money that came and went on earlier days. The opening balance already includes it. */
+export function addEarlierMovements({ ledger }: Client, count: number): void {
+  const kinds = [
+    ['added', 'SUCCESS'],
+    ['withdrawn', 'ACCEPTED'],
+    ['added', 'SUCCESS'],
+    ['moved', 'SUCCESS'],
+    ['added', 'FAILED'],
+    ['withdrawn', 'CANCELLED'],
+  ] as const
+  const earlier = Array.from({ length: count }, (_, i): Movement => {
+    const [kind, status] = kinds[i % kinds.length] ?? kinds[0]
+    return {
+      no: String(80_000 - i),
+      kind,
+      status,
+      amount: 2500 * (1 + ((i * 7) % 20)),
+      productId: kind === 'moved' ? FUNDS : TRADING,
+      fromProductId: kind === 'moved' ? TRADING : '',
+      bank: kind === 'moved' ? '' : 'Practice Bank',
+      bankRef: kind === 'added' ? String(40_000_000 - i) : '',
+      // A long list stays within the last week, which every report's range includes.
+      at: clock.now() - DAY - Math.round(count > 50 ? (i * 5 * DAY) / count : i * i * 0.7 * DAY),
+    }
+  })
+  ledger.movements.unshift(...earlier.reverse())
+}
+
+/** The alerts of ZOLT01, one of which has gone off already, a cart and the money of earlier days. */
 export function prepare(client: Client): void {
+  addEarlierMovements(client, 12)
   for (const [symbol, operator, part, hoursAgo] of [
     ['RELIANCE', '>=', 1.05, 0],
     ['TCS', '<=', 0.94, 0],

@@ -1,17 +1,15 @@
-import { clients, type Client } from '../accounts/client'
+import type { Client } from '../accounts/client'
 import { accountAt, type DepositoryAccount } from '../accounts/entitlements'
 import { newNotice } from '../accounts/notices'
 import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
 import { clock, indianMoment } from '../clock'
-import { cancel, fill, refuse } from '../exchange/book'
 import { look, resume } from '../exchange/exchange'
-import { isOpen, openQuantity, type Order } from '../exchange/order'
 import { behave, behaveAsUsual, behaviour } from '../feed/behaviour'
 import { messages, type EventKind, type Switch } from '../feed/message-socket'
 import { feed } from '../feed/server'
 import { expireOtps } from '../gateway/authentication/secrets'
-import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway/gateway'
+import { fieldsOf, listOf, numberOf, textOf } from '../gateway/gateway'
 import { reports } from '../gateway/logging.routes'
 import { changeSetting, resetSettings } from '../gateway/masters'
 import { renewKey } from '../gateway/payloads'
@@ -20,39 +18,13 @@ import { instrumentAt } from '../gateway/transactional/requests'
 import { Refusal, type Route } from '../http/router'
 import { locatorOf } from '../market/instrument'
 import { prices } from '../market/prices'
+import { resetRestrictions, restrictions, watch } from '../market/restrictions'
 import { segmentByApi, segmentList } from '../market/segments'
 import { practiceSeed } from '../random'
 import { addFault, clearFaults } from './faults'
-
-type Fields = Record<string, unknown>
-
-const get = (path: string, answer: (query: Record<string, string>) => unknown): Route => ({
-  method: 'GET',
-  path: `/control/${path}`,
-  handle: ({ query }) => ({ json: answer(query) }),
-})
-
-const post = (path: string, act: (fields: Fields) => unknown): Route => ({
-  method: 'POST',
-  path: `/control/${path}`,
-  handle: ({ body }) => ({ json: success(act(fieldsOf(body))) }),
-})
+import { assign, between, clientOf, get, post, type Fields } from './requests'
 
 const userOf = ({ userId }: Fields) => textOf(userId) || undefined
-
-function clientOf(fields: Fields): Client {
-  const client = clients.find(textOf(fields.userId))
-  if (!client) throw new Refusal(400, 'userId names nobody')
-  return client
-}
-
-/** The order by its number, or the client's latest open one. */
-function orderOf(client: Client, fields: Fields): Order {
-  const id = textOf(fields.orderId)
-  const order = client.ledger.orders.findLast((one) => isOpen(one) && (!id || one.id === id))
-  if (!order) throw new Refusal(400, 'There is no such open order')
-  return order
-}
 
 const scripOf = ({ exchange, token }: Fields) => instrumentAt(textOf(exchange), textOf(token))
 
@@ -73,20 +45,6 @@ function setClock({ time, stopped }: Fields): void {
   else clock.set(knownTime(typeof time === 'number' ? time : indianMoment(textOf(time))), stopped === true)
 }
 
-function between(name: string, value: unknown, least: number, most: number): number {
-  const number = numberOf(value)
-  if (number < least || number > most) throw new Refusal(400, `${name} must lie between ${least} and ${most}`)
-  return number
-}
-
-/** Fields of a record that a test may set by name, each to a value of the kind that it has. */
-function assign<T extends object>(record: T, names: readonly (keyof T & string)[], fields: Fields): void {
-  const given = names.filter((name) => fields[name] !== undefined)
-  const wrong = given.find((name) => typeof fields[name] !== typeof record[name])
-  if (wrong) throw new Refusal(400, `${wrong} must be a ${typeof record[wrong]}`)
-  Object.assign(record, Object.fromEntries(given.map((name) => [name, fields[name]])))
-}
-
 /** Everything that a test may have changed; the prices' seed stays. */
 function resetAll(fields: Fields): void {
   setClock(fields)
@@ -98,8 +56,8 @@ function resetAll(fields: Fields): void {
   // The accounts begin on the new day, so the old one has to end before.
   look()
   interoperability.on = false
-  reports.log.length = 0
-  reports.analytics.length = 0
+  resetRestrictions()
+  for (const list of Object.values(reports)) list.length = 0
   sessions.endAll()
   resetClients()
 }
@@ -119,6 +77,10 @@ const settable = [
   'suspended',
   'oneSessionOnly',
   'powerOfAttorney',
+  'edisForMtf',
+  'gtdDays',
+  'maxOrderSlices',
+  'holdsPurchases',
   'segments',
   'userStatus',
 ] as const satisfies (keyof Client)[]
@@ -128,6 +90,16 @@ function changeClient(fields: Fields): void {
   assign(client, settable, fields)
   if (fields.cash !== undefined) client.ledger.cash = numberOf(fields.cash)
   if (fields.depository !== undefined) client.depository = depositoryOf(client, fields.depository)
+  const rules = ['requests', 'day', 'request', 'dpCheck', 'settlement', 'listsAll', 'refuses'] as const
+  assign(client.depositoryRules, rules, fieldsOf(fields.depositoryRules))
+  if (fields.sipSides !== undefined) client.sipSides = listOf(fields.sipSides).map(textOf)
+  if (fields.dynamicProducts !== undefined)
+    client.dynamicProducts = Object.entries(fieldsOf(fields.dynamicProducts)).map(([product, name], i) => ({
+      sDefaultProductType: product,
+      sDescription: textOf(name),
+      sRemarks: `${textOf(name)} is the broker's name for ${product.toLowerCase()} orders.`,
+      nDefaultProductSequence: i + 1,
+    }))
   for (const [name, value] of Object.entries(fieldsOf(fields.facilities))) {
     if (value === null) delete client.facilities[name]
     else client.facilities[name] = textOf(value)
@@ -190,26 +162,12 @@ export const routes: Route[] = [
   post('untraded', (fields) => prices.setUntraded(scripOf(fields))),
   post('halt', (fields) => prices.halt(segmentOf(fields))),
   post('resume', (fields) => resume(segmentOf(fields))),
-
-  post('fill', (fields) => {
-    const client = clientOf(fields)
-    const order = orderOf(client, fields)
-    const quantity = Math.min(
-      between('quantity', fields.quantity, 0, 1e9) || openQuantity(order),
-      openQuantity(order),
-    )
-    fill(client, order, quantity, numberOf(fields.price) || order.price || prices.last(order.instrument))
-    return { orderId: order.id }
-  }),
-  post('refuse', (fields) => {
-    const client = clientOf(fields)
-    const order = orderOf(client, fields)
-    refuse(client, order, textOf(fields.reason) || 'Refused by the exchange')
-    return { orderId: order.id }
-  }),
-  post('cancel', (fields) => {
-    const client = clientOf(fields)
-    cancel(client, orderOf(client, fields), textOf(fields.reason))
+  post('restrict', ({ symbol, banned, withoutExits, surveillance }) => {
+    const name = textOf(symbol)
+    if (!name) throw new Refusal(400, 'symbol is missing')
+    if (banned !== undefined) restrictions.banned[banned ? 'add' : 'delete'](name)
+    if (withoutExits !== undefined) restrictions.withoutExits[withoutExits ? 'add' : 'delete'](name)
+    if (surveillance !== undefined) watch(name, textOf(surveillance))
   }),
 
   post('client', changeClient),

@@ -2,6 +2,7 @@ import { clock, DAY, stamp } from '../clock'
 import type { Cart } from '../exchange/carts'
 import { companies } from '../market/companies'
 import { locatorOf, toTick, type Instrument } from '../market/instrument'
+import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { chance } from '../random'
 import { firmOfSymbol } from './firms'
@@ -68,9 +69,9 @@ export const cartOrder = (share: Instrument, quantity: number) => ({
     _Series: share.sSeries,
     _InstrumentName: share.sInstrumentName,
     _ExchangeName: share.sExchange,
-    _ExpiryDate: 'NA',
-    _OptionType: 'NA',
-    _StrikePrice: 'NA',
+    _ExpiryDate: share.nExpiryDate1 || 'NA',
+    _OptionType: share.sOptionType || 'NA',
+    _StrikePrice: share.nStrikePrice1 || 'NA',
     MarketLot: share.nRegularLot,
     PriceTick: share.nPriceTick,
     DecimalLocator: locatorOf(share),
@@ -81,7 +82,7 @@ export const cartOrder = (share: Instrument, quantity: number) => ({
     Quantity: quantity,
     Price: 0,
     TriggerPrice: 0,
-    ProductType: 'DELIVERY',
+    ProductType: share.nExpiryDate ? 'CARRYFORWARD' : 'DELIVERY',
     sSurvMeasureDescription: null,
     is_amo: false,
     disclosed_quantity: 0,
@@ -94,17 +95,22 @@ export const cartOrder = (share: Instrument, quantity: number) => ({
   },
 })
 
+const forFiveThousand = (share: Instrument) =>
+  cartOrder(share, Math.max(1, Math.round(5000 / prices.close(share))))
+
 /** Baskets that can be bought as they are. */
 export const recommendedCarts = (): Cart[] =>
-  [
-    ['MONTHLY FIVE', 0],
-    ['STEADY EARNERS', 5],
-  ].map(([name, first], i) => ({
+  Object.entries({
+    'MONTHLY FIVE': shares().slice(0, 5).map(forFiveThousand),
+    'STEADY EARNERS': shares().slice(5, 10).map(forFiveThousand),
+    'SMALL LOTS': instruments.lasting
+      .filter(({ sSeries }) => sSeries === 'SM')
+      .slice(0, 2)
+      .map((share) => cartOrder(share, share.nRegularLot)),
+  }).map(([name, orders], i) => ({
     id: `${CART}${i + 1}`,
-    name: String(name),
-    orders: shares()
-      .slice(Number(first), Number(first) + 5)
-      .map((share) => cartOrder(share, Math.max(1, Math.round(5000 / prices.close(share))))),
+    name,
+    orders,
     createdBy: 'BROKER',
     modifiedBy: 'BROKER',
     modifiedAt: clock.now() - 2 * DAY,

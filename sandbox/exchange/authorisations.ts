@@ -1,6 +1,7 @@
 import type { Client } from '../accounts/client'
 import { clock, DAY } from '../clock'
 import type { Instrument } from '../market/instrument'
+import { isShare } from './contract-value'
 import { isDelivery } from './funds'
 import type { Ledger } from './ledger'
 import { nextNumber } from './numbers'
@@ -60,6 +61,12 @@ export function coverOf(ledger: Ledger, { sISINCode }: Instrument): Cover {
     covered: Math.max(0, approved - Math.max(0, -net)),
   }
 }
+
+/** Whether a sale under this product has to be authorised at the depository. */
+export const needsAuthorisation = (client: Client, instrument: Instrument, product: string): boolean =>
+  !client.powerOfAttorney &&
+  isShare(instrument) &&
+  (product === 'DELIVERY' || (product === 'MTF' && client.edisForMtf))
 
 /** How many more have to be authorised before so many can be sold. */
 export const uncovered = (ledger: Ledger, instrument: Instrument, quantity: number): number => {

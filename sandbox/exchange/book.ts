@@ -56,6 +56,7 @@ export function accept(client: Client, order: Order): void {
 
 function change(client: Client, order: Order, status: Status): void {
   order.status = status
+  order.stuckAs = undefined
   reportOrder(client, order)
 }
 
@@ -89,7 +90,7 @@ export function modify(client: Client, order: Order, amendment: Amendment): stri
 
 /** Called again and again for every open order. */
 export function tryFill(client: Client, order: Order): void {
-  if (order.status !== 'PENDING' || prices.isHalted(order.instrument.nSegmentId)) return
+  if (order.status !== 'PENDING' || order.stuckAs || prices.isHalted(order.instrument.nSegmentId)) return
   const quote = prices.quote(order.instrument)
   if (isStop(order) && !order.triggered) {
     trailStop(order, quote.last)

@@ -1,21 +1,17 @@
 import type { Client } from '../accounts/client'
 import { tickOf, type Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
-import { coverOf, uncovered } from './authorisations'
+import { coverOf, needsAuthorisation, uncovered } from './authorisations'
 import { isCountedInLots, isShare, priceText } from './contract-value'
 import { fundsOf, isDelivery, marginOfOrder } from './funds'
 import type { Ledger } from './ledger'
-import { isMarket, isStop, openQuantity, type Order, type Status } from './order'
+import { hasExits, isMarket, isStop, openQuantity, type Order, type Status } from './order'
 
 interface Case {
   order: Order
   /** The client's, without the order in question. */
   ledger: Ledger
-  /** The segments in which the client may trade, as a sum of their masks. */
-  allowed: number
-  /** The broker may take sold shares out of the client's account without asking. */
-  powerOfAttorney: boolean
-  userStatus: string
+  client: Client
 }
 
 interface Refused {
@@ -29,16 +25,28 @@ interface Check {
   finds: (looked: Case) => string | false
 }
 
-const offTick = (instrument: Instrument, price: number) => {
+export const offTick = (instrument: Instrument, price: number) => {
   const ticks = price / tickOf(instrument)
   return Math.abs(ticks - Math.round(ticks)) > 1e-6
+}
+
+/** Other names under which the login lists a product. */
+const synonyms: Record<string, string[]> = {
+  INTRADAY: ['MARGIN'],
+  DELIVERY: ['OFS', 'SIP'],
+  CARRYFORWARD: ['DELIVERY', 'OFS'],
+}
+
+function offersProduct({ products }: Client, { instrument, product }: Order): boolean {
+  const offered = products[instrument.ExchangeSegment]
+  return !offered || [product, ...(synonyms[product] ?? [])].some((name) => offered.includes(name))
 }
 
 /** Whoever looks first refuses: the order system, risk management, the exchange. */
 const checks: readonly Check[] = [
   {
     by: 'OMSREJECT',
-    finds: ({ userStatus }) =>
+    finds: ({ client: { userStatus } }) =>
       !['ACTIVE', ''].includes(userStatus) && 'Your account is not active for trading',
   },
   {
@@ -49,8 +57,19 @@ const checks: readonly Check[] = [
   },
   {
     by: 'ADMINREJECT',
-    finds: ({ order, allowed }) =>
-      !(allowed & order.instrument.nMarketSegmentId) && 'You are not allowed to trade in this segment',
+    finds: ({ order, client }) =>
+      !(client.segments & order.instrument.nMarketSegmentId) &&
+      'You are not allowed to trade in this segment',
+  },
+  {
+    by: 'ADMINREJECT',
+    finds: ({ order, client }) =>
+      !offersProduct(client, order) && `The product ${order.product} is not allowed in this segment`,
+  },
+  {
+    by: 'OMSREJECT',
+    finds: ({ order }) =>
+      hasExits(order.product) && !order.family && 'A cover or bracket order needs a stop-loss leg',
   },
   {
     by: 'OMSREJECT',
@@ -106,10 +125,9 @@ const checks: readonly Check[] = [
   },
   {
     by: 'ADMINREJECT',
-    finds: ({ order, ledger, powerOfAttorney }) => {
-      if (powerOfAttorney || order.side === 'BUY' || !['DELIVERY', 'BTST'].includes(order.product))
-        return false
-      const missing = isShare(order.instrument) ? uncovered(ledger, order.instrument, openQuantity(order)) : 0
+    finds: ({ order, ledger, client }) => {
+      if (order.side === 'BUY' || !needsAuthorisation(client, order.instrument, order.product)) return false
+      const missing = uncovered(ledger, order.instrument, openQuantity(order))
       return missing > 0 && `Please authorise the depository to release ${missing} more`
     },
   },
@@ -142,7 +160,6 @@ const checks: readonly Check[] = [
 export function objection({ order, client }: { order: Order; client: Client }): Refused | undefined {
   // The legs that close a cover or bracket order were covered when it was taken.
   if (order.leg !== 'Main Leg') return undefined
-  const { segments: allowed, powerOfAttorney, userStatus } = client
   const others = <T extends { id: string }>(list: T[]) => list.filter(({ id }) => id !== order.id)
   const ledger = {
     ...client.ledger,
@@ -150,7 +167,7 @@ export function objection({ order, client }: { order: Order; client: Client }): 
     multileg: others(client.ledger.multileg),
   }
   for (const { by, finds } of checks) {
-    const reason = finds({ order, ledger, allowed, powerOfAttorney, userStatus })
+    const reason = finds({ order, ledger, client })
     if (reason) return { status: by, reason }
   }
   return undefined

@@ -1,3 +1,4 @@
+import { CROSS_PAIR, DOLLAR } from '../market/currencies'
 import { locatorOf, type Instrument } from '../market/instrument'
 import { segments } from '../market/segments'
 
@@ -22,10 +23,14 @@ export const isCountedInLots = (instrument: Instrument): boolean => countedInLot
 /** The scrip master keeps the general numerator and denominator in its two margin columns. */
 const generalFactor = ({ nAVMBuyMargin, nAVMSellMargin }: Instrument) => nAVMBuyMargin / nAVMSellMargin || 1
 
+/** Rupees for one unit of the currency in which a contract is priced. */
+export const referenceRateOf = ({ sSymbol }: Instrument): number => (sSymbol === CROSS_PAIR ? DOLLAR : 1)
+
 /** Rupees that one of the ordered quantity is worth at a price of one rupee. */
 export const multiplierOf = (instrument: Instrument): number =>
   (isCountedInLots(instrument) ? instrument.nRegularLot * generalFactor(instrument) : 1) *
-  (instrument.nPriceNum / instrument.nPriceDen || 1)
+  (instrument.nPriceNum / instrument.nPriceDen || 1) *
+  referenceRateOf(instrument)
 
 export const valueOf = (instrument: Instrument, quantity: number, price: number): number =>
   quantity * price * multiplierOf(instrument)

@@ -1,12 +1,12 @@
 import type { Client } from '../accounts/client'
 import type { Instrument } from '../market/instrument'
-import { coverOf } from './authorisations'
+import { coverOf, needsAuthorisation, uncovered } from './authorisations'
 import { cancel } from './book'
 import { reportConversion } from './events'
 import { exposed } from './families'
 import { fundsOf, isDelivery, marginFor } from './funds'
-import { findPosition, netQuantity, positionOf, totalOf, type Ledger, type Position } from './ledger'
-import { signOf, type Family, type Side } from './order'
+import { findPosition, netQuantity, positionOf, totalOf, type Position } from './ledger'
+import { hasExits, signOf, type Family, type Side } from './order'
 
 export interface Conversion {
   instrument: Instrument
@@ -18,15 +18,16 @@ export interface Conversion {
   family?: Family
 }
 
-const hasExits = (product: string) => product === 'COVER' || product === 'BRACKET'
-
-function objection(ledger: Ledger, old: Position, wanted: Conversion): string | false {
+function objection(client: Client, old: Position, wanted: Conversion): string | false {
+  const { ledger } = client
   const { instrument, side, quantity, from, to, family } = wanted
   if (from === to || hasExits(to)) return 'The position cannot be converted to this product'
   if (hasExits(from) && (!family || exposed(family) !== quantity))
     return 'A cover or bracket order can only be converted whole'
   const takesHoldings = side === 'SELL' && isDelivery(instrument, to) && !isDelivery(instrument, from)
   if (takesHoldings && quantity > coverOf(ledger, instrument).free) return 'There are not enough holdings'
+  if (takesHoldings && needsAuthorisation(client, instrument, to) && uncovered(ledger, instrument, quantity))
+    return 'Please authorise the depository to release the shares'
   const margin = (product: string) =>
     side === 'SELL' && isDelivery(instrument, product)
       ? 0
@@ -58,7 +59,7 @@ export function convert(client: Client, wanted: Conversion): void {
   const old = findPosition(ledger, instrument, from)
   if (!old || netQuantity(old) * signOf(side) < quantity)
     return reportConversion(client, instrument, 'There is no such open position')
-  const refused = objection(ledger, old, wanted)
+  const refused = objection(client, old, wanted)
   if (refused) return reportConversion(client, instrument, refused)
   move(old, positionOf(ledger, instrument, to), side, quantity)
   if (family) {

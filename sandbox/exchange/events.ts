@@ -35,7 +35,7 @@ const detailsOf = (order: Order) => ({
   Buy_Sell: order.side === 'BUY' ? '1' : '2',
   OrderNumber: order.id,
   ExchangeOrderNo: order.exchangeNo,
-  OrderStatus: order.status,
+  OrderStatus: order.stuckAs ?? order.status,
   OrderPrice: scaled(order, order.price),
   OrderQty: order.quantity,
   PendingQty: openQuantity(order),

@@ -241,7 +241,7 @@ test('a bracket order is left even without its stop-loss, once; a converted one 
   const stop = (await book()).find(({ leg_indicator_num }) => leg_indicator_num === 2)
   await phone.data('DELETE', `transactional/v1/orders/regular/NSE_EQ/${stop?.order_id}`)
   const exit = async () =>
-    (await phone.call('DELETE', `transactional/v1/orders/bracket/NSE_EQ/${orderId}`)).body
+    (await phone.call('DELETE', `transactional/v1/orders/bracket/NSE_EQ/${orderId}?price=0`)).body
   expect([(await exit()).status, (await exit()).status]).toEqual(['success', 'error'])
   expect(await positions()).toMatchObject([{ net_quantity: 0 }, { net_quantity: 0 }])
 

@@ -70,6 +70,7 @@ function beginDay(): void {
     const waiting = waitingOf(ledger)
     for (const order of ledger.orders) if (order.status === 'PENDING') order.status = 'CANCELLED'
     settle(ledger)
+    ledger.earlierTrades.push(...ledger.trades.filter(({ order }) => order.standing))
     Object.assign(ledger, { orders: waiting, trades: [], multileg: [], authorisations: [] })
     for (const order of [...waiting]) release(client, order)
     for (const standing of ledger.standing) {

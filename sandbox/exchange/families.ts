@@ -1,5 +1,5 @@
 import type { Client } from '../accounts/client'
-import { cancel, modify, place, type Draft } from './book'
+import { cancel, place, type Draft } from './book'
 import { nextNumber } from './numbers'
 import { isOpen, opposite, signOf, type Family, type Order } from './order'
 
@@ -73,12 +73,9 @@ export function balance(client: Client, family: Family): void {
 /** Leaves at the market: what rests is cancelled, what was traded is closed. */
 export function exitFamily(client: Client, family: Family): void {
   const [main] = family.orders
-  const stop = family.orders.find((order) => order.leg === 'Stop Loss Leg' && isOpen(order))
-  for (const order of family.orders) if (order !== stop) cancel(client, order, 'Exit')
-  const market = { type: 'RL-MKT', price: 0, trigger: 0 } as const
-  if (stop) modify(client, stop, market)
-  else if (main && exposed(family) > 0)
-    place(client, { ...exitOf(main), ...market, quantity: exposed(family), leg: 'Exit Leg' })
+  for (const order of family.orders) cancel(client, order, 'Exit')
+  if (main && exposed(family) > 0)
+    place(client, { ...exitOf(main), type: 'RL-MKT', price: 0, quantity: exposed(family), leg: 'Exit Leg' })
 }
 
 /** A trailing stop follows the price as long as the price goes our way. */

@@ -104,7 +104,7 @@ export function fundsOf(ledger: Ledger): Funds {
   const legs = ledger.multileg.flatMap(({ legs }) => legs.map((leg) => ({ ...leg, price: 0 })))
   for (const order of [...ledger.orders, ...legs]) if (isOpen(order)) used += marginOfOrder(ledger, order)
   const own = ledger.cash + ledger.addedToday - ledger.withdrawnToday
-  const available = own + booked + Math.min(open, 0) + creditForSale - used
+  const available = own + booked + Math.min(open, 0) + creditForSale + ledger.collateral - used
   return {
     opening: paise(ledger.cash),
     added: paise(ledger.addedToday),

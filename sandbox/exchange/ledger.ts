@@ -13,7 +13,15 @@ export interface Holding {
   /** The share on the exchange that values it. */
   instrument: Instrument
   quantity: number
+  /** 0 when the broker doesn't know it. */
   averagePrice: number
+  /** Parts of `quantity` that lie in the broker's pool or are still to arrive; the rest is at the depository. */
+  pool?: number
+  receivable?: number
+  /** Pledged shares, in addition to `quantity`: they can't be sold. */
+  pledged?: number
+  /** It doesn't trade in the normal market. */
+  suspended?: boolean
 }
 
 export interface Position {
@@ -71,6 +79,8 @@ export function totalOf(position: Position, side: Side, carriedAt: number): Tota
 export interface Ledger {
   /** What was there when the day began. */
   cash: number
+  /** The value of pledged shares, which counts as margin but can't be withdrawn. */
+  collateral: number
   /** Money that trading does not use. */
   aside: number
   movements: Movement[]
@@ -80,6 +90,8 @@ export interface Ledger {
   positions: Position[]
   orders: Order[]
   trades: Trade[]
+  /** Those of good-till-date orders on earlier days. */
+  earlierTrades: Trade[]
   standing: StandingOrder[]
   multileg: MultilegOrder[]
   sips: Sip[]
@@ -92,6 +104,7 @@ export interface Ledger {
 
 export const emptyLedger = (cash: number): Ledger => ({
   cash,
+  collateral: 0,
   aside: 0,
   movements: [],
   addedToday: 0,
@@ -100,6 +113,7 @@ export const emptyLedger = (cash: number): Ledger => ({
   positions: [],
   orders: [],
   trades: [],
+  earlierTrades: [],
   standing: [],
   multileg: [],
   sips: [],

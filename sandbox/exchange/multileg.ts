@@ -1,12 +1,12 @@
 import type { Client } from '../accounts/client'
 import { clock } from '../clock'
-import type { Instrument } from '../market/instrument'
+import { tickOf, type Instrument } from '../market/instrument'
 import { prices } from '../market/prices'
 import { fill, newOrder, type Draft } from './book'
-import { objection } from './checks'
+import { objection, offTick } from './checks'
 import { reportOrder } from './events'
 import { nextNumber } from './numbers'
-import { signOf, type Order, type Status } from './order'
+import { openQuantity, signOf, type Order, type Status } from './order'
 
 /** Two or three orders that are filled together or not at all. */
 export interface MultilegOrder {
@@ -37,7 +37,7 @@ export function placeMultileg(
     placedAt: clock.now(),
   }
   client.ledger.multileg.push(order)
-  const refused = objectionTo(client, order.legs)
+  const refused = objectionTo(client, order, order.legs)
   if (!refused) for (const leg of order.legs) leg.exchangeNo = nextNumber('exchange')
   change(client, order, refused?.status ?? 'PENDING', refused?.reason)
   tryMultileg(client, order)
@@ -46,8 +46,15 @@ export function placeMultileg(
   return order
 }
 
-const objectionTo = (client: Client, legs: readonly Order[]) =>
-  legs.map((leg) => objection({ order: { ...leg, price: 0, type: 'RL-MKT' }, client })).find(Boolean)
+function objectionTo(client: Client, { kind, spread }: MultilegOrder, legs: readonly Order[]) {
+  const refused = (reason: string) => ({ status: 'OMSREJECT' as const, reason })
+  if (kind === 'SPREAD' && !spread) return refused('These contracts are not listed as a spread')
+  if (kind === 'SPREAD' && legs[0]?.side === legs[1]?.side)
+    return refused('The legs of a spread must have opposite sides')
+  const odd = legs.find(({ instrument, price }) => offTick(instrument, price))
+  if (odd) return refused(`Price is not a multiple of the tick size ${tickOf(odd.instrument)}`)
+  return legs.map((leg) => objection({ order: { ...leg, price: 0, type: 'RL-MKT' }, client })).find(Boolean)
+}
 
 function change(client: Client, order: MultilegOrder, status: Status, reason = ''): void {
   Object.assign(order, { status, reason })
@@ -58,13 +65,16 @@ export function cancelMultileg(client: Client, order: MultilegOrder): void {
   if (order.status === 'PENDING') change(client, order, 'CANCELLED')
 }
 
-/** Returns why the order stays as it was, or nothing. */
+export const refuseMultileg = (client: Client, order: MultilegOrder, reason: string): void =>
+  change(client, order, 'REJECTED', reason)
+
+/** Returns why the order stays as it was, or nothing. The wanted quantities are what shall stay open. */
 export function modifyMultileg(client: Client, order: MultilegOrder, wanted: readonly Draft[]) {
   const legs = order.legs.map((leg, i) => {
     const { quantity, price } = wanted[i] ?? leg
-    return { ...leg, quantity, price }
+    return { ...leg, quantity: leg.traded + quantity, price }
   })
-  const refused = objectionTo(client, legs)
+  const refused = objectionTo(client, order, legs)
   if (refused) return refused.reason
   order.legs = legs
   change(client, order, 'PENDING')
@@ -86,6 +96,12 @@ function fits({ kind, legs }: MultilegOrder): boolean {
 export function tryMultileg(client: Client, order: MultilegOrder): void {
   const halted = order.legs.some(({ instrument }) => prices.isHalted(instrument.nSegmentId))
   if (order.status !== 'PENDING' || halted || !fits(order)) return
-  for (const leg of order.legs) fill(client, leg, leg.quantity, prices.last(leg.instrument))
-  order.status = 'EXECUTED'
+  fillMultileg(client, order)
+}
+
+/** Fills each leg at its last price; with `most`, only that much of each. */
+export function fillMultileg(client: Client, order: MultilegOrder, most = Infinity): void {
+  for (const leg of order.legs)
+    fill(client, leg, Math.min(most, openQuantity(leg)), prices.last(leg.instrument))
+  if (!order.legs.some(openQuantity)) order.status = 'EXECUTED'
 }

@@ -57,6 +57,8 @@ export interface Order {
   standing?: string
   afterMarket: boolean
   status: Status
+  /** The status shown while the order is stuck on its way, in transmission or awaiting approval. It can't fill then. */
+  stuckAs?: string
   reason: string
   /** The cart or recommendation that it came from. */
   identifier: string
@@ -79,3 +81,4 @@ export const isMarket = ({ type }: Order): boolean => type === 'RL-MKT' || type 
 export const isStop = ({ type }: Order): boolean => type === 'SL' || type === 'SL-MKT'
 export const openQuantity = (order: Order): number => order.quantity - order.traded
 export const isOpen = (order: Order): boolean => order.status === 'PENDING' || order.status === 'AMOACCEPTED'
+export const hasExits = (product: string): boolean => product === 'COVER' || product === 'BRACKET'

@@ -25,7 +25,7 @@ export interface Sip {
   size: number
   /** 0: at any price. */
   capPrice: number
-  status: 'PENDING' | 'RUNNING' | 'STOPPED' | 'DEACTIVATED'
+  status: 'PENDING' | 'RUNNING' | 'STOPPED' | 'DEACTIVATED' | 'COMPLETED'
   frequency: 'DAILY' | 'WEEKLY' | 'FORTHNIGHTLY' | 'MONTHLY'
   weekday: string
   /** "05-03-2024": day, month, year, as it was ordered. */
@@ -68,7 +68,7 @@ export function runSips(client: Client): void {
     if (!['PENDING', 'RUNNING'].includes(sip.status) || !isDue(sip)) continue
     sip.status = 'RUNNING'
     sip.done.push(instalment(client, sip))
-    if (sip.done.length >= sip.instalments) sip.status = 'DEACTIVATED'
+    if (sip.done.length >= sip.instalments) sip.status = 'COMPLETED'
   }
 }
 

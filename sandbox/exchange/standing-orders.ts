@@ -1,5 +1,5 @@
 import type { Client } from '../accounts/client'
-import { clock } from '../clock'
+import { clock, DAY, dayText, momentOf } from '../clock'
 import { cancel, place, type Draft } from './book'
 import { nextNumber } from './numbers'
 import { isOpen, type Order } from './order'
@@ -15,8 +15,9 @@ export interface StandingOrder {
   sent: Order[]
 }
 
-/** The longest that one may stand. */
-export const GTD_DAYS = 45
+/** Whole days since it was placed. */
+export const ageOf = ({ placedAt }: StandingOrder): number =>
+  Math.round((momentOf(clock.today()) - momentOf(dayText(placedAt))) / DAY)
 
 export const tradedOf = (standing: StandingOrder): number =>
   standing.sent.reduce((sum, { traded }) => sum + traded, 0)

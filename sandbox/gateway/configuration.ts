@@ -149,6 +149,12 @@ export const configuration: Partial<Record<Key, string>> = {
   DEFAULT_EXCHANGE_HOLDING: 'ON',
   APP_ZOLT_SETTING: json({ showmargin: 3 }),
   APP_BROKERAGE_MODE: json({ url: '{http}/pages/brokerage', brokeragelinktext: 'Brokerage and charges' }),
+  APP_PORTFOLIO_ANALYZER: json({
+    url: '{http}/pages/analyzer?uid={UID}',
+    title: '',
+    openmode: 2,
+    openmodeios: 2,
+  }),
   APP_AVG_PRICE_DISCLAIMER: 'Average prices are worked out from your trades with this broker.',
 
   // Funds, issues and mutual funds

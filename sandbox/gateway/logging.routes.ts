@@ -4,9 +4,18 @@ import { fieldsOf, listOf, open, success } from './gateway'
 const KEPT = 500
 
 /** What the apps have reported; a test asks for it through the control address. */
-export const reports = { log: [] as unknown[], analytics: [] as unknown[] }
+export const reports = {
+  log: [] as unknown[],
+  analytics: [] as unknown[],
+  /** Answers to the surveillance notice. */
+  cautions: [] as unknown[],
+  /** The depository's answers, and the orders that they were reported for. */
+  depository: [] as unknown[],
+  /** What the pledge page was asked for. */
+  pledges: [] as unknown[],
+}
 
-const keep = (list: unknown[], ...news: unknown[]) => {
+export const keep = (list: unknown[], ...news: unknown[]) => {
   list.push(...news)
   list.splice(0, list.length - KEPT)
 }

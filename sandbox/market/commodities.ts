@@ -87,6 +87,8 @@ const factors: Record<string, Factors> = {
   KAPAS: { nPriceNum: 50 },
 }
 
+const withSpread = ['SILVERM', 'NATGASMINI', 'CASTOR']
+
 const spotRow = (
   segment: Segment,
   { symbol, name, price, tick, unit }: Commodity,
@@ -121,6 +123,7 @@ const tradedOn = (segment: Segment, commodities: readonly Commodity[], firstToke
       optionKind: 'FUT',
       freeze: lot * 100,
       futures: (now) => datedExpiries(now, day, Math.ceil(months * share), step),
+      spreads: share === 1 && withSpread.includes(symbol) ? 1 : 0,
       options: {
         // Options end a few days before the future they are written on.
         expiries: (now) => datedExpiries(now, Math.max(1, day - 4), options, step),

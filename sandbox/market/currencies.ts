@@ -57,3 +57,34 @@ export const currencyUnderlyings = (): Underlying[] =>
       },
     })),
   )
+
+/** A pair that is priced in dollars; profit and loss are converted at the reference rate `DOLLAR`. */
+export const CROSS_PAIR = 'EURUSD'
+export const DOLLAR = 83.065
+
+const cross = { name: 'Euro/US Dollar', token: FIRST_TOKEN + pairs.length, price: 1.0886, tick: 0.0001 }
+
+export const crossListing = (): Listing => ({
+  close: cross.price,
+  instrument: instrumentOf(segments.nseCurrencySpot, {
+    nToken: cross.token,
+    sSymbol: CROSS_PAIR,
+    sInstrumentName: 'UNDCUR',
+    nPriceTick: Math.round(cross.tick * segments.nseCurrencySpot.locator),
+    sDerivitiveDesc: `${cross.name}--${CROSS_PAIR} SPOT`,
+    nFOExists: 1,
+  }),
+})
+
+export const crossUnderlying = (): Underlying => ({
+  segment: segments.nseCurrency,
+  symbol: CROSS_PAIR,
+  name: cross.name,
+  price: cross.price,
+  assetToken: cross.token,
+  kind: 'CUR',
+  lot: 1000,
+  tick: cross.tick,
+  freeze: 1_000_000,
+  futures: (now) => monthlyExpiries(now, 3, FRIDAY),
+})

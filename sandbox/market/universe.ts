@@ -2,7 +2,7 @@ import { clock } from '../clock'
 import { commodityListings, commodityUnderlyings } from './commodities'
 import { companies } from './companies'
 import { instrumentOf, type Underlying } from './contracts'
-import { currencyListings, currencyUnderlyings } from './currencies'
+import { crossListing, crossUnderlying, currencyListings, currencyUnderlyings } from './currencies'
 import { monthlyExpiries, weeklyExpiries } from './expiries'
 import { indices } from './indices'
 import { segments } from './segments'
@@ -110,6 +110,7 @@ export const listings: readonly Listing[] = [
   ...commodityListings(),
   ...currencyListings(),
   ...offerListings(clock.now()),
+  crossListing(),
 ]
 
 export const underlyings: readonly Underlying[] = [
@@ -118,4 +119,5 @@ export const underlyings: readonly Underlying[] = [
   ...commodityUnderlyings(),
   ...currencyUnderlyings(),
   ...smallMarketUnderlyings(),
+  crossUnderlying(),
 ]

@@ -6,7 +6,7 @@ import { fieldsOf, listOf, numberOf, textOf } from '../gateway/gateway'
 import type { Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
-import { escaped, formOf, page, pageAt, scriptValue } from './page'
+import { decoded, escaped, formOf, page, pageAt, scriptValue } from './page'
 
 interface Wanted {
   share: Instrument
@@ -19,9 +19,6 @@ interface Request {
   /** By which the app asks for the outcome later, when it cannot read this page. */
   id: string
 }
-
-/** Standard Base64 in an address: a plus sign arrives as a blank. */
-const decoded = (text = '') => Buffer.from(text.replaceAll(' ', '+'), 'base64').toString('utf8')
 
 /** Who asks for what. The session stands for the client, whatever name the address gives. */
 function read(fields: URLSearchParams): Request | undefined {
@@ -73,7 +70,8 @@ interface Outcome extends Wanted {
 function release({ client, wanted, id }: Request): Outcome[] {
   return wanted.map(({ share, quantity }) => {
     const { held, approved } = coverOf(client.ledger, share)
-    const fits = quantity > 0 && quantity <= held - approved
+    const fits =
+      quantity > 0 && quantity <= held - approved && share.sSymbol !== client.depositoryRules.refuses
     const value = quantity * prices.close(share)
     const asked = { isin: share.sISINCode, quantity, value, requestId: id }
     return { share, quantity, ref: fits ? authorise(client, asked).ref : '' }

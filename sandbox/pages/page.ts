@@ -38,3 +38,7 @@ export const formOf = ({ body }: Call): URLSearchParams =>
 
 /** A script's value: no text in it can end the script. */
 export const scriptValue = (value: unknown): string => JSON.stringify(value).replaceAll('<', '\\u003c')
+
+/** Standard Base64 in an address: a plus sign arrives as a blank. */
+export const decoded = (text = ''): string =>
+  Buffer.from(text.replaceAll(' ', '+'), 'base64').toString('utf8')

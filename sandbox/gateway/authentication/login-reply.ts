@@ -1,7 +1,7 @@
 import type { Client } from '../../accounts/client'
+import { fundLimits } from '../../accounts/entitlements'
 import type { Session } from '../../accounts/sessions'
 import { spelledDay, timeText } from '../../clock'
-import { GTD_DAYS } from '../../exchange/standing-orders'
 import type { Call } from '../../http/router'
 import { segmentList, segments, type Segment } from '../../market/segments'
 import { withAddresses } from '../masters'
@@ -82,21 +82,16 @@ export function sessionData({ client, token, feedToken, since, device }: Session
       exchangeProductTypes: Object.fromEntries(
         Object.entries(client.products).filter(([name]) => names.includes(name)),
       ),
-      dynamicProductTypes: [],
+      dynamicProductTypes: client.dynamicProducts,
       facilities: client.facilities,
       marketProtection: { '1': '500', '8': '500', '2': '300', '4': '300', '512': '250', '268435456': '100' },
-      gtdDays: GTD_DAYS,
-      maxOrderSlices: 20,
-      maxFundAmount: {
-        add: '1000000.00',
-        add_NB: '5000000.00',
-        withdraw: '1000000.00',
-        withdraw_min: '100.00',
-        transfer: '1000000.00',
-        dailytransferlimit: '5000000.00',
-      },
+      gtdDays: client.gtdDays,
+      maxOrderSlices: client.maxOrderSlices,
+      maxFundAmount: Object.fromEntries(
+        Object.entries(fundLimits).map(([name, amount]) => [name, amount.toFixed(2)]),
+      ),
       poa: client.powerOfAttorney,
-      edisForMtf: false,
+      edisForMtf: client.edisForMtf,
       dpDetails: depositoryRows(client, headers),
       participants: { nseEq: '', nseDerv: '', nsx: '', bse: '' },
     },

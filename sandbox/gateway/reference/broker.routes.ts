@@ -4,7 +4,8 @@ import { pictures } from '../../content/pictures'
 import { Refusal } from '../../http/router'
 import { prices } from '../../market/prices'
 import { segmentList } from '../../market/segments'
-import { open, secured, success } from '../gateway'
+import { fieldsOf, open, secured, success } from '../gateway'
+import { keep, reports } from '../logging.routes'
 import { TENANT } from '../tenant'
 import { reference, result } from './reference'
 
@@ -88,8 +89,10 @@ export const routes = [
         })),
     ),
   ),
-  /** The answer to a caution is kept nowhere here. */
-  secured('POST', `${NONTRANSACTIONAL}v1/setCautionaryMsgDetails`, () => success()),
+  secured('POST', `${NONTRANSACTIONAL}v1/setCautionaryMsgDetails`, ({ body }) => {
+    keep(reports.cautions, fieldsOf(body))
+    return success()
+  }),
   secured('POST', `${NONTRANSACTIONAL}${TENANT}/v1/generateTPIN`, () =>
     success(undefined, { message: 'The TPIN is sent to your mobile' }),
   ),

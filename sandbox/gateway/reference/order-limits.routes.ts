@@ -1,19 +1,14 @@
 import { C_V_CRP_PRODTYPE_MASKBRACKETORDER } from '../../../src/core/constants/products'
-import { clock } from '../../clock'
-import { isShare } from '../../exchange/contract-value'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
+import { restrictions } from '../../market/restrictions'
 import { segments } from '../../market/segments'
-import { chance } from '../../random'
 import { fieldsOf, listOf } from '../gateway'
 import { byId, byMask, known, reference, result } from './reference'
 
-/** A few shares have so many open contracts that no new ones may be opened. Today's are other ones than yesterday's. */
 const isBanned = (instrument: Instrument | undefined): boolean =>
-  instrument?.nSegmentId === segments.nseFo.id &&
-  /STK$/.test(instrument.sInstrumentName) &&
-  chance(`ban ${clock.today()} ${instrument.sSymbol}`).next() < 0.03
+  instrument?.nSegmentId === segments.nseFo.id && restrictions.banned.has(instrument.sSymbol)
 
 const stages = ['', 'I', 'II', 'III', 'IV']
 
@@ -111,6 +106,14 @@ const bands: readonly Band[] = [
     alert: 'RESTRICTIVE',
     from: 5000,
   },
+  {
+    segment: segments.mcx.id,
+    instrument: 'FUT',
+    kind: 'PERCENTAGE',
+    worst: 300,
+    favourable: 0,
+    alert: 'INFORMATIVE',
+  },
 ]
 
 export const routes = [
@@ -162,10 +165,10 @@ export const routes = [
     ]),
   ),
 
-  /** What a cover or bracket order may ask for. Contracts of far months have neither. */
+  /** What a cover or bracket order may ask for. Spreads have neither. */
   reference('GET', 'v1/getMarginPlusParams/:mask/:token/*details', ({ params }) => {
     const instrument = known(byMask(params.mask, params.token))
-    const allowed = isShare(instrument) || !instrument.nSpread
+    const allowed = !instrument.nSpread && !restrictions.withoutExits.has(instrument.sSymbol)
     return result([allowed ? limits(instrument) : { nIsMatching: '0' }])
   }),
   reference('GET', 'v1/getMarginPlusParamsForOptions/:mask/:token/*details', ({ params }) => {

@@ -6,21 +6,18 @@ import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
 import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway'
 import { depositoryRows } from '../authentication/login-reply'
+import { keep, reports } from '../logging.routes'
 import { byMask } from '../reference/reference'
 import { TENANT } from '../tenant'
 import { trading } from './requests'
 
-/** Shares that were settled; the other kind of settlement ended long ago. */
-const SETTLEMENT = 1
-const limits = { requests: 10, day: 50_000_000, request: 20_000_000 }
-
-function quantityRow({ ledger }: Client, instrument: Instrument) {
+function quantityRow({ ledger, depositoryRules }: Client, instrument: Instrument) {
   const { held, boughtToday, free, approved, covered } = coverOf(ledger, instrument)
   return {
     sISINCode: instrument.sISINCode,
     // Searched in capitals.
     sSecurityDesc: instrument.sSecurityDesc.toUpperCase(),
-    nSettlementType: SETTLEMENT,
+    nSettlementType: depositoryRules.settlement,
     eDISRequestQty: Math.max(0, held - approved),
     eDISCheckQty: covered,
     eDISDPQty: held,
@@ -32,7 +29,7 @@ function quantityRow({ ledger }: Client, instrument: Instrument) {
   }
 }
 
-function validation({ ledger }: Client) {
+function validation({ ledger, depositoryRules: limits }: Client) {
   const given = ledger.authorisations
   return {
     UserTranCount: new Set(given.map(({ at }) => at)).size,
@@ -40,7 +37,7 @@ function validation({ ledger }: Client) {
     PerDayTransactionvalue: limits.day,
     ValueUtilized: given.reduce((sum, { value }) => sum + value, 0),
     Singletrans: limits.request,
-    DPCheck: 1,
+    DPCheck: limits.dpCheck,
   }
 }
 
@@ -59,8 +56,6 @@ function obstacle(client: Client, share: Instrument | undefined, quantity: numbe
   if (quantity > free) return 'EDIS02'
   return uncovered(client.ledger, share, quantity) ? '' : null
 }
-
-const noScrip = { ISIN: '', QuantityToHold: 0, SecurityDescription: '', nSettlementType: SETTLEMENT }
 
 const refused = (ErrorCode: string | null, DPDetail: unknown) => ({
   status: 'Success',
@@ -81,24 +76,38 @@ const summary = (client: Client, shares: readonly Instrument[], DPDetail: unknow
 const held = ({ ledger }: Client) => ledger.holdings.map(({ instrument }) => instrument)
 
 function forSale(client: Client, { quantity, segment, token }: Record<string, string>) {
+  const { settlement: nSettlementType, listsAll } = client.depositoryRules
+  const noScrip = { ISIN: '', QuantityToHold: 0, SecurityDescription: '', nSettlementType }
   if (token === '-1') return summary(client, held(client), noScrip)
   const share = shareAt(segment, token)
   const found = obstacle(client, share, numberOf(quantity))
   if (found !== '' || !share) return refused(found, noScrip)
-  return summary(client, [share], {
+  const others = listsAll ? held(client).filter(({ sISINCode }) => sISINCode !== share.sISINCode) : []
+  return summary(client, [...others, share], {
     ISIN: share.sISINCode,
     // As many as were asked for.
     QuantityToHold: -1,
     SecurityDescription: share.sSecurityDesc,
-    nSettlementType: SETTLEMENT,
+    nSettlementType,
   })
 }
 
 function forCart(client: Client, body: unknown) {
-  const wanted = listOf(fieldsOf(body).scripDetails).map((one) => {
+  const sales = listOf(fieldsOf(body).scripDetails).map((one) => {
     const { sellQty, mktSegID, token } = fieldsOf(one)
-    const share = shareAt(mktSegID, token)
-    return { share, found: obstacle(client, share, numberOf(sellQty)) }
+    return { share: shareAt(mktSegID, token), quantity: numberOf(sellQty) }
+  })
+  // Several sales of one share are covered together.
+  const wanted = sales.map(({ share }) => {
+    const same = sales.filter((sale) => sale.share?.sISINCode === share?.sISINCode)
+    return {
+      share,
+      found: obstacle(
+        client,
+        share,
+        same.reduce((sum, { quantity }) => sum + quantity, 0),
+      ),
+    }
   })
   const fault = wanted.find(({ found }) => found)
   if (fault) return refused(fault.found, [])
@@ -106,8 +115,8 @@ function forCart(client: Client, body: unknown) {
   if (!shares.length) return refused(null, [])
   return summary(
     client,
-    shares,
-    shares.map(({ sISINCode }) => ({ ISIN: sISINCode, nSettlementType: SETTLEMENT })),
+    [...new Map(shares.map((share) => [share.sISINCode, share])).values()],
+    shares.map(({ sISINCode }) => ({ ISIN: sISINCode, nSettlementType: client.depositoryRules.settlement })),
   )
 }
 
@@ -126,9 +135,15 @@ export const routes = [
       .map((share) => quantityRow(client, share))
     return { status: 'Success', data: { edis_summary: rows, DPQtyTable: rows, DPDetail: null } }
   }),
-  trading('POST', 'v1/insertEDISResp', () => success()),
+  trading('POST', 'v1/insertEDISResp', ({ body }) => {
+    keep(reports.depository, fieldsOf(body))
+    return success()
+  }),
   trading('POST', 'v1/setEDISHolding', () => success()),
-  trading('GET', `${TENANT}/v1/updateEDISRefNo/:order/:ref`, () => success()),
+  trading('GET', `${TENANT}/v1/updateEDISRefNo/:order/:ref`, ({ params }) => {
+    keep(reports.depository, { orderId: params.order, ref: params.ref })
+    return success()
+  }),
   trading('GET', 'v1/getEDISResponse/:ref', ({ params }, { ledger }) => {
     const given = ledger.authorisations.some(({ ref, requestId }) =>
       [ref, requestId].includes(params.ref ?? ''),

@@ -1,10 +1,10 @@
-import type { Bank, Client } from '../../accounts/client'
-import { dayText, momentOfDay, stamp, timeText } from '../../clock'
+import type { Client } from '../../accounts/client'
+import { fundLimits } from '../../accounts/entitlements'
+import { clock, dayText, momentOfDay, stamp, timeText } from '../../clock'
 import { isShare, paise } from '../../exchange/contract-value'
 import { fundsOf, gainOf, marginOfPosition, type Funds } from '../../exchange/funds'
 import type { Ledger, Position } from '../../exchange/ledger'
 import {
-  addMoney,
   balanceOf,
   callBack,
   FUNDS,
@@ -14,18 +14,16 @@ import {
   withdrawMoney,
   type Movement,
 } from '../../exchange/movements'
-import { expectPayment, paymentPage } from '../../exchange/payments'
-import { Refusal } from '../../http/router'
 import { locatorOf } from '../../market/instrument'
 import { fieldsOf, numberOf, refusal, success, textOf } from '../gateway'
-import { withAddresses } from '../masters'
-import { priceOf, trading, withDevice } from './requests'
+import { amountOf, bankOf, productOf } from './payments.routes'
+import { trading, withDevice } from './requests'
 
 /** One limit line: what the whole account has, and what of it trading may use. */
-const line = (sDescription: string, amount = 0, sDisplayLable = '') => ({
+const line = (sDescription: string, amount = 0, sDisplayLable = '', total = amount) => ({
   sDescription,
   sDisplayLable,
-  nTotal: amount.toFixed(2),
+  nTotal: total.toFixed(2),
   nTrading: amount.toFixed(2),
 })
 
@@ -46,6 +44,8 @@ function byMarket({ positions }: Ledger, figure: (position: Position) => number)
   return [...sums].map(([name, amount]) => line(name, amount))
 }
 
+const AFTER_HAIRCUT = 0.8
+
 /** The captions are what the app looks for; the positions follow under the three that are split by market. */
 function limitLines(ledger: Ledger, funds: Funds) {
   const deposit = funds.opening + funds.added
@@ -59,12 +59,14 @@ function limitLines(ledger: Ledger, funds: Funds) {
     ),
     line('Funds Transferred Today', funds.added),
     line('Funds withdrawal/Allocation', funds.withdrawn),
+    // Trading may use pledged shares only after a haircut.
+    ...['Collateral', 'DP Pledged Collateral'].map((name) =>
+      line(name, ledger.collateral, '', ledger.collateral / AFTER_HAIRCUT),
+    ),
     ...[
-      'Collateral',
       'DP Collateral',
       'Pool Collateral',
       'SAR Collateral',
-      'DP Pledged Collateral',
       'Pool Pledged Collateral',
       'Maximum Collateral Limit',
     ].map((name) => line(name)),
@@ -85,8 +87,17 @@ function limitLines(ledger: Ledger, funds: Funds) {
   ]
 }
 
-function buyingPower(funds: Funds) {
-  const groups: [string, number, [string, number][]][] = [
+/** A client with collateral has a second periodicity in the trading product, which holds only that. */
+const PLEDGED = '3'
+
+type Group = [name: string, value: number, details: [string, number][]]
+
+function groupsOf(ledger: Ledger, periodicity = TRADING): Group[] {
+  const only = (name: string, amount: number): Group[] => [['Available Balance', amount, [[name, amount]]]]
+  if (periodicity === FUNDS) return only('Funds Allocated', ledger.aside)
+  if (periodicity === PLEDGED) return only('Collateral', ledger.collateral)
+  const funds = fundsOf(ledger)
+  return [
     [
       'Available Balance',
       funds.available,
@@ -95,12 +106,16 @@ function buyingPower(funds: Funds) {
         ['Funds Added', funds.added],
         ['Funds Withdrawn', -funds.withdrawn],
         ['Credit For Sale', funds.creditForSale],
+        ['Collateral', ledger.collateral],
         ['Booked Profit/Loss', funds.booked],
       ],
     ],
     ['Margin Used', funds.used, [['Positions and open orders', funds.used]]],
     ['MTM Profit/Loss', funds.open, []],
   ]
+}
+
+function buyingPower(groups: readonly Group[]) {
   return groups.flatMap(([name, value, details], i) => [
     { nId: i + 1, sName: name, nValue: value.toFixed(2), sReferenceHeader: '' },
     ...details.map(([sName, amount]) => ({
@@ -118,33 +133,8 @@ const productRows = (ledger: Ledger) =>
     sProductName: productNames[id],
     balanceAmount: balanceOf(ledger, id).toFixed(2),
     bDefaultProd: id === TRADING ? 1 : 0,
-    periodicities: [id],
+    periodicities: id === TRADING && ledger.collateral ? [id, PLEDGED] : [id],
   }))
-
-const accountRow = ({ id, name, account, ifsc }: Bank, i: number) => ({
-  nProductCode: 0,
-  sBankId: id,
-  sBankName: name,
-  sMasterBankId: id,
-  sAccountNo: account,
-  sCustomerId: account.slice(-6),
-  bDefault: i === 0 ? 1 : 0,
-  bWithdrawAllowed: true,
-  sRef: `REF${i + 1}`,
-  sIFSC: ifsc,
-  sAccountType: 'SB',
-})
-
-const gateways = [
-  {
-    sMasterBankId: 'PRACTICEPG',
-    sMappedBankId: 'PRACTICEPG',
-    sMappedBankName: 'Practice Pay',
-    sBankId: 'PRACTICEPG',
-  },
-]
-
-const LARGEST_PAYMENT = 5_000_000
 
 const kinds = { added: 'A', moved: 'AL', withdrawn: 'W' }
 
@@ -185,10 +175,20 @@ export const routes = [
   trading('GET', 'v1/producteWiseBalance/', (_call, { ledger }) => success(productRows(ledger))),
   trading('GET', 'v1/peridiocityWiseBalance', ({ query }, { ledger }) => {
     const funds = fundsOf(ledger)
-    if (query.type === 'BP') return { status: 'SUCCESS', data: { data: buyingPower(funds) } }
+    if (query.type === 'BP')
+      return { status: 'SUCCESS', data: { data: buyingPower(groupsOf(ledger, query.periodicity)) } }
     return success([
       { id: TRADING, name: 'Normal', data: limitLines(ledger, funds) },
       { id: FUNDS, name: 'Mutual Funds', data: [line('Net Available Funds', ledger.aside)] },
+      ...(ledger.collateral
+        ? [
+            {
+              id: PLEDGED,
+              name: 'Pledged shares',
+              data: ['Collateral', 'Net Available Funds'].map((name) => line(name, ledger.collateral)),
+            },
+          ]
+        : []),
     ])
   }),
   trading('GET', 'v1/getPurchasePower', (_call, { ledger }) =>
@@ -198,59 +198,15 @@ export const routes = [
     success({ ledgerBalance: fundsOf(ledger).available.toFixed(2) }),
   ),
 
-  /** With a banking option the banks for paying in, without one the accounts for paying out. */
-  trading('GET', 'v1/getBanksForSelectedProduct/:product/*option', ({ params }, { banks }) => {
-    const rows = banks.map(accountRow)
-    if (!params.option) return success(rows)
-    const [first] = rows
-    const PGDefaultBank = [first?.sBankId, first?.sAccountNo, first?.sCustomerId].join('|')
-    return success([rows, [{ PGDefaultBank }]])
-  }),
-  trading('GET', 'v1/getMappedBanksList/:product/:bank', ({ params }) =>
-    success(gateways.map((gateway) => ({ ...gateway, sBankId: params.bank, nBlockThirdParty: '1' }))),
-  ),
-  trading('GET', 'v1/getUPIDetails', () =>
-    success([TRADING, FUNDS].map((sProductId) => ({ ...gateways[0], sProductId }))),
-  ),
-  trading('GET', 'v1/getGatewayDetails/:product', () => success(gateways)),
-  trading('GET', 'v2/getBankAccList', (_call, { banks }) => success(banks.map(accountRow))),
-  trading('GET', 'v1/getDefaultBankDetails/:product', (_call, { banks }) =>
-    success(banks.slice(0, 1).map(accountRow)),
-  ),
-  trading('GET', 'v1/banklist', () =>
-    success(
-      ['Practice Bank', 'Deccan Bank', 'Coast & Hills Bank'].map((sBankName, i) => ({
-        sBankId: `B${i + 1}`,
-        sBankName,
-      })),
-    ),
-  ),
-  trading('GET', 'v1/getBrokerCode/:bank', () => success({ brokerCode: 'PRACTICE' })),
-  trading('POST', 'v1/validateUPI', ({ body }) =>
-    Object.values(fieldsOf(body)).some((value) => /^[\w.-]+@\w+$/.test(textOf(value)))
-      ? success({ valid: true })
-      : refusal('Invalid UPI ID'),
-  ),
-
-  /** Begins a payment: the client confirms it on the page that the answer names. */
-  trading('POST', 'v1/fundsAdd', (call, client) => {
-    const { amount, productId, bankId, accNo } = withDevice(call.body)
-    const bank = bankOf(client, bankId, accNo)
-    const product = productOf(productId)
-    if (amountOf(amount) > LARGEST_PAYMENT) return refusal('The amount is above the limit')
-    const payment = expectPayment({
-      payer: client.name,
-      amount: amountOf(amount),
-      purpose: productNames[product] ?? '',
-      settle: (paid) => addMoney(client.ledger, payment.amount, product, bank.name, paid),
-    })
-    return success({ TxnRefNo: payment.ref, url: withAddresses(paymentPage(payment), call.headers) })
-  }),
   trading('GET', 'v1/fundTransferMappedProduct/:product', ({ params }) =>
     success([TRADING, FUNDS].filter((id) => id !== params.product).map((nToProductId) => ({ nToProductId }))),
   ),
   trading('POST', 'v1/fundsTransfer', ({ body }, { ledger }) => {
     const { moveFromProductID, moveToProductID, transferAmount } = withDevice(body)
+    const today = ledger.movements.filter(({ kind, at }) => kind === 'moved' && dayText(at) === clock.today())
+    const movedToday = today.reduce((sum, { amount }) => sum + amount, 0)
+    if (amountOf(transferAmount) > Math.min(fundLimits.transfer, fundLimits.dailytransferlimit - movedToday))
+      return refusal('The amount is above the limit')
     const moved = moveMoney(
       ledger,
       productOf(moveFromProductID),
@@ -261,7 +217,10 @@ export const routes = [
   }),
   trading('POST', 'v1/fundsWithdrawal', (call, client) => {
     const { amount, productId, bankId, accNo } = withDevice(call.body)
-    const bank = bankOf(client, bankId, accNo)
+    const bank = bankOf(client, bankId, accNo, productOf(productId))
+    if (bank.payInOnly) return refusal('Money cannot be paid out to this account')
+    if (amountOf(amount) < fundLimits.withdraw_min) return refusal('The amount is below the minimum')
+    if (amountOf(amount) > fundLimits.withdraw) return refusal('The amount is more than you can withdraw')
     const paid = withdrawMoney(client.ledger, amountOf(amount), productOf(productId), bank.name)
     return paid ? success({ TxnRefNo: paid.no }) : refusal('The amount is more than you can withdraw')
   }),
@@ -272,23 +231,3 @@ export const routes = [
   ),
   trading('POST', 'v1/fundsReport', ({ body }, client) => success(report(client, body))),
 ]
-
-/** Money comes from, and goes to, the client's own accounts only; without a word the first. */
-function bankOf({ banks }: Client, bankId: unknown, accNo: unknown): Bank {
-  const fits = (asked: unknown, own: string) => [own, ''].includes(textOf(asked))
-  const bank = banks.find(({ id, account }) => fits(bankId, id) && fits(accNo, account))
-  if (!bank) throw new Refusal(400, 'This bank account is not yours')
-  return bank
-}
-
-function productOf(value: unknown): string {
-  const id = textOf(value) || TRADING
-  if (id !== TRADING && id !== FUNDS) throw new Refusal(400, 'There is no such product')
-  return id
-}
-
-function amountOf(value: unknown): number {
-  const amount = paise(priceOf(value))
-  if (!amount) throw new Refusal(400, 'The amount is missing')
-  return amount
-}

@@ -2,14 +2,14 @@ import type { Client } from '../../accounts/client'
 import { paise, valueOf } from '../../exchange/contract-value'
 import { fundsOf, isDelivery, marginFor } from '../../exchange/funds'
 import { findPosition, netQuantity } from '../../exchange/ledger'
-import { signOf, type Side } from '../../exchange/order'
+import { hasExits, signOf, type Side } from '../../exchange/order'
 import { Refusal } from '../../http/router'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segmentList, segments } from '../../market/segments'
 import { fieldsOf, listOf, numberOf, success, textOf } from '../gateway'
-import { productOf, quantityOf, trading } from './requests'
+import { productOf, quantityOf, trading, type Fields } from './requests'
 
 interface Leg {
   instrument: Instrument
@@ -17,6 +17,8 @@ interface Leg {
   side: Side
   quantity: number
   price: number
+  /** The order as it stands, when the leg is for a modification. */
+  old: { quantity: number; price: number }
 }
 
 function legOf(value: unknown): Leg {
@@ -32,6 +34,13 @@ function legOf(value: unknown): Leg {
     side: numberOf(leg.BuyOrSell) === 1 ? 'BUY' : 'SELL',
     quantity: quantityOf(leg.Quantity) / units,
     price: numberOf(leg.Price) / locatorOf(instrument) || prices.last(instrument),
+    old: {
+      quantity: numberOf(leg.OldQuantity) / units,
+      // The old price of a spread is a difference.
+      price:
+        (!numberOf(leg.LegIndicator) && numberOf(leg.OldPrice) / locatorOf(instrument)) ||
+        prices.last(instrument),
+    },
   }
 }
 
@@ -47,7 +56,11 @@ function marginOfLeg({ ledger }: Client, { instrument, product, side, quantity, 
 const brokerageOf = (value: number) => Math.min(20, value * 0.0003)
 
 function marginReply(client: Client, body: unknown) {
-  const legs = listOf(fieldsOf(body).LegDetails).map(legOf)
+  // The further legs of a cover or bracket order only close the first.
+  const legs = listOf(fieldsOf(body).LegDetails)
+    .map(legOf)
+    .filter(({ product }, i) => i === 0 || !hasExits(product))
+  const released = legs.reduce((sum, leg) => sum + marginOfLeg(client, { ...leg, ...leg.old }), 0)
   const needed = legs.reduce((sum, leg) => sum + marginOfLeg(client, leg), 0)
   const brokerage = legs.reduce(
     (sum, { instrument, quantity, price }) => sum + brokerageOf(valueOf(instrument, quantity, price)),
@@ -59,7 +72,7 @@ function marginReply(client: Client, body: unknown) {
     result: {
       ApproxMargin: needed.toFixed(2),
       AvailableMargin: available.toFixed(2),
-      ShortFall: Math.max(0, needed - available).toFixed(2),
+      ShortFall: Math.max(0, needed - released - available).toFixed(2),
       Brokerage: brokerage.toFixed(2),
     },
   })
@@ -70,6 +83,12 @@ const rates = {
   share: { tax: 0.1, exchange: 0.00297, stamp: 0.015 },
   contract: { tax: 0.02, exchange: 0.00173, stamp: 0.002 },
 }
+
+/** Spread and multileg legs count lots on these currency markets; every other leg counts units. */
+const currencyLots = [segments.bseCurrency.mask, segments.msxCurrency.mask]
+const unitsOf = (leg: Fields) =>
+  quantityOf(leg.quantity) *
+  (numberOf(leg.legIndicator) >= 5 && currencyLots.includes(numberOf(leg.marketSegmentId)) ? 1000 : 1)
 
 function charges(body: unknown) {
   const sums = {
@@ -86,7 +105,7 @@ function charges(body: unknown) {
       ({ mask, api }) => mask === numberOf(leg.marketSegmentId) && api.endsWith('_EQ'),
     )
     const { tax, exchange, stamp } = cash ? rates.share : rates.contract
-    const amount = numberOf(leg.price) * quantityOf(leg.quantity) * (numberOf(leg.priceLocator) || 1)
+    const amount = numberOf(leg.price) * unitsOf(leg) * (numberOf(leg.priceLocator) || 1)
     const buys = numberOf(leg.transactionType) === 1
     sums.orderValue += amount
     sums.brokerage += brokerageOf(amount)

@@ -4,7 +4,7 @@ import { exposed, isAlive } from '../../exchange/families'
 import type { MultilegOrder } from '../../exchange/multileg'
 import { isOpen, openQuantity, type Family, type Order, type Trade } from '../../exchange/order'
 import { nextInstalment, type Sip } from '../../exchange/sips'
-import { stateOf, tradedOf, type StandingOrder } from '../../exchange/standing-orders'
+import { ageOf, stateOf, tradedOf, type StandingOrder } from '../../exchange/standing-orders'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { pageOf } from '../gateway'
 
@@ -37,7 +37,7 @@ export function orderRow(order: Order) {
     transaction_type: order.side,
     product_type: order.product,
     order_type: order.type,
-    status: order.status,
+    status: order.stuckAs ?? order.status,
     total_quantity: order.quantity,
     pending_quantity: isOpen(order) ? openQuantity(order) : 0,
     traded_quantity: order.traded,
@@ -90,6 +90,8 @@ export const tradeRow = ({ no, order, quantity, price, at }: Trade) => ({
   display_trade_timestamp: stamp(at),
 })
 
+const standingStatus = { PENDING: 'ACTIVE', EXECUTED: 'COMPLETED', CANCELLED: 'CANCELLED' }
+
 /** All that the order working for it today says, under the number of the whole. */
 export const standingRow = (standing: StandingOrder) => {
   const { id, draft, sent, placedAt, daysLeft } = standing
@@ -98,20 +100,21 @@ export const standingRow = (standing: StandingOrder) => {
     ...(latest && orderRow(latest)),
     order_id: id,
     gateway_order_id: id,
-    status: stateOf(standing),
+    status: standingStatus[stateOf(standing)],
     total_quantity: draft.quantity,
     pending_quantity: stateOf(standing) === 'PENDING' ? draft.quantity - tradedOf(standing) : 0,
     traded_quantity: tradedOf(standing),
     order_price: priceText(draft.instrument, draft.price),
     trigger_price: priceText(draft.instrument, draft.trigger ?? 0),
-    validity_days: daysLeft,
+    // Counted from `order_timestamp`, so that the last day stays the same every morning.
+    validity_days: daysLeft + ageOf(standing),
     order_timestamp: stamp(placedAt),
   }
 }
 
-export const standingHistory = ({ id, sent }: StandingOrder) =>
+export const standingHistory = ({ sent }: StandingOrder) =>
   sent.map((order) => ({
-    gtd_order_id: id,
+    gtd_order_id: order.id,
     order_date: stamp(order.placedAt),
     traded_quantity: order.traded,
     order_price: priceText(order.instrument, order.price),

@@ -2,7 +2,7 @@ import type { Client } from '../../accounts/client'
 import { cancel, modify, place, type Draft } from '../../exchange/book'
 import { exitFamily, isAlive, placeWithExits, type Exits } from '../../exchange/families'
 import { isOpen, type Order } from '../../exchange/order'
-import { GTD_DAYS, placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
+import { ageOf, placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
 import { Refusal, type Call, type Route } from '../../http/router'
 import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
 import { isWorking, orderRow, page, standingHistory, standingRow, tradeRow } from './order-rows'
@@ -28,7 +28,7 @@ const placed = ({ id }: Order) => ({ orderId: id, clientOrderNumber: id.slice(-5
 function enter(client: Client, body: unknown): Order {
   const draft = draftOf(body)
   const days = numberOf(fieldsOf(body).validity_days)
-  if (days > GTD_DAYS) throw new Refusal(400, `validity_days must not be above ${GTD_DAYS}`)
+  if (days > client.gtdDays) throw new Refusal(400, `validity_days must not be above ${client.gtdDays}`)
   return draft.validity === 'GTD' && days > 0 ? placeStanding(client, draft, days) : place(client, draft)
 }
 
@@ -124,6 +124,8 @@ const familyRoutes = (name: 'cover' | 'bracket', product: 'COVER' | 'BRACKET'): 
   trading('DELETE', `v1/orders/${name}/:exchange/:id`, (call, client) => {
     const order = orderOf(call, client)
     if (!order.family) throw new Refusal(400, 'This is no cover or bracket order')
+    const price = call.query[name === 'cover' ? 'ltp' : 'price'] ?? ''
+    if (!/^\d+(\.\d+)?$/.test(price)) throw new Refusal(400, 'The price is not valid')
     if (!isAlive(order.family)) return refusal('The order is not open any more')
     exitFamily(client, order.family)
     return success({ orderId: order.id })
@@ -168,7 +170,9 @@ export const routes = [
     if (objection) return refusal(objection)
     if (standing) {
       Object.assign(standing.draft, { type, price, trigger, quantity: whole })
-      const days = Math.min(numberOf(body.validity_days), GTD_DAYS)
+      // The days count from the timestamp of the row that was modified: the whole order's, or today's order's.
+      const passed = call.params.id === standing.id ? ageOf(standing) : 0
+      const days = Math.min(numberOf(body.validity_days) - passed, client.gtdDays)
       if (days > 0) standing.daysLeft = order.days = days
     }
     return success({ orderId: order.id })
@@ -197,7 +201,9 @@ export const routes = [
   trading('GET', 'v1/orders/:id', (call, client) => success([orderRow(orderOf(call, client))])),
   trading('GET', 'v1/trades', ({ query }, { ledger }) => {
     const ids = [query.order_id, ...(query.order_ids ?? '').split(',')].filter(Boolean)
-    const asked = ids.length ? ledger.trades.filter(({ order }) => ids.includes(order.id)) : ledger.trades
+    const asked = ids.length
+      ? [...ledger.earlierTrades, ...ledger.trades].filter(({ order }) => ids.includes(order.id))
+      : ledger.trades
     return success(page({ ...query, orderStatus: '-1' }, asked, () => true).rows.map(tradeRow))
   }),
 

@@ -1,26 +1,39 @@
 import { clsConstants as c } from '../../../src/core/constants'
 import type { Client } from '../../accounts/client'
-import { isCountedInLots, isShare, paise, priceText } from '../../exchange/contract-value'
+import { isCountedInLots, isShare, paise, priceText, referenceRateOf } from '../../exchange/contract-value'
 import { convert } from '../../exchange/conversion'
 import { isDelivery } from '../../exchange/funds'
-import { netQuantity, newPosition, totalOf, type Holding, type Position } from '../../exchange/ledger'
+import { netQuantity, newPosition, totalOf, type Position } from '../../exchange/ledger'
 import { readRequest } from '../../feed/messages'
-import { locatorOf } from '../../market/instrument'
-import { instruments } from '../../market/instruments'
+import { locatorOf, type Instrument } from '../../market/instrument'
 import { segmentList } from '../../market/segments'
 import { Refusal } from '../../http/router'
 import { fieldsOf, success, textOf } from '../gateway'
 import { TENANT } from '../tenant'
+import { holdingRows } from './holding-rows'
 import { scripOf } from './order-rows'
 import { instrumentAt, productOf, quantityOf, sideOf, trading, withDevice, type Fields } from './requests'
 
 /** Whether positions of one instrument on two exchanges are shown, and settled, as one. */
 export const interoperability = { on: false }
 
+/** A real rate travels as a whole number; rupee currency contracts have 1, all others 0. */
+function rateOf(instrument: Instrument): number {
+  const rate = referenceRateOf(instrument)
+  return rate === 1 ? Number(locatorOf(instrument) > 100) : Math.round(rate * 10_000_000)
+}
+
 type View = 'DAILY' | 'EXPIRY'
 
-function positionRow(position: Position, view: View, combined?: string) {
+/** How a row is named: a combined row by its group, and every row of that group by the same preferred listing. */
+interface Naming {
+  exchange?: string
+  preferred?: Instrument
+}
+
+function positionRow(position: Position, view: View, naming: Naming) {
   const { instrument, product } = position
+  const { exchange = instrument.ExchangeSegment, preferred = instrument } = naming
   const money = (price: number) => priceText(instrument, price)
   // What was brought along from earlier days belongs to the overall view alone.
   const seen = view === 'DAILY' ? { ...position, carried: 0 } : position
@@ -31,9 +44,9 @@ function positionRow(position: Position, view: View, combined?: string) {
   const lot = isCountedInLots(instrument) ? instrument.nRegularLot : 1
   return {
     ...scripOf(instrument),
-    exchange: combined ?? instrument.ExchangeSegment,
-    preferred_exchange: instrument.ExchangeSegment,
-    preferred_scrip_token: instrument.nToken,
+    exchange,
+    preferred_exchange: preferred.ExchangeSegment,
+    preferred_scrip_token: preferred.nToken,
     product_type: product,
     daily_or_expiry: view,
     net_quantity: net,
@@ -53,19 +66,20 @@ function positionRow(position: Position, view: View, combined?: string) {
     price_den: instrument.nPriceDen,
     gen_num: instrument.nAVMBuyMargin,
     gen_den: instrument.nAVMSellMargin,
-    reference_rate: locatorOf(instrument) > 100 ? 1 : 0,
+    reference_rate: rateOf(instrument),
     max_single_transaction_qty: Math.floor(instrument.nMaxSingleTransactionQty / lot),
   }
 }
 
-const rowsOf = (position: Position, combined?: string) => [
-  ...(position.bought || position.sold ? [positionRow(position, 'DAILY', combined)] : []),
-  positionRow(position, 'EXPIRY', combined),
+const rowsOf = (position: Position, naming: Naming = {}) => [
+  ...(position.bought || position.sold ? [positionRow(position, 'DAILY', naming)] : []),
+  positionRow(position, 'EXPIRY', naming),
 ]
 
-/** The same share, or the same contract, whatever the exchange. */
+/** The same share, or the same contract, whatever the exchange. Commodities are never combined. */
 const sameness = ({ instrument, product }: Position) =>
   [
+    groupOf(instrument) ?? instrument.ExchangeSegment,
     instrument.sISINCode || instrument.sSymbol,
     instrument.nExpiryDate1,
     instrument.nStrikePrice1,
@@ -73,7 +87,7 @@ const sameness = ({ instrument, product }: Position) =>
     product,
   ].join()
 
-function combine(positions: readonly Position[]): [Position, string][] {
+function combine(positions: readonly Position[]): Position[] {
   const groups = new Map<string, Position>()
   for (const position of positions) {
     const { instrument, product, carried, openedAt, carriedAt } = position
@@ -85,64 +99,21 @@ function combine(positions: readonly Position[]): [Position, string][] {
     sum.soldValue += position.soldValue
     groups.set(sameness(position), sum)
   }
-  return [...groups.values()].map((position) => [position, groupOf(position)])
+  return [...groups.values()]
 }
 
-const groupOf = ({ instrument }: Position) =>
-  isShare(instrument)
-    ? c.C_S_COMBINED_CASH
-    : locatorOf(instrument) > 100
-      ? c.C_S_COMBINED_CDS
-      : c.C_S_COMBINED_FNO
-
-/** `wanted` is an ISIN, or a blank for all holdings. */
-function holdingRows({ ledger }: Client, wanted: string) {
-  return ledger.holdings
-    .filter(({ instrument }) => !wanted || instrument.sISINCode === wanted)
-    .map((holding) => holdingRow(holding, soldToday(holding, ledger.positions)))
+function groupOf(instrument: Instrument): string | undefined {
+  if (isShare(instrument)) return c.C_S_COMBINED_CASH
+  if (locatorOf(instrument) > 100) return c.C_S_COMBINED_CDS
+  return /IDX|STK/.test(instrument.sInstrumentName) ? c.C_S_COMBINED_FNO : undefined
 }
 
-const soldToday = ({ instrument }: Holding, positions: readonly Position[]) =>
-  positions
-    .filter(
-      (position) =>
-        position.instrument.sISINCode === instrument.sISINCode &&
-        isDelivery(position.instrument, position.product),
-    )
-    .reduce((sum, position) => sum + Math.max(0, -netQuantity(position)), 0)
-
-const holdingRow = ({ instrument, quantity, averagePrice }: Holding, sold: number) => ({
-  nMarketSegmentId: instrument.nMarketSegmentId,
-  nToken: instrument.nToken,
-  sSymbol: instrument.sSymbol,
-  // The back office pads its ISINs.
-  ISIN: instrument.sISINCode.padEnd(14),
-  TOTALFREEQUANTITY: quantity - sold,
-  sAllAvailable: quantity - sold,
-  nBuyAvgPrice: averagePrice.toFixed(2),
-  nNormal_MarketAllowed: 1,
-  nPreferredMTMMarketSegmentId: instrument.nMarketSegmentId,
-  nPreferredMTMToken: instrument.nToken,
-  // The same share on other exchanges.
-  OtherSegmentTokens: instruments
-    .byIsin(instrument.sISINCode)
-    .filter(({ nSegmentId }) => nSegmentId !== instrument.nSegmentId)
-    .map(({ nMarketSegmentId, nToken }) => `${nMarketSegmentId}:${nToken}`)
-    .join(),
-  ...Object.fromEntries(
-    [
-      ['sCurRecvAvailable', 'sCurRecvBlock', 'sCurvRecvFree', 'sCurRecvPledge'],
-      ['sRecvAvailable', 'nTotalRecvBlock', 'sRecvFree', 'sRecvPledge'],
-      ['sPOOLAvailable', 'nTotalPOOLBlock', 'sPOOLFree', 'nPOOLPledgeCollateralQty'],
-    ]
-      .flat()
-      .map((name) => [name, 0]),
-  ),
-  sDPAvailable: quantity,
-  nTotalDPBlock: sold,
-  sDPFree: quantity - sold,
-  nDPPledgeCollateralQty: 0,
-})
+function positionRows(positions: readonly Position[], combined: boolean) {
+  const groups = combine(positions)
+  if (combined) return groups.flatMap((sum) => rowsOf(sum, { exchange: groupOf(sum.instrument) }))
+  const preferred = new Map(interoperability.on ? groups.map((sum) => [sameness(sum), sum.instrument]) : [])
+  return positions.flatMap((position) => rowsOf(position, { preferred: preferred.get(sameness(position)) }))
+}
 
 function conversion(client: Client, body: Fields) {
   const instrument = instrumentAt(textOf(body.exchange), textOf(body.scrip_token))
@@ -174,11 +145,7 @@ function taggedConversion(text: string): Fields {
 
 export const routes = [
   trading('GET', 'v1/portfolio/positions/all', ({ query }, { ledger }) =>
-    success(
-      query.intropStatus === '1'
-        ? combine(ledger.positions).flatMap(([position, group]) => rowsOf(position, group))
-        : ledger.positions.flatMap((position) => rowsOf(position)),
-    ),
+    success(positionRows(ledger.positions, query.intropStatus === '1')),
   ),
   trading('PUT', 'v1/portfolio/positions', ({ body }, client) => conversion(client, withDevice(body))),
   trading('POST', `${TENANT}/v1/placeOrder`, ({ body }, client) =>

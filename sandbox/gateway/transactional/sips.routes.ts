@@ -48,18 +48,17 @@ function find({ ledger }: Client, id = ''): Sip {
   return sip
 }
 
-const isActive = ({ status }: Sip) => status !== 'DEACTIVATED'
+const isActive = ({ status }: Sip) => status !== 'DEACTIVATED' && status !== 'COMPLETED'
 
-/** Without a new status the SIP changes between running and paused. */
-function nextStatus({ status }: Sip, wanted = ''): Sip['status'] {
-  if (wanted === 'DEACTIVATED') return wanted
-  if (wanted === 'STOPPED' || wanted === 'PAUSED') return 'STOPPED'
-  return status === 'STOPPED' || wanted ? 'RUNNING' : 'STOPPED'
+/** A cancellation names no new status. */
+function nextStatus(wanted = ''): Sip['status'] {
+  if (wanted === '' || wanted === 'DEACTIVATED') return 'DEACTIVATED'
+  return wanted === 'STOPPED' || wanted === 'PAUSED' ? 'STOPPED' : 'RUNNING'
 }
 
 export const routes = [
-  trading('GET', 'v1/eqsipSettingDetails', () =>
-    success({ allowed_transaction_type: ['BUY'], eqsip_min_amount: 500, frequency_details: frequencies }),
+  trading('GET', 'v1/eqsipSettingDetails', (_call, { sipSides }) =>
+    success({ allowed_transaction_type: sipSides, eqsip_min_amount: 500, frequency_details: frequencies }),
   ),
   trading('GET', 'v1/eqsipScripMaster', () =>
     success({
@@ -81,13 +80,15 @@ export const routes = [
   trading('POST', 'v1/orders/eqsip', ({ body }, client) => {
     const draft = draftOf(body)
     const id = textOf(fieldsOf(body).sip_id)
+    if (!client.sipSides.includes(draft.side)) return refusal('A SIP cannot be placed on this side')
+    if (id && !isActive(find(client, id))) return refusal('This SIP has ended')
     const sip = id ? Object.assign(find(client, id), draft) : orderSip(client, draft)
     return success({ orderId: sip.id, clientOrderNumber: sip.id })
   }),
   trading('PUT', 'v1/orders/eqsip/:id/*details', ({ params, query }, client) => {
     const sip = find(client, params.id)
     if (!isActive(sip)) return refusal('This SIP has ended')
-    sip.status = nextStatus(sip, query.newStatusId)
+    sip.status = nextStatus(query.newStatusId)
     return success({ orderId: sip.id })
   }),
 ]
