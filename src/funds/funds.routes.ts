@@ -15,6 +15,6 @@ declare module '@/ui/stack/routes' {
 
 route('fundsmain', later('Funds'))
 route('fundsadd', later('Add funds'))
-route('edissummary', later('Authorise holdings'))
+route('edissummary', () => import('./depository/edis-permission.page.vue'))
 
 export const addFundsScreen = handover<'fundsadd', AddFundsParam>('fundsadd')

@@ -10,7 +10,7 @@ interface PollOptions {
   /** Closes the page and ends the wait, for a screen that is left. */
   signal?: AbortSignal
   /** How long the page stays in view after its value was read, in milliseconds. */
-  closeAfter?: number
+  closeAfter?: number | ((value: string) => number)
 }
 
 /** Opens a payment gateway's or a depository's page and runs `script` in it until that returns a text. Never rejects. */
@@ -44,7 +44,7 @@ export async function openAndPoll(
       const value = typeof found === 'string' ? found.trim() : ''
       if (!value) return
       finish({ state: 'value', value })
-      setTimeout(close, closeAfter)
+      setTimeout(close, typeof closeAfter === 'number' ? closeAfter : closeAfter(value))
     }
     const timer = setInterval(() => void poll(), pollMilliseconds)
     page.onExit(() => {

@@ -6,9 +6,11 @@ import { FakeServer } from '../testing/fake-server'
 import { nonTransactionService as n } from '.'
 
 const record = { scrip_info: [] }
+const account = { boid: '1', pan: 'P', dpid: '2', dp_type: 'CDSL' }
 
 checkCalls('nonTransactionService', n, [
   row(n.getLTPPriceBandMaster, [], 'GET nontransactional/1/v1/getLTPPriceBandMaster'),
+  row(n.generateTPIN, [account], 'POST nontransactional/1/v1/generateTPIN', account),
   row(
     n.getAddendumAndNotices,
     ['MPIN'],

@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { DepositoryAccount } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
@@ -11,6 +12,8 @@ import type {
 } from '../records'
 import { get, post } from './calls'
 
+// The depository changes these figures without a request of the app, so they never come from the reply cache.
+
 /** For one sale, or with -1 for segment and token for all holdings. `productType` is empty but for margin funding. */
 export const getEDISSummaryDetails = (
   quantity: Numeric,
@@ -22,8 +25,10 @@ export const getEDISSummaryDetails = (
 ) =>
   get<EDISSummary>(
     'getEDISSummaryDetails',
-    path`v1/getEDISSummary/${g.User.userCode}/${quantity}/${mktSegId}/${token}/${depository}/${summaryMktSegId}` +
-      (productType && path`/${productType}`),
+    asking(
+      path`v1/getEDISSummary/${g.User.userCode}/${quantity}/${mktSegId}/${token}/${depository}/${summaryMktSegId}` +
+        (productType && path`/${productType}`),
+    ),
   )
 
 export const getEDISMultiScripSummaryDetails = (sales: EDISMultiScripRequest) =>
@@ -37,11 +42,15 @@ export const getEDISMultiScripSummaryDetails = (sales: EDISMultiScripRequest) =>
 export const getEDISRevokeSummary = (exchange: Numeric, token: Numeric, productType: string) =>
   get<EDISRevokeSummary>(
     'getEDISRevokeSummary',
-    `v1/edis/summary${query({ mktSegID: exchange, token, productType })}`,
+    asking(`v1/edis/summary${query({ mktSegID: exchange, token, productType })}`),
   )
 
 export const insertEDISResponse = (response: EDISResponseRecord) =>
   post('insertEDISResponse', 'v1/insertEDISResp', response)
+
+/** Tells the gateway under which authorisation an order was placed. */
+export const updateEDISRefNo = (orderId: Numeric, reference: string) =>
+  get('updateEDISRefNo', g.LocalComId + path`${g.versionId}/updateEDISRefNo/${orderId}/${reference}`)
 
 export const getEDISResponse = (requestRef: string) =>
   get<{ sStatus: string }>('getEDISResponse', path`v1/getEDISResponse/${requestRef}`)

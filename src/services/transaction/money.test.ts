@@ -94,6 +94,7 @@ const calls = [
     'GET transactional/v1/edis/summary?mktSegID=EQ Combined&token=22&productType=',
   ),
   row(t.insertEDISResponse, [record], 'POST transactional/v1/insertEDISResp', record),
+  row(t.updateEDISRefNo, ['A/1', 'R1'], 'GET transactional/1/v1/updateEDISRefNo/A%2F1/R1'),
   row(t.getEDISResponse, ['R/1'], 'GET transactional/v1/getEDISResponse/R%2F1'),
   row(t.getDPDetails, [], 'GET transactional/v1/getDPDetailsEDIS/'),
   row(t.updateEDISDPHolding, [record], 'POST transactional/v1/setEDISHolding', record),

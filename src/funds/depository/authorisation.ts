@@ -1,0 +1,88 @@
+import { h } from 'vue'
+import { clsConstants as c } from '@/core/constants'
+import { RichText } from '@/core/dialogs'
+import type { clsScripDetail, DepositoryAccount } from '@/core/records'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { findDPAndClientID } from '@/market/depository-links'
+import type { Numeric } from '@/market/numbers'
+import { getProductTypeValue } from '@/market/products'
+import { replyText, type ApiResponse, type EDISSummary } from '@/services'
+import { choose } from '@/ui/overlays'
+
+/** An order, or a conversion, that may take shares out of the demat account. */
+export interface Sale {
+  side: string
+  /** The product's text, not its code. */
+  productType: string
+  scrip: clsScripDetail
+  quantity: number
+}
+
+/** An authorisation that the depository gave for one sale; it is reported with that order only. */
+export interface EDISRequestRecord {
+  eDISReqId: string
+  sISINCode: string
+  sDepository: string
+  sDPId: string
+  sMktsegId: Numeric
+  sToken: Numeric
+  nTotalAvailableQty: number
+  nApprovedFreeQty: number
+  status: string
+}
+
+export type DepositoryCheck = { goOn: true; record?: EDISRequestRecord } | { goOn: false }
+
+export const goOn: DepositoryCheck = { goOn: true }
+export const stop: DepositoryCheck = { goOn: false }
+
+/** How long the depository's last page stays in view, in milliseconds. */
+export const timeToRead = 1500
+
+export const isCdsl = ({ sDepository }: DepositoryAccount) =>
+  sDepository === c.C_S_EDIS_ODRREQ_DEPOSITORY_CDSL
+export const isNsdl = ({ sDepository }: DepositoryAccount) =>
+  sDepository === c.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL
+/** NSDL's page for several shares runs in a browser tab, where the app can't read its result. */
+export const isMultiIsinNsdl = (account: DepositoryAccount) => isNsdl(account) && settings.nsdlMultiIsin
+export const takesSeveralScrips = (account: DepositoryAccount) => isCdsl(account) || isMultiIsinNsdl(account)
+
+/** The summary requests name a product only for margin funding. */
+export const productCode = (productType = '') =>
+  productType === c.C_S_PRODUCTTYPE_MTF_TEXT ? String(getProductTypeValue(productType)) : ''
+
+/** The members of a record that say whose shares it is about, and which. */
+export const recordFor = (account: DepositoryAccount, { scripDet }: clsScripDetail) => ({
+  sISINCode: account.ISIN ?? '',
+  sDepository: account.sDepository,
+  sDPId: String(findDPAndClientID(account, account.sDepository)[0]),
+  sMktsegId: scripDet.MktSegId,
+  sToken: scripDet.token,
+})
+
+type Summary<Detail> =
+  | { state: 'needed'; summary: EDISSummary<Detail> }
+  | { state: 'covered' }
+  | { state: 'refused'; reason: string }
+
+/** What a summary reply means for the sale. `exchange` goes into the text of a refusal. */
+export function readSummary<Detail>(
+  reply: ApiResponse<EDISSummary<Detail>>,
+  exchange: string,
+): Summary<Detail> {
+  const { status, data } = reply
+  const refused = (reason?: string) =>
+    ({ state: 'refused', reason: reason || 'The depository authorisation is not available.' }) as const
+  if (status !== 'Success' || !data) return refused(reply.errorString || replyText(reply))
+  if (data.ResponseStatus) return { state: 'needed', summary: data }
+  if (!data.ErrorCode) return { state: 'covered' }
+  return refused(g.dMsgMaster.getItem(data.ErrorCode)?.replace('{1}', exchange))
+}
+
+/** Resolves however the dialog is closed. The alert service's dialogs never resolve after the back key. */
+export const showRefusal = (text: string) =>
+  choose({
+    message: () => h(RichText, { text, class: 'z-message' }),
+    buttons: [{ text: 'OK', value: undefined }],
+  })

@@ -1,0 +1,120 @@
+// The authorisation of one scrip directly on the depository's page, without the app's own screen.
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import type { DepositoryAccount } from '@/core/records'
+import { g } from '@/core/state'
+import { generateEDISUrl } from '@/market/depository-links'
+import { toWhole, type Numeric } from '@/market/numbers'
+import { TransactionService, type EDISScrip } from '@/services'
+import { openAndPoll, openTabAndWait } from '../public/outside-page'
+import {
+  goOn,
+  isMultiIsinNsdl,
+  productCode,
+  readSummary,
+  recordFor,
+  showRefusal,
+  stop,
+  timeToRead,
+  type DepositoryCheck,
+  type Sale,
+} from './authorisation'
+
+interface EDISPageResult {
+  Status?: string
+  status?: string
+  RefNum?: Numeric
+  BlkQty?: Numeric
+}
+
+/** Asks the gateway what the sale needs, then the depository. `freeQty` is authorised when the gateway names no quantity. */
+export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, freeQty?: number) {
+  const { MapMktSegId: segment, token } = sale.scrip.scripDet
+  const reply = await TransactionService.getEDISSummaryDetails(
+    sale.quantity,
+    segment,
+    token,
+    account.sDepository,
+    segment,
+    productCode(sale.productType),
+  ).catch(() => undefined)
+  // An outage of the summary must not block a sale: the gateway still checks the order itself.
+  if (!reply) return goOn
+
+  const found = readSummary(reply, sale.scrip.ExchangeName)
+  if (found.state === 'covered') return goOn
+  if (found.state === 'refused') {
+    await showRefusal(found.reason)
+    return stop
+  }
+  const wanted = found.summary.DPDetail ?? scripOf(sale)
+  const QuantityToHold =
+    toWhole(wanted.QuantityToHold) === -1 ? freeQty || sale.quantity : wanted.QuantityToHold
+  return askInApp({ ...account, ...wanted, QuantityToHold }, sale, false)
+}
+
+/** An after-market sale is authorised for its own quantity, without a summary. */
+export async function authoriseAfterMarket(account: DepositoryAccount, sale: Sale, freeQty = 0) {
+  const request = { ...account, ...scripOf(sale) }
+  const check = await (isMultiIsinNsdl(account) ? askInTab(request, sale) : askInApp(request, sale, true))
+  if (check.goOn && check.record) check.record.nTotalAvailableQty = freeQty
+  return check
+}
+
+const scripOf = ({ scrip, quantity }: Sale): EDISScrip => ({
+  ISIN: scrip.ISIN,
+  QuantityToHold: quantity,
+  SecurityDescription: scrip.SecurityDesc,
+  nSettlementType: 1,
+})
+
+/** The link gets no holdings, so that it lists only the scrip of `request`. */
+const linkFor = (request: DepositoryAccount, { scrip, productType }: Sale, isAMO: boolean) =>
+  generateEDISUrl(
+    request,
+    scrip.ExchangeName,
+    'Equity',
+    scrip.scripDet.MapMktSegId,
+    [],
+    productType,
+    isAMO,
+    request.nSettlementType,
+  )
+
+async function askInApp(request: DepositoryAccount, sale: Sale, isAMO: boolean): Promise<DepositoryCheck> {
+  const page = await openAndPoll(linkFor(request, sale, isAMO), c.C_S_EDIS_THIRD_PARTY_RESPONSE_KEY, {
+    closeAfter: timeToRead,
+  })
+  if (page.state !== 'value') return stop
+  const { Status = '', status = '', RefNum, BlkQty } = JSON.parse(page.value) as EDISPageResult
+  if (['Success', 'OK'].includes(Status) || ['OK', 'true', 'success'].includes(status))
+    return authorised(request, sale, String(RefNum ?? ''), Status || status, toWhole(BlkQty) || 0)
+  toastservice.showWithButton('No response receive for NSDL validation.')
+  return stop
+}
+
+async function askInTab(request: DepositoryAccount, sale: Sale): Promise<DepositoryCheck> {
+  const link = linkFor(request, sale, true)
+  const requestId = g.User.EDISReqId
+  if (!requestId || !(await openTabAndWait(link))) return stop
+  const { status, data } = await TransactionService.getEDISResponse(requestId)
+  const isSuccess = [status, data?.sStatus].every((text) => String(text).toUpperCase() === 'SUCCESS')
+  return isSuccess ? authorised(request, sale, requestId, 'Success', 0) : stop
+}
+
+const authorised = (
+  request: DepositoryAccount,
+  { scrip }: Sale,
+  eDISReqId: string,
+  status: string,
+  nTotalAvailableQty: number,
+): DepositoryCheck => ({
+  goOn: true,
+  record: {
+    ...recordFor(request, scrip),
+    eDISReqId,
+    status,
+    nTotalAvailableQty,
+    nApprovedFreeQty: toWhole(request.QuantityToHold) || 0,
+  },
+})
