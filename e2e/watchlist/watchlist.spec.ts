@@ -90,7 +90,7 @@ test('a row opens the depth, which follows the card and the exchange in view', a
   await expect(card('RELIANCE').getByRole('heading')).toContainText('BSE')
   await expect(bestBid('RELIANCE')).toHaveText(/\d/)
   await card('RELIANCE').getByRole('button', { name: 'Sell' }).click()
-  await expect(heading(page)).toHaveText('Order')
+  await expect(heading(page)).toHaveText('Sell RELIANCE')
   await expect(card('RELIANCE')).toBeHidden()
   await back(page)
 

@@ -36,6 +36,9 @@ export const getProductTypeValue = (product: string) => products.get(product.tri
 /** The name of a product for brokers that give it none of their own; "" for any other text. */
 export const getProductTypeName = (product: string) => products.get(product.trim())?.[1] ?? ''
 
+/** The app's own description of a product. */
+export const fixedProductDescription = (product: string) => products.get(product.trim())?.[2] ?? ''
+
 /** The broker's remark on a product, or else the app's own description. */
 export function getProductTypeDescription(product: string) {
   const text = product.trim()
@@ -43,7 +46,7 @@ export function getProductTypeDescription(product: string) {
   const remark = brokersProducts()
     .find(({ sDefaultProductType: name }) => name.toUpperCase() === text || (isBtst && isPtst(name)))
     ?.sRemarks?.trim()
-  return remark && !['NULL', 'undefined'].includes(remark) ? remark : (products.get(text)?.[2] ?? '')
+  return remark && !['NULL', 'undefined'].includes(remark) ? remark : fixedProductDescription(text)
 }
 
 /** A product under the broker's own name; the text itself when it has none. */

@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -8,7 +8,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('orderentry', later('Order'))
+route('orderentry', () => import('./ticket/ticket.page.vue'))
 
 /** Opens the ticket without any check. For a new order use `openOrder` of public/open-order.ts. */
 export const orderTicket = handover<'orderentry', clsOrderEntryFormDetl>('orderentry')

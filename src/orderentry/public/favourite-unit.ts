@@ -1,13 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
 import { safely } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
+import type { QuantityUnit } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
 
-/** The unit in which the size of an order is typed. */
-export type SizeUnit = 'Quantity' | 'Lot' | 'Amount'
-
 /** By grouped segment. The phone has one such map for all its users. */
-type Favourites = Record<string, { type: SizeUnit; favorite: boolean } | undefined>
+type Favourites = Record<string, { type: QuantityUnit; favorite: boolean } | undefined>
 
 const key = c.LOCAL_STORAGE_PREFERRED_ORDER_SELECTION
 
@@ -26,7 +24,12 @@ export async function readFavouriteUnit(exchange: string, instrument: string) {
 let lastWrite: Promise<unknown> = Promise.resolve()
 
 /** Makes `type` the only favourite for such a scrip, or with `favorite` false leaves none. Writes keep their order. */
-export function writeFavouriteUnit(exchange: string, instrument: string, type: SizeUnit, favorite: boolean) {
+export function writeFavouriteUnit(
+  exchange: string,
+  instrument: string,
+  type: QuantityUnit,
+  favorite: boolean,
+) {
   const group = clsTradingMethod.getGroupedSegement(exchange, instrument)
   const write = async () =>
     LocalStorageService.setObject(key, { ...(await readAll()), [group]: { type, favorite } })

@@ -6,6 +6,9 @@ export interface Option<T> {
   count?: number
   /** `Tabs` only: shows a dot for new content. */
   unread?: boolean
+  /** `Tabs` only: a second line, and the id of the tab's element. */
+  detail?: string
+  id?: string
   disabled?: boolean
 }
 export type Key = string | number | boolean

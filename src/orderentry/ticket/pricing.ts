@@ -1,0 +1,157 @@
+import { clsConstants as c, type PriceTab } from '@/core/constants'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { orderTypeOf, takesPrice, takesTrigger } from '@/exchange/orders/draft'
+import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
+import type { Option } from '@/ui/components'
+import { hasExits } from './field-rules'
+import type { PopupOrderEntry } from './ticket.page'
+
+const limit = c.C_S_ORDER_LIMIT_TEXT
+
+const tabs: Option<PriceTab>[] = [
+  { value: limit, text: 'Limit' },
+  { value: c.C_S_ORDER_MARKET_TEXT, text: 'Market' },
+  { value: c.C_S_ORDER_SLLIMIT_TEXT, text: 'SL' },
+  { value: c.C_S_ORDER_SLMARKET_TEXT, text: 'SL-M' },
+]
+
+/** The price tabs, the limit price and the trigger. */
+export class TicketPricing extends Model {
+  /** The limit price, kept while another tab is chosen. */
+  togglePrice = ''
+  /** A price tapped in the depth goes into the trigger. */
+  slTriggerDepthSelected = false
+  /** The limit waits for the market's best price. Whatever the user does to the field ends that. */
+  private awaitsPrice = false
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+  }
+
+  get tabs(): Option<PriceTab>[] {
+    const { draft, flags } = this.page
+    return tabs
+      .filter(({ value }) => value === draft.priceTab || this.isOffered(value))
+      .map((tab) => ({
+        ...tab,
+        disabled: tab.value !== draft.priceTab && !(flags.hasOrderType && this.suitsProduct(tab.value)),
+      }))
+  }
+
+  /** The broker's protection of a market order, where it has one. */
+  get ProtPercDisclaimer() {
+    const { hasProdPer, proposedProtection } = this.page.flags
+    if (!hasProdPer || !Number(proposedProtection)) return ''
+    return `${g.dMsgMaster.getItem('KXQT351') ?? ''}${proposedProtection} %`
+  }
+
+  get triggerHint() {
+    return this.page.draft.side === c.C_S_ORDER_BUY_TEXT
+      ? 'Buys once the price rises to the trigger.'
+      : 'Sells once the price falls to the trigger.'
+  }
+
+  private isOffered(tab: PriceTab) {
+    const { ExchangeName, scripDet } = this.page.draft.scrip
+    return g.ExchManager.populateOrderTypes(ExchangeName, scripDet.MktSegId).includes(orderTypeOf(tab))
+  }
+
+  /** The main leg of a cover or bracket order has no trigger, and a pending stop-loss leg stays what it is. */
+  private suitsProduct(tab: PriceTab) {
+    const { draft, mode } = this.page
+    if (!hasExits(draft.product)) return true
+    return !takesTrigger(tab) && !(mode.modifyFlag && takesTrigger(draft.priceTab))
+  }
+
+  /** Returns to the limit tab when the scrip or the product rules out the chosen one. */
+  keepOfferedTab() {
+    const { draft, mode } = this.page
+    if (mode.modifyFlag || (this.isOffered(draft.priceTab) && this.suitsProduct(draft.priceTab))) return
+    this.showTab(limit)
+  }
+
+  deliveryPriceTypeSegmentChanges(tab: PriceTab) {
+    const { page } = this
+    if (tab === page.draft.priceTab || !this.tabs.some((one) => one.value === tab && !one.disabled)) return
+    this.showTab(tab)
+    if (takesTrigger(tab)) {
+      page.resetComplexOrderDetails()
+      page.draft.disclosed = ''
+    }
+    if (tab !== limit) page.validity.resetValidity()
+    page.applyRules()
+  }
+
+  /** Changes the tab and its prices, and nothing else. */
+  showTab(tab: PriceTab) {
+    const { draft } = this.page
+    if (tab === draft.priceTab) return
+    if (draft.priceTab === limit) this.togglePrice = draft.price
+    draft.priceTab = tab
+    draft.trigger = ''
+    draft.price = tab === limit ? this.togglePrice : ''
+    this.slTriggerDepthSelected = false
+    this.prefill()
+  }
+
+  /** Drops the limit price, which was meant for the other side or another exchange, and takes the market's. */
+  followMarket() {
+    const { draft } = this.page
+    this.togglePrice = ''
+    if (draft.priceTab !== limit || !this.mayPrefill) return
+    draft.price = ''
+    this.prefill()
+  }
+
+  private get mayPrefill() {
+    const { draft, mode } = this.page
+    return !mode.modifyFlag && draft.product !== c.C_S_PRODUCTTYPE_MP_TEXT
+  }
+
+  /** Fills an empty limit with the price at which the order would trade, now or with the first depth. */
+  prefill() {
+    const { draft } = this.page
+    this.awaitsPrice = this.mayPrefill && draft.priceTab === limit && draft.price === ''
+    this.onPrices()
+  }
+
+  onPrices() {
+    if (!this.awaitsPrice) return
+    const { draft, prices } = this.page
+    const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
+    const price = Number(opposite) || marketPriceOf(draft.side, prices)
+    if (price) this.setPrice(formatPrice(draft.scrip, String(price)))
+  }
+
+  setPrice(text: string) {
+    this.awaitsPrice = false
+    this.page.draft.price = text
+  }
+
+  priceOnFocus() {
+    this.awaitsPrice = this.slTriggerDepthSelected = false
+  }
+
+  triggerPriceOnFocus() {
+    this.slTriggerDepthSelected = true
+  }
+
+  /** Opens the depth sheet for the trigger or for the limit price. */
+  clickMarketDepth(forTrigger: boolean) {
+    this.slTriggerDepthSelected = forTrigger
+    this.page.sheet = 'depth'
+  }
+
+  /** Takes a price that was tapped in the depth, where it may be grouped or a dash. */
+  priceSelected(shown: string) {
+    const { draft, flags } = this.page
+    this.page.setSheet('depth', false)
+    const price = Number(shown.replaceAll(',', ''))
+    if (!flags.hasPrice || !price) return
+    const text = formatPrice(draft.scrip, String(price))
+    const tab = draft.priceTab
+    if (takesTrigger(tab) && (this.slTriggerDepthSelected || !takesPrice(tab))) draft.trigger = text
+    else if (takesPrice(tab)) this.setPrice(text)
+  }
+}

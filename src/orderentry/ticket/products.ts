@@ -1,0 +1,165 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { brokersProduct } from '@/shell/public/recommended-order'
+import type { Option } from '@/ui/components'
+import { choose } from '@/ui/overlays'
+import { orderPreferenceFor } from '../public/order-preferences'
+import { hasExits } from './field-rules'
+import { ProductDescriptionPipe } from './pipes'
+import type { PopupOrderEntry } from './ticket.page'
+
+export const MULTILEG = 'MULTILEGORDER'
+
+/** Whether the product's tab replaces the form for a single order. */
+export const hasOwnForm = (product: string) => product === c.C_S_PRODUCTTYPE_SIP_TXT || product === MULTILEG
+
+/** The products of single orders that the user may choose for a scrip. */
+export function grantedProducts({ ExchangeName, scripDet }: clsScripDetail) {
+  const segment = Number(scripDet.MktSegId)
+  const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
+  if (!granted && segment === c.C_V_OFS_IPO_BONDS) return [c.C_S_PRODUCTTYPE_OFS_TXT]
+  const products = granted ?? g.ExchManager.populateProductTypes(ExchangeName, segment, false)
+  return products.filter((product) => !hasOwnForm(product))
+}
+
+const codeOf = (product: string) =>
+  clsTradingMethod.getProductTypeValue(
+    product === c.C_S_PRODUCTTYPE_PTST_MAIN_TEXT ? c.C_S_PRODUCTTYPE_PTST_TEXT : product,
+  )
+
+/** Finds a product under its own name or its twin's: order rows say INTRADAY where the login lists MARGIN. */
+function matchProduct(offered: string[], product = '') {
+  if (offered.includes(product)) return product
+  const code = codeOf(product)
+  return code ? offered.find((one) => codeOf(one) === code) : undefined
+}
+
+const nameOf = (product: string) => {
+  const brokers = g.User.dynamicproductTypes?.length && clsTradingMethod.getDynamicProductTypeName(product)
+  return (brokers !== product && brokers) || clsTradingMethod.getProductTypeName(product) || product
+}
+
+/** The product tabs of the ticket. */
+export class TicketProducts extends Model {
+  arrProductTypes: string[] = []
+  /** False after a handed product was refused, which frees the tabs of a re-order. */
+  isCRPProdTypeExist = true
+  /** The product with which the ticket started. A user who may leave it can always return to it. */
+  private first = ''
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+  }
+
+  get arrProductTypesUI(): Option<string>[] {
+    return this.arrProductTypes.map((value) => ({
+      value,
+      id: `segment-${value}`,
+      text: nameOf(value),
+      detail: clsTradingMethod.getProductTypeDescription(value) || ProductDescriptionPipe(value),
+      disabled: !this.isEnabled(value),
+    }))
+  }
+
+  private isEnabled(product: string) {
+    const { mode, flags } = this.page
+    if (product === this.first) return true
+    if (mode.modifyFlag || mode.isFromNetposition) return false
+    if (flags.hasProductType || !this.isCRPProdTypeExist) return true
+    return product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT || product === MULTILEG
+  }
+
+  /** Lists the products of the draft's scrip. The draft keeps its product if that is among them. */
+  fill() {
+    const { draft, mode, objOEDetail } = this.page
+    const offered = [...grantedProducts(draft.scrip), ...this.page.ownFormProducts()]
+    const wanted = draft.product
+    // An order that exists, or one that sells what is held, must never turn into another product.
+    const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)
+    const isHandedForm = hasOwnForm(wanted) && wanted === objOEDetail.productType
+    if (wanted && (isFixed || isHandedForm) && !matchProduct(offered, wanted)) offered.push(wanted)
+    this.arrProductTypes = offered
+
+    const match = matchProduct(offered, wanted)
+    if (wanted && !match && offered.length) {
+      toastservice.showAtBottom(
+        `${wanted} product type is restricted, Please select from available product types.`,
+      )
+      this.isCRPProdTypeExist = false
+    }
+    this.first = draft.product = match ?? (wanted ? this.firstPlain() : this.fetchDefaultProductType())
+  }
+
+  /** The user's default for the segment, else the broker's. */
+  private fetchDefaultProductType() {
+    const segment = Number(this.page.draft.scrip.scripDet.MktSegId)
+    const match = (product?: string) => matchProduct(this.arrProductTypes, product)
+    return (
+      match(orderPreferenceFor(segment)?.productType) ?? match(brokersProduct(segment)) ?? this.firstPlain()
+    )
+  }
+
+  private firstPlain() {
+    const products = this.arrProductTypes
+    return products.find((product) => !hasExits(product)) ?? products[0] ?? ''
+  }
+
+  prodTypeSegmentChanges(product: string) {
+    const { page } = this
+    if (product === page.draft.product || !this.arrProductTypes.includes(product)) return
+    if (!this.isEnabled(product)) return
+    page.draft.product = product
+    page.resetComplexOrderDetails()
+    page.validity.resetValidity()
+    if (product === c.C_S_PRODUCTTYPE_MP_TEXT) page.pricing.showTab(c.C_S_ORDER_MARKET_TEXT)
+    page.pricing.keepOfferedTab()
+    page.applyRules()
+  }
+
+  /** Moves to the next (1) or previous (-1) tab that is enabled. */
+  onProductTypeSwipe(step: 1 | -1) {
+    const products = this.arrProductTypes.filter(this.isEnabled)
+    const at = products.indexOf(this.page.draft.product)
+    const next = at < 0 ? undefined : products[at + step]
+    if (next) this.prodTypeSegmentChanges(next)
+  }
+
+  private get isWithoutProducts() {
+    const { mode, objOEDetail } = this.page
+    return !this.arrProductTypes.length && !mode.isHolding && !objOEDetail.isHoldingScrip
+  }
+
+  private get hasAnyProducts() {
+    return Object.values(g.User.exchangeWiseProductTypes).some((products) => products.length)
+  }
+
+  /** Closes the ticket of a user who has no products on any exchange. */
+  async showNoProductTypePopup() {
+    if (!this.isWithoutProducts || this.hasAnyProducts) return
+    await this.tell(
+      'For NSE & BSE exchanges, No product types are allowed, you will be redirected to watchlist page.',
+    )
+    this.page.closePopUp()
+  }
+
+  /** Where the scrip's exchange has no products, leads to another of its listings that has some. */
+  async offerOtherExchange(listings: clsScripDetail[], moveTo: (listing: clsScripDetail) => unknown) {
+    const other = listings.find((listing) => grantedProducts(listing).length)
+    if (!this.isWithoutProducts || !other) return
+    const here = this.page.draft.scrip.displayExchange
+    const agreed = await this.tell(
+      `For ${here} exchange, No product types are allowed, you will be redirected to ${other.displayExchange} exchange.`,
+    )
+    if (agreed) moveTo(other)
+    else this.page.closePopUp()
+  }
+
+  private tell(message: string) {
+    return choose({ title: 'Order Entry', message, buttons: [{ text: 'Got it', value: true }] })
+  }
+}

@@ -1,0 +1,168 @@
+import { Model } from '@/core/screen'
+import { disclosedError, stepDisclosed } from '@/exchange/orders/disclosed'
+import { productOf } from '@/exchange/orders/draft'
+import { marketPriceOf } from '@/exchange/orders/prices'
+import {
+  boxOf,
+  isShare,
+  lotsOf,
+  orderQuantityOf,
+  quantityForAmount,
+  quantityStep,
+  type Direction,
+  type QuantityUnit,
+} from '@/exchange/orders/quantity'
+import { readFavouriteUnit } from '../public/favourite-unit'
+import type { PopupOrderEntry } from './ticket.page'
+
+/** The size of the order: its unit, the quantity or amount as typed, and the part of it that is disclosed. */
+export class TicketSize extends Model {
+  orderPriceCaption: QuantityUnit = 'Quantity'
+  /** The text of the quantity box, in the chosen unit. */
+  selLot = ''
+  selAmount = ''
+  /** How far the amount has been turned into a quantity. */
+  amountState: 'ready' | 'waiting' | 'failed' = 'ready'
+  enableDiscDiv = false
+  /** The view focuses the quantity or amount box whenever this changes. */
+  focusRequests = 0
+  /** Why a step of the disclosed quantity was refused. */
+  private stepObjection = ''
+  private isTypingDisclosed = false
+  private isTouched = false
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+  }
+
+  get ordersTypeArr(): QuantityUnit[] {
+    return isShare(this.page.draft.scrip) ? ['Quantity', 'Amount'] : ['Quantity', 'Lot', 'Amount']
+  }
+
+  get hasFavourites() {
+    return !this.page.mode.modifyFlag && !this.page.mode.isFromNetposition
+  }
+
+  private get usualUnit(): QuantityUnit {
+    return isShare(this.page.draft.scrip) ? 'Quantity' : 'Lot'
+  }
+
+  start() {
+    const { draft } = this.page
+    this.orderPriceCaption = this.usualUnit
+    this.setQuantity(draft.quantity)
+    this.enableDiscDiv = draft.disclosed !== ''
+  }
+
+  async applyFavoriteType() {
+    if (!this.hasFavourites) return
+    const { draft, mode, objOEDetail } = this.page
+    const unit = await readFavouriteUnit(draft.scrip.ExchangeName, draft.scrip.InstrumentName)
+    if (!unit || this.isTouched || !this.ordersTypeArr.includes(unit)) return
+    // An empty amount box would throw away the quantity of a holding, a cart line or a repeated order.
+    const bringsQuantity = objOEDetail.orderQty > 1 || mode.isOrderCart || mode.reorderFlag || mode.isHolding
+    if (unit !== 'Amount' || !bringsQuantity) this.selectFavoriteType(unit)
+  }
+
+  /** Sets the order quantity and derives the box from it. */
+  setQuantity(quantity: number) {
+    const { draft } = this.page
+    if (this.orderPriceCaption === 'Amount') this.orderPriceCaption = this.usualUnit
+    this.selAmount = this.stepObjection = ''
+    draft.quantity = quantity
+    this.selLot = boxOf(draft.scrip, this.orderPriceCaption, quantity)
+  }
+
+  /** The draft has moved to another listing, whose lot may differ. */
+  onScripChange() {
+    if (this.orderPriceCaption !== 'Amount') this.setQuantity(this.page.draft.quantity)
+  }
+
+  focus() {
+    this.focusRequests++
+  }
+
+  qtyChange(text: string) {
+    const { draft, flags } = this.page
+    if (!flags.hasQty) return
+    this.isTouched = true
+    this.stepObjection = ''
+    this.selLot = text.replace(/^0+(?=\d)/, '')
+    draft.quantity = orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot)
+  }
+
+  /** Changes the unit. Between lots and units the order keeps its size. */
+  selectFavoriteType(unit: QuantityUnit) {
+    const { draft, flags } = this.page
+    if (unit === this.orderPriceCaption || !flags.hasQty) return
+    this.isTouched = true
+    const fallback = this.orderPriceCaption === 'Amount' ? quantityStep(draft.scrip) : 0
+    this.orderPriceCaption = unit
+    if (unit === 'Amount') draft.quantity = 0
+    else this.setQuantity(draft.quantity || fallback)
+  }
+
+  /** Changes whenever the amount would buy another quantity; "" in the other units. */
+  get amountBasis() {
+    if (this.orderPriceCaption !== 'Amount') return ''
+    const { draft, prices } = this.page
+    const { scrip, side, priceTab, price, trigger } = draft
+    const isQuoted = marketPriceOf(side, prices) > 0
+    const terms = [String(scrip.scripDet), side, productOf(draft), priceTab, Number(price), Number(trigger)]
+    return [Number(this.selAmount), isQuoted, ...terms].join('|')
+  }
+
+  /** Withdraws the quantity of the previous amount or price, so that it cannot be sent. */
+  forgetAmountQuantity() {
+    const isAmount = this.orderPriceCaption === 'Amount'
+    if (isAmount) this.page.draft.quantity = 0
+    this.amountState = isAmount && Number(this.selAmount) > 0 ? 'waiting' : 'ready'
+  }
+
+  /** Works out what the amount buys, from the margin that one lot needs. */
+  async amountOnLostFocus() {
+    this.forgetAmountQuantity()
+    if (this.amountState !== 'waiting') return
+    const { page, amountBasis } = this
+    const fundsPerLot = await page.fundsRequiredPerLot()
+    if (amountBasis !== this.amountBasis || this.amountState !== 'waiting') return
+    const last = marketPriceOf(page.draft.side, page.prices)
+    page.draft.quantity = quantityForAmount(page.draft, Number(this.selAmount), fundsPerLot, last)
+    this.amountState = page.draft.quantity || fundsPerLot ? 'ready' : 'failed'
+  }
+
+  /** "(Approx. Qty = 12)" */
+  get amountSubtext() {
+    const { scrip, quantity } = this.page.draft
+    const approxQty = isShare(scrip) ? quantity : lotsOf(scrip, quantity)
+    const caption = isShare(scrip) ? 'Approx. Qty' : approxQty > 1 ? 'Approx Lots' : 'Approx Lot'
+    return `(${caption} = ${this.amountState === 'waiting' ? '…' : approxQty})`
+  }
+
+  /** The disclosed quantity is judged once it has been typed, and again whenever the order's quantity changes. */
+  get discQuantityError() {
+    return this.stepObjection || (this.isTypingDisclosed ? '' : disclosedError(this.page.draft))
+  }
+
+  openDiscDiv() {
+    this.enableDiscDiv = true
+  }
+
+  discQtyChange(text: string) {
+    this.isTypingDisclosed = true
+    this.stepObjection = ''
+    this.page.draft.disclosed = text
+  }
+
+  discQuantityOnLostFocus() {
+    this.isTypingDisclosed = false
+    this.stepObjection = ''
+  }
+
+  plusminusDisclosedQty(direction: Direction) {
+    const { disclosed, objection = '' } = stepDisclosed(this.page.draft, direction)
+    this.page.draft.disclosed = disclosed
+    this.stepObjection = objection
+    this.isTypingDisclosed = false
+  }
+}

@@ -1,0 +1,225 @@
+import { markRaw, shallowReactive } from 'vue'
+import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
+import { AnalyticsService } from '@/core/log'
+import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { isFilledIn } from '@/exchange/orders/checks'
+import { productOf, type MarketPrices } from '@/exchange/orders/draft'
+import { dayBandOf } from '@/exchange/orders/prices'
+import { quotesOf, type clsBestFiveResponse } from '@/feed'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { keyboard } from '@/platform/keyboard'
+import { back } from '@/ui/stack'
+import { orderTicket } from '../orderentry.routes'
+import { fieldFlagsOf } from './field-rules'
+import { modeOf } from './mode'
+import { TicketPricing } from './pricing'
+import { hasOwnForm, TicketProducts } from './products'
+import { TicketSize } from './size'
+import { draftOf, ownProtection } from './start'
+import { TicketValidity } from './validity'
+
+/** The sheets of the form, of which one is open at a time. */
+export type TicketSheet = 'unit' | 'validity' | 'date' | 'depth'
+
+export interface ScripChange {
+  /** The tab to show afterwards; without it the tab stays. */
+  priceTab?: PriceTab
+  /** Keeps the limit price, which otherwise follows the new listing's market. */
+  keepPrice?: boolean
+}
+
+/** The pause after the last key before the margin for an amount is requested. */
+const typingMilliseconds = 300
+
+const keyOf = ({ MktSegId, token }: clsScripDetail['scripDet']) => `${MktSegId}_${token}`
+
+/** The order ticket. It owns the draft, the mode and the open sheet; each concern of the form has its own model. */
+export class PopupOrderEntry extends Screen {
+  readonly objOEDetail = orderTicket.take() ?? new clsOrderEntryFormDetl()
+  readonly pageSource = this.objOEDetail.pageSource
+  readonly mode = markRaw(modeOf(this.objOEDetail))
+  /** False when the screen was opened by name, without a record. */
+  readonly hasScrip = Boolean(this.objOEDetail.scripDetl)
+  readonly draft = draftOf(this.objOEDetail, this.objOEDetail.scripDetl ?? new clsScripDetail(), this.mode)
+  readonly flags = fieldFlagsOf(this.draft, this.mode)
+  sheet: TicketSheet | '' = ''
+  /** The ticket has slid in. The sheets are created only then, which keeps them out of its first frame. */
+  isInitdone = false
+
+  readonly quotes = quotesOf(this)
+  /** The prices of the draft's scrip. Changed field by field, so that a tick redraws only what shows it. */
+  readonly prices: MarketPrices = { low: '-', high: '-' }
+  private readonly nseBseData = shallowReactive(new Map<string, clsBestFiveResponse>())
+  private listings: clsScripDetail[] = []
+
+  readonly products: TicketProducts = new TicketProducts(this)
+  readonly pricing: TicketPricing = new TicketPricing(this)
+  readonly size: TicketSize = new TicketSize(this)
+  readonly validity: TicketValidity = new TicketValidity(this)
+
+  private cancelAmountTimer = () => {}
+
+  onCreate() {
+    if (!this.hasScrip) return
+    this.products.fill()
+    this.pricing.keepOfferedTab()
+    this.applyRules()
+    this.size.start()
+    this.pricing.prefill()
+    this.wantDepth()
+    this.observe(() => productOf(this.draft), this.applyRules)
+    this.observe(() => this.size.amountBasis, this.onAmountBasisChange)
+    this.after(1000, this.products.showNoProductTypePopup)
+    void this.size.applyFavoriteType()
+  }
+
+  onWillEnter() {
+    // Leaving for another screen has ended the timer.
+    if (this.size.amountState === 'waiting') void this.size.amountOnLostFocus()
+  }
+
+  onDidEnter() {
+    this.isInitdone = true
+  }
+
+  onWillLeave() {
+    void keyboard.hide()
+    this.closeAllPopup()
+  }
+
+  onBack() {
+    if (this.sheet) this.closeAllPopup()
+    else this.closePopUp()
+    return true
+  }
+
+  /** Whether the form is that of a single order, not of an equity SIP or a multileg order. */
+  get isSingleOrder() {
+    return !hasOwnForm(this.draft.product)
+  }
+
+  /** The products with a form of their own that are offered for the draft's scrip. */
+  ownFormProducts(): string[] {
+    return []
+  }
+
+  get canSubmit() {
+    const { draft, size } = this
+    return (
+      isFilledIn(draft) && draft.product !== '' && (size.orderPriceCaption !== 'Amount' || draft.quantity > 0)
+    )
+  }
+
+  get actionCaption() {
+    const { mode, draft } = this
+    if (mode.isOrderCart) return 'Update Order Cart'
+    if (mode.modifyFlag) return 'Modify Order'
+    if (mode.isFromNetposition) return 'Square Off'
+    return draft.side === c.C_S_ORDER_BUY_TEXT ? 'Buy' : 'Sell'
+  }
+
+  /** Asks the exchange's rules again, and empties what they switch off. Runs after every choice in the form. */
+  applyRules() {
+    const { draft, flags, mode } = this
+    this.validity.keepOffered()
+    Object.assign(flags, fieldFlagsOf(draft, mode))
+    if (!flags.hasDiscQty) draft.disclosed = ''
+    draft.protection =
+      ownProtection(this.objOEDetail, draft.scrip, mode) || (flags.hasProdPer ? flags.proposedProtection : '')
+  }
+
+  segmentChanged(side: SideText) {
+    if (side === this.draft.side || !this.flags.hasBuySell) return
+    void AnalyticsService.logActivities(`OE_${side}`, { type: side })
+    this.draft.side = side
+    this.resetComplexOrderDetails()
+    this.pricing.followMarket()
+    this.applyRules()
+  }
+
+  /** Drops the stop-loss and the target. A pending order keeps its legs. */
+  resetComplexOrderDetails() {
+    if (!this.mode.modifyFlag) this.draft.exits = null
+  }
+
+  /** Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. */
+  setScrip(scrip: clsScripDetail, { priceTab, keepPrice }: ScripChange = {}) {
+    if (this.mode.modifyFlag) return
+    this.draft.scrip = scrip
+    this.resetComplexOrderDetails()
+    this.wantDepth()
+    this.takePrices()
+    this.products.fill()
+    if (priceTab) this.pricing.showTab(priceTab)
+    this.pricing.keepOfferedTab()
+    if (!keepPrice) this.pricing.followMarket()
+    this.size.onScripChange()
+    this.applyRules()
+  }
+
+  setQuantity(orderQuantity: number) {
+    this.size.setQuantity(orderQuantity)
+  }
+
+  /** The margin for one lot of the draft as it is; 0 when it cannot be fetched. */
+  fundsRequiredPerLot() {
+    return Promise.resolve(0)
+  }
+
+  private onAmountBasisChange() {
+    this.size.forgetAmountQuantity()
+    this.cancelAmountTimer()
+    this.cancelAmountTimer = this.after(typingMilliseconds, this.size.amountOnLostFocus)
+  }
+
+  /** Subscribes to the depth of the draft's scrip, and of these other listings. */
+  wantDepth(listings = this.listings) {
+    this.listings = listings
+    const keys = [this.draft.scrip, ...listings].map(({ scripDet }) => scripDet)
+    this.quotes.want('depth', keys, this.receiveBestFiveResponse)
+  }
+
+  /** The latest depth of a listing, by default of the draft's. */
+  depthOf(scrip = this.draft.scrip) {
+    return this.nseBseData.get(keyOf(scrip.scripDet))
+  }
+
+  receiveBestFiveResponse(depth: clsBestFiveResponse) {
+    const key = keyOf(depth.Scrip!)
+    this.nseBseData.set(key, markRaw(depth))
+    if (key !== keyOf(this.draft.scrip.scripDet)) return
+    this.takePrices()
+    this.pricing.onPrices()
+  }
+
+  private takePrices() {
+    const depth = this.depthOf()
+    const best = depth?.BestFiveData[0]
+    const quoted = { last: depth?.LTP, close: depth?.ClosePrc, bid: best?.sBid, offer: best?.sAsk }
+    Object.assign(this.prices, quoted, dayBandOf(depth?.DPR ?? ''))
+  }
+
+  /** Opens a sheet, or closes it if it is still the open one: a sheet reports its closing after the next has opened. */
+  setSheet(sheet: TicketSheet, isOpen: boolean) {
+    if (isOpen) this.sheet = sheet
+    else if (this.sheet === sheet) this.sheet = ''
+  }
+
+  closeAllPopup() {
+    this.sheet = ''
+  }
+
+  /** Leaves the ticket. */
+  closePopUp() {
+    const { mode, objOEDetail } = this
+    if (this.lifespan.phase === 'left' || this.lifespan.phase === 'gone') return
+    if (mode.isOrderCart) g.User.editOrderCartFlag = false
+    if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT)
+      return ordersScreen.root({ type: 'SIP', mode: 'all' })
+    const isFromOrders = mode.modifyFlag || mode.reorderFlag || mode.multilegReorder || mode.isFromNetposition
+    if (isFromOrders) ordersScreen.put('stop')
+    back()
+  }
+}

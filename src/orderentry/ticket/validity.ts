@@ -1,0 +1,100 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { productOf } from '@/exchange/orders/draft'
+import { hasExits } from './field-rules'
+import type { PopupOrderEntry } from './ticket.page'
+
+const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
+const carried: string[] = [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
+
+function daysFromToday(days: number) {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+}
+
+/** How long the order stays, and the last day of a good-till-date order. */
+export class TicketValidity extends Model {
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+  }
+
+  private get ofSegment(): string[] {
+    const { ExchangeName, scripDet } = this.page.draft.scrip
+    return g.ExchManager.populateValidity(ExchangeName, scripDet.MktSegId)
+  }
+
+  /** The validities on offer. A pending order can always keep its own. */
+  get arrValidity() {
+    const { mode, objOEDetail } = this.page
+    const offered = this.ofSegment.filter(this.showValidity)
+    const own = mode.modifyFlag ? this.localName(objOEDetail.validity) : ''
+    return own && !this.ofSegment.includes(own) ? [own, ...offered] : offered
+  }
+
+  showValidity(validity: string) {
+    const { scrip, product, priceTab } = this.page.draft
+    if (!cashSegments.includes(Number(scrip.scripDet.MktSegId))) return true
+    if (validity === c.C_S_VALUE_IOC) return priceTab !== c.C_S_ORDER_SLMARKET_TEXT
+    if (validity !== c.C_S_VALUE_GTD) return true
+    const isConfigured = g.User.GTDConfigDetails.length > 0
+    return isConfigured && carried.includes(product) && priceTab !== c.C_S_ORDER_MARKET_TEXT
+  }
+
+  /** BSE calls a day order in shares EOTODY. */
+  private localName(validity: string) {
+    const names: string[] = [c.C_S_VALUE_DAY, c.C_S_VALUE_EOTODY]
+    return (names.includes(validity) && names.find((name) => this.ofSegment.includes(name))) || validity
+  }
+
+  /** Replaces a validity that the order cannot have. Cover and bracket orders are always for the day. */
+  keepOffered() {
+    const { draft } = this.page
+    const wanted = this.localName(hasExits(productOf(draft)) ? c.C_S_VALUE_DAY : draft.validity)
+    const offered = this.arrValidity
+    draft.validity = offered.includes(wanted) ? wanted : (offered[0] ?? c.C_S_VALUE_DAY)
+    if (draft.validity !== c.C_S_VALUE_GTD) draft.days = 0
+  }
+
+  /** Returns to the segment's first validity. A pending order keeps its own as long as that is possible. */
+  resetValidity() {
+    if (!this.page.mode.modifyFlag) this.page.draft.validity = ''
+    this.keepOffered()
+  }
+
+  setValidity(validity: string) {
+    const { page } = this
+    if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
+    if (validity !== page.draft.validity) {
+      page.draft.validity = validity
+      page.draft.disclosed = ''
+      if (validity !== this.localName(c.C_S_VALUE_DAY)) page.resetComplexOrderDetails()
+      page.applyRules()
+    }
+    page.sheet = validity === c.C_S_VALUE_GTD ? 'date' : ''
+  }
+
+  get showGTDDateSelection() {
+    return this.page.draft.validity === c.C_S_VALUE_GTD
+  }
+
+  /** The order's last day; today while none is chosen. */
+  get lastDay() {
+    return daysFromToday(this.page.draft.days)
+  }
+
+  get GTDDate() {
+    return this.lastDay.toDateString()
+  }
+
+  /** The days that can be chosen. */
+  get window() {
+    return { min: daysFromToday(1), max: daysFromToday(g.User.GTDDays) }
+  }
+
+  onCurrentDateChanged(day: Date) {
+    const days = day < this.window.min ? 0 : CommonMethods.CalculateDays(new Date(), day)
+    this.page.draft.days = days <= g.User.GTDDays ? days : 0
+  }
+}
