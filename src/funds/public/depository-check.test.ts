@@ -1,0 +1,192 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
+import { TransactionService } from '@/services'
+import { choose, modal } from '@/ui/overlays'
+import { fakePage, saleOf, summaryOf, userAt } from '../depository/testing/fake-depository'
+import {
+  checkDepository,
+  checkDepositoryForCart,
+  checkForEDISFlag,
+  reportAuthorisation,
+  type EDISRequestRecord,
+} from './depository-check'
+
+vi.mock('@/ui/overlays', async (original) => ({
+  ...(await original<object>()),
+  modal: vi.fn(),
+  choose: vi.fn(),
+}))
+vi.mock('../depository/edis-summary.component.vue', () => ({ default: {} }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const summary = vi.spyOn(TransactionService, 'getEDISSummaryDetails')
+const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+const screenCloses = (result?: object) =>
+  vi.mocked(modal).mockReturnValue({ result: Promise.resolve(result) } as never)
+let page: ReturnType<typeof fakePage>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  userAt('NSDL')
+  page = fakePage()
+  summary.mockResolvedValue(summaryOf())
+})
+
+test.each([
+  ['a delivery sale', true, saleOf(), {}, {}],
+  ['an after-market delivery sale', true, saleOf({ productType: 'AMO_DELIVERY' }), {}, {}],
+  ['a purchase', false, saleOf({ side: 'BUY' }), {}, {}],
+  ['an intraday sale', false, saleOf({ productType: 'MARGIN' }), {}, {}],
+  ['a future', false, saleOf({}, 'FUTSTK'), {}, {}],
+  ['a power of attorney', false, saleOf(), {}, { POAStatus: true }],
+  ['an MTF sale', false, saleOf({ productType: 'MTF' }), {}, {}],
+  [
+    'an MTF sale where the broker asks for it',
+    true,
+    saleOf({ productType: 'MTF' }),
+    {},
+    { EdisForMTF: true },
+  ],
+  ['a modification within the pending quantity', false, saleOf(), { lastPendingQty: 20 }, {}],
+  ['a modification above it', true, saleOf(), { lastPendingQty: 19 }, {}],
+])('%s needs an authorisation: %s', (_, needed, sale, options, user) => {
+  Object.assign(g.User, user)
+  expect(checkForEDISFlag(sale, options)).toBe(needed)
+})
+
+test('without a depository account the sale stops', async () => {
+  g.User.DPDetails = []
+  expect([await checkDepository(saleOf()), await checkDepositoryForCart([saleOf()])]).toEqual([
+    { goOn: false },
+    { goOn: false },
+  ])
+})
+
+test.each([
+  ['CDSL', ''],
+  ['NSDL', 'true'],
+])(
+  '%s %s: the screen gets the added quantity, and stops the sale when it is dismissed',
+  async (name, multi) => {
+    userAt(name, multi)
+    screenCloses(undefined)
+    expect(await checkDepository(saleOf({ quantity: 150 }), { lastPendingQty: 100 })).toEqual({ goOn: false })
+    expect(vi.mocked(modal).mock.lastCall![1]).toMatchObject({ sale: { quantity: 50 } })
+  },
+)
+
+test('a cart takes only its delivery sales to the screen, at either depository', async () => {
+  screenCloses({ goOn: true })
+  const others = [saleOf({ side: 'BUY' }), saleOf({ productType: 'MARGIN' })]
+  expect(await checkDepositoryForCart(others)).toEqual({ goOn: true })
+  expect(modal).not.toHaveBeenCalled()
+  expect(await checkDepositoryForCart([...others, saleOf()])).toEqual({ goOn: true })
+  expect(vi.mocked(modal).mock.lastCall![1]).toEqual({ cart: [saleOf()] })
+})
+
+test.each([
+  ['nothing to authorise', summaryOf({ ResponseStatus: false }), true, undefined],
+  ['a refusal', summaryOf({ ResponseStatus: false, ErrorCode: 'EDIS02' }), false, 'Too many on BSE.'],
+  [
+    'an unknown code',
+    summaryOf({ ResponseStatus: false, ErrorCode: 'X' }),
+    false,
+    'The depository authorisation is not available.',
+  ],
+  ['an error', { status: 'error', errorString: 'Down' } as never, false, 'Down'],
+  ['no reply', undefined, true, undefined],
+])('summary with %s', async (_, reply, goOn, text) => {
+  if (reply) summary.mockResolvedValue(reply)
+  else summary.mockRejectedValue({ status: 0 })
+  expect([await checkDepository(saleOf()), page.urls]).toEqual([{ goOn }, []])
+  const message = vi.mocked(choose).mock.lastCall?.[0].message as
+    (() => { props: { text: string } }) | undefined
+  expect(message?.().props.text).toBe(text)
+})
+
+test.each([
+  [{}, 20],
+  [{ freeQty: 25 }, 25],
+  [{ freeQty: 0 }, 20],
+])('with %o the page is asked for %i of the one scrip', async (options, quantity) => {
+  userAt('NSDL', 'ON')
+  const check = checkDepository(saleOf(), options)
+  await page.finish({ Status: 'Success', RefNum: 'R1', BlkQty: 20 })
+  expect(summary).toHaveBeenCalledWith(20, 8, '532540', 'NSDL', 8, '')
+  expect(page.scrips).toEqual([['TCS', quantity]])
+  expect(await check).toEqual({
+    goOn: true,
+    record: {
+      eDISReqId: 'R1',
+      sISINCode: 'TCS',
+      sDepository: 'NSDL',
+      sDPId: '12081600',
+      sMktsegId: 3,
+      sToken: '532540',
+      nTotalAvailableQty: 20,
+      nApprovedFreeQty: quantity,
+      status: 'Success',
+    },
+  })
+  expect(g.User.DPDetails[0]!.ISIN).toBeUndefined()
+})
+
+test.each([
+  [{ Status: 'OK' }, true, 0],
+  [{ status: 'true' }, true, 0],
+  [{ status: 'success' }, true, 0],
+  [{ Status: 'Failure' }, false, 1],
+  ['<html>', false, 0],
+  [undefined, false, 0],
+])('page result %o: goes on %s', async (result, goOn, toasts) => {
+  const check = checkDepository(saleOf())
+  await (result ? page.finish(result) : page.exit())
+  expect([(await check).goOn, toast.mock.calls.length]).toEqual([goOn, toasts])
+})
+
+test('an after-market sale goes straight to the page, even at CDSL', async () => {
+  userAt('CDSL')
+  const check = checkDepository(saleOf(), { isAMO: true, freeQty: 25 })
+  await page.finish({ Status: 'Success', RefNum: 'R1', BlkQty: 3 })
+  expect(await check).toMatchObject({ record: { nTotalAvailableQty: 25, nApprovedFreeQty: 20 } })
+  expect([page.fields.amo, page.scrips, summary.mock.calls]).toEqual(['Y', [['TCS', 20]], []])
+})
+
+test.each([
+  [true, 'Success', true],
+  [true, 'FAILED', false],
+  [false, 'SUCCESS', false],
+])('after-market in a browser tab: loaded %s, gateway says %s', async (loads, sStatus, goOn) => {
+  userAt('NSDL', 'TRUE')
+  vi.spyOn(TransactionService, 'getEDISResponse').mockResolvedValue({ status: 'success', data: { sStatus } })
+  const check = checkDepository(saleOf(), { isAMO: true })
+  await vi.advanceTimersByTimeAsync(1)
+  if (loads) page.load()
+  await page.exit()
+  expect(await check).toMatchObject(goOn ? { goOn, record: { eDISReqId: page.fields.ReqId } } : { goOn })
+})
+
+test('both reports are sent even if the first fails, and none without a reference', () => {
+  const update = vi.spyOn(TransactionService, 'updateEDISRefNo').mockRejectedValue(new Error('offline'))
+  const insert = vi.spyOn(TransactionService, 'insertEDISResponse').mockResolvedValue({})
+  const order = { orderId: 'O1', clientOrderNumber: 4, quantity: 20, productType: 'DELIVERY' }
+  reportAuthorisation(undefined, order)
+  reportAuthorisation({ eDISReqId: '' } as EDISRequestRecord, order)
+  reportAuthorisation({ eDISReqId: 'R1', status: 'Success' } as EDISRequestRecord, order)
+  expect(update.mock.calls).toEqual([['O1', 'R1']])
+  expect(insert.mock.calls).toEqual([
+    [
+      {
+        eDISReqId: 'R1',
+        sUserCode: '7',
+        sRequestType: ' Order Entry',
+        nOrderQty: 20,
+        nClientOrderNo: 4,
+        sProductCode: 'ZOLT',
+        sProductType: 'D',
+      },
+    ],
+  ])
+})
