@@ -1,9 +1,20 @@
+import { handover } from '@/core/browser/handover'
 import { later, route, type NoParams } from '@/ui/stack'
+import type { Position } from './rows/position'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
+    'squareoff-orders': NoParams
     'introp-orderentry': NoParams
   }
 }
 
+route('squareoff-orders', later('Square off'))
 route('introp-orderentry', later('Square off'))
+
+// Both screens get copies of open per-exchange rows that were read just before, and never a combined row.
+
+/** Closes several positions at the market price. */
+export const squareOffOrders = handover<'squareoff-orders', Position[]>('squareoff-orders')
+/** Closes one position with an order for each of its legs, which the user can edit. */
+export const squareOffTicket = handover<'introp-orderentry', Position[]>('introp-orderentry')

@@ -1,0 +1,130 @@
+import { CommonMethods } from '@/core/common'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { checkGuestMode } from '@/core/guest-gate'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { openOrder } from '@/orderentry/public/open-order'
+import { tell } from '@/ui/overlays'
+import { squareOffOrders, squareOffTicket } from '../positions.routes'
+import type { NetPositions } from '../public/net-positions'
+import { legsOf } from '../rows/legs'
+import { mayConvert, maySquareOff, modeOf, nameOf, type Mode, type Position } from '../rows/position'
+import type { Book } from '../rows/read-positions'
+import { scripOf } from '../rows/scrip-of'
+
+/** Returns a position as it stands in a later load. */
+const findIn = (book: Book | undefined, position: Position) =>
+  (position.interopflag ? book?.interop : book?.ordinary)?.[modeOf(position)].find(
+    ({ id }) => id === position.id,
+  )
+
+/** The position sheet, and the actions that lead from positions to an order. */
+export class PositionActions extends Model {
+  showPositionDetails = false
+  /** The action that is waiting for the gateway. Only one runs at a time. */
+  running?: 'addMore' | 'squareOff' | 'squareOffAll' = undefined
+  private tapped?: Position = undefined
+
+  constructor(private readonly positions: NetPositions) {
+    super()
+  }
+
+  /** The sheet's position, which follows every reload. Nothing once the gateway no longer lists it. */
+  get selectedNetPosition() {
+    return this.tapped && findIn(this.positions.book.data, this.tapped)
+  }
+
+  get offersConversion() {
+    const position = this.selectedNetPosition
+    const isGranted =
+      !this.positions.isPortfolio || Number(g.User.ClientFacilityTemplate.getItem('POSCONV')) === 1
+    return isGranted && !!position && mayConvert(position)
+  }
+
+  get offersSquareOff() {
+    return !!this.selectedNetPosition && maySquareOff(this.selectedNetPosition)
+  }
+
+  showPositionDetailsPopup(position: Position) {
+    this.tapped = position
+    this.showPositionDetails = true
+  }
+
+  async addMorePosition(position: Position) {
+    if (!CommonMethods.isLoginAllowed(position.trading.segment))
+      return clsTradingMethod.showTradingNotAllowedAlert(AlertService)
+    await this.run('addMore', async () => {
+      const scrip = await scripOf(position.trading)
+      if (!scrip || !this.isOnShow(position)) return
+      this.leaveFor('addMore')
+      const fields = { productType: this.positions.productOf(position) }
+      openOrder(position.net_quantity > 0 ? 'B' : 'S', scrip, { fields })
+    })
+  }
+
+  async squareOffPosition() {
+    const position = this.selectedNetPosition
+    if (!position) return
+    await this.run('squareOff', async () => {
+      const book = await this.readAfresh()
+      if (!book || !this.isOnShow(position)) return
+      const now = findIn(book, position)
+      await this.handOver(now ? [now] : [], book, modeOf(position), squareOffTicket)
+    })
+  }
+
+  /** Takes the whole Today's or Overall list, whatever the segment and the filter. */
+  async squareOffAllOrders() {
+    if (checkGuestMode()) return
+    const { positions } = this
+    const [mode, wasInPane] = [positions.netpositionSelection, positions.showNetPostion]
+    await this.run('squareOffAll', async () => {
+      positions.logActivity('SQUAREOFF')
+      const book = await this.readAfresh()
+      if (!book || positions.netpositionSelection !== mode || positions.showNetPostion !== wasInPane) return
+      await this.handOver((book.interop ?? book.ordinary)[mode], book, mode, squareOffOrders)
+    })
+  }
+
+  /** Closing a position that has been closed meanwhile would open the opposite one, so old rows are never used. */
+  private async readAfresh() {
+    const book = await this.positions.load()
+    if (this.positions.isScreenLeft) return undefined
+    if (!book) toastservice.showAtBottom('Positions could not be refreshed, so nothing was squared off.')
+    return book
+  }
+
+  private async handOver(rows: Position[], book: Book, mode: Mode, screen: typeof squareOffOrders) {
+    const open = rows.filter(maySquareOff).map((row) => ({ row, legs: legsOf(row, book.ordinary[mode]) }))
+    const unmatched = open.filter(({ legs }) => !legs.length).map(({ row }) => nameOf(row))
+    const legs = open.flatMap((position) => position.legs)
+    if (unmatched.length) {
+      const reason = 'The positions on the exchanges do not add up to the combined quantity.'
+      await tell(`${unmatched.join(', ')} cannot be squared off here. ${reason}`, 'Square Off')
+      if (!legs.length || this.positions.isScreenLeft) return
+    }
+    if (!legs.length) return toastservice.showAtBottom('No positions available for square off')
+    this.leaveFor('squareOff')
+    screen.go(legs)
+  }
+
+  private isOnShow(position: Position) {
+    return !this.positions.isScreenLeft && this.showPositionDetails && this.tapped?.id === position.id
+  }
+
+  private leaveFor(what: 'squareOff' | 'addMore') {
+    this.positions.closeSheets()
+    this.positions.options.onLeaveFor?.(what)
+  }
+
+  private async run(action: typeof this.running, work: () => Promise<void>) {
+    if (this.running) return
+    this.running = action
+    try {
+      await work()
+    } finally {
+      this.running = undefined
+    }
+  }
+}

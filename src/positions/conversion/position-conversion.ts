@@ -1,0 +1,244 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { DynamicProductPipe } from '@/core/widgets'
+import { checkDepository } from '@/funds/public/depository-check'
+import { clsTradingMethod } from '@/market'
+import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
+import type { NetPositions } from '../public/net-positions'
+import { legsOf } from '../rows/legs'
+import { isSameProduct, modeOf, productsOf, productsWithExits, type TradingPair } from '../rows/position'
+import { scripOf } from '../rows/scrip-of'
+import { allot, type PositionLeg } from './conversion-legs'
+
+export type BracketOrder = Pick<
+  OrderBookRow,
+  | 'order_id'
+  | 'gateway_order_id'
+  | 'leg_indicator_num'
+  | 'exchange'
+  | 'scrip_token'
+  | 'symbol'
+  | 'product_type'
+  | 'main_leg_transaction_type'
+  | 'remaining_quantity'
+  | 'netposition_display_prod'
+> & { displayScripDesc?: string }
+
+/** One conversion as the user confirmed it. Nothing that is loaded afterwards changes it. */
+interface Conversion {
+  symbol: string
+  description: string
+  pair: Pick<TradingPair, 'exchange' | 'token'>
+  side: 'BUY' | 'SELL'
+  quantity: number
+  from: string
+  to: string
+  legs: Pick<
+    PositionLeg,
+    'exchange' | 'scrip_token' | 'product_type' | 'modified_quantity' | 'display_exchange'
+  >[]
+  bracket?: BracketOrder
+}
+
+/** Converts a position to another product: the chooser, the quantity editor, the requests and their result. */
+export class PositionConversion extends Model {
+  showPositionConversition = false
+  isPositionConversionQtyEdit = false
+  bracketOrderPositionConversion = false
+  productTypesByExchange: string[] = []
+  selProductType = ''
+  selectedQtyforPositionConversion = ''
+  selectedOrder?: BracketOrder = undefined
+  /** A conversion is under way. */
+  isPositionConversionClick = false
+  showConfirmDialog = false
+  result?: { outcome: Outcome<unknown>; message: string } = undefined
+
+  private onBracketDone?: (outcome: Outcome<unknown>) => unknown = undefined
+  private cancelCloseTimer?: () => void = undefined
+
+  constructor(private readonly positions: NetPositions) {
+    super()
+  }
+
+  get position() {
+    return this.positions.actions.selectedNetPosition
+  }
+
+  get netQuantity() {
+    return Math.abs(this.position?.net_quantity ?? 0)
+  }
+
+  get quantityError() {
+    const [quantity, caption] = [
+      Number(this.selectedQtyforPositionConversion),
+      this.position?.qtyCaption ?? 'Qty',
+    ]
+    if (quantity > this.netQuantity) return `${caption} should be less than Net ${caption}`
+    return quantity > 0 ? '' : `${caption} should not be 0`
+  }
+
+  /** How the editor's quantity is spread over the exchanges of a combined position. */
+  get selectedNetPositionCombinedData() {
+    return this.position?.isCombined ? allot(this.legRows, Number(this.selectedQtyforPositionConversion)) : []
+  }
+
+  private get legRows() {
+    const [position, book] = [this.position, this.positions.book.data]
+    return position && book ? legsOf(position, book.ordinary[modeOf(position)]) : []
+  }
+
+  showPositionConverstionPopup() {
+    const { position } = this
+    if (!position) return
+    const excluded = [...productsWithExits, c.C_S_PRODUCTTYPE_SIP_TXT]
+    this.productTypesByExchange = productsOf(position.trading).filter(
+      (product) => !excluded.includes(product) && !isSameProduct(position.product_type, product),
+    )
+    this.selProductType = this.productTypesByExchange[0] ?? ''
+    this.showPositionConversition = true
+  }
+
+  showPositionConversionEditPopup() {
+    this.selectedQtyforPositionConversion = String(this.netQuantity)
+    this.isPositionConversionQtyEdit = true
+    if (!this.legRows.length) toastservice.showAtBottom(noLegs)
+  }
+
+  /** Converts the quantity on show: the editor's while it is open, otherwise the whole position. */
+  async convertPosition() {
+    const { position } = this
+    if (!position || !this.selProductType) return
+    const quantity = this.isPositionConversionQtyEdit
+      ? Number(this.selectedQtyforPositionConversion)
+      : this.netQuantity
+    if (!this.legRows.length) return toastservice.showAtBottom(noLegs)
+    const legs = allot(this.legRows, quantity).filter((leg) => leg.modified_quantity)
+    if (!legs.length) return
+    await this.run({
+      symbol: position.symbol,
+      description: position.displayScripDesc,
+      pair: position.trading,
+      side: position.net_quantity > 0 ? 'BUY' : 'SELL',
+      quantity,
+      from: position.displayProductType || position.product_type,
+      to: this.selProductType,
+      legs,
+    })
+  }
+
+  askForBracketOrder(order: BracketOrder, onDone?: (outcome: Outcome<unknown>) => unknown) {
+    if (this.isPositionConversionClick) return
+    if (!(Number(order.remaining_quantity) > 0))
+      return toastservice.showAtBottom('This order has no open position to convert.')
+    this.selectedOrder = { ...order }
+    this.onBracketDone = onDone
+    this.bracketOrderPositionConversion = true
+  }
+
+  async confirmBracketOrder() {
+    const order = this.selectedOrder
+    if (!order || !this.bracketOrderPositionConversion) return
+    const { exchange, scrip_token, product_type } = order
+    const quantity = Number(order.remaining_quantity)
+    const display_exchange = clsTradingMethod.getExchangeName(
+      clsTradingMethod.getMktSegFromApiExchangeName(exchange),
+    )
+    const outcome = await this.run({
+      symbol: order.symbol,
+      description: order.displayScripDesc ?? '',
+      pair: { exchange, token: scrip_token },
+      side: order.main_leg_transaction_type,
+      quantity,
+      from: product_type,
+      to: order.netposition_display_prod,
+      legs: [{ exchange, scrip_token, product_type, display_exchange, modified_quantity: quantity }],
+      bracket: order,
+    })
+    if (outcome) this.onBracketDone?.(outcome)
+  }
+
+  /** Returns the outcome, or nothing when nothing was sent. */
+  private async run(conversion: Conversion) {
+    if (this.isPositionConversionClick) return undefined
+    this.isPositionConversionClick = true
+    try {
+      if (!(await this.prepare(conversion)) || this.positions.isScreenLeft) return undefined
+      const outcome = await send(conversion)
+      this.showResult(conversion, outcome)
+      return outcome
+    } finally {
+      this.isPositionConversionClick = false
+    }
+  }
+
+  /** A sale may need the depository's authorisation, and a funded purchase a pledge. Returns whether to go on. */
+  private async prepare({ pair, side, to, quantity }: Conversion) {
+    if (side === 'BUY') return true
+    const scrip = await scripOf(pair)
+    if (!scrip) return false
+    const { goOn } = await checkDepository({ side, productType: to, scrip, quantity })
+    if (!goOn) this.closeDialogs()
+    return goOn
+  }
+
+  private closeDialogs() {
+    this.isPositionConversionQtyEdit =
+      this.showPositionConversition =
+      this.bracketOrderPositionConversion =
+        false
+    this.positions.actions.showPositionDetails = false
+  }
+
+  private showResult({ symbol, description, quantity, from, to }: Conversion, outcome: Outcome<unknown>) {
+    this.closeDialogs()
+    this.positions.closeSheets()
+    const message =
+      `Your Position conversion request of ${DynamicProductPipe(from)}  Order for ${symbol} ${description}` +
+      `(${quantity} Shares)  to ${DynamicProductPipe(to)} Order has been submitted.`
+    this.result = { outcome, message }
+    this.showConfirmDialog = true
+    if (outcome.state === 'refused') return
+
+    g.User.totalBuyingPower = undefined
+    g.User.fundsDetails = {}
+    if (outcome.state === 'accepted')
+      this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
+    else this.positions.reloadAfterConversion(0)
+  }
+
+  closeConfirmDialogPopup() {
+    if (!this.showConfirmDialog) return
+    this.showConfirmDialog = false
+    this.cancelCloseTimer?.()
+    if (this.result?.outcome.state === 'refused') return
+    // With the message socket up, the conversion's own event reloads the portfolio.
+    if (!this.positions.isPortfolio) this.positions.reloadAfterConversion(2000)
+    else if (!g.isSocketIOConnected || !g.isRedisConnected) this.positions.reloadAfterConversion(1500)
+  }
+}
+
+const noLegs = 'No combined token records found'
+
+/** Sends all legs at once and waits for every one of them. */
+async function send({ legs, side, to, bracket }: Conversion) {
+  const outcomes = legs.map((leg) =>
+    outcomeOf(() =>
+      TransactionService.positionConversion(
+        leg.exchange,
+        leg.scrip_token,
+        side,
+        leg.modified_quantity,
+        leg.product_type,
+        to,
+        bracket?.order_id ?? '',
+        bracket?.leg_indicator_num,
+        bracket?.gateway_order_id,
+      ),
+    ),
+  )
+  const names = legs.map((leg) => `${leg.display_exchange} : ${leg.modified_quantity}`)
+  return joinOutcomes(await Promise.all(outcomes), names)
+}

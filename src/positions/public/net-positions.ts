@@ -1,0 +1,276 @@
+import { markRaw } from 'vue'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Model, type Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { quotesOf, type OrderMessage } from '@/feed'
+import type { Outcome } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components/states/loaded'
+import { PositionActions } from '../actions/position-actions'
+import { PositionConversion, type BracketOrder } from '../conversion/position-conversion'
+import {
+  ALL,
+  ALL_COMBINED,
+  applyCriteria,
+  distinct,
+  isCombinedSegment,
+  rowsOfSegment,
+  segmentsOf,
+} from '../filter/criteria'
+import { PositionFilter } from '../filter/position-filter'
+import { LiveValuations } from '../rows/live-valuations'
+import type { Lists, Mode, Position } from '../rows/position'
+import { isInteropConfigured, readPositions, type Book } from '../rows/read-positions'
+import { isCarried } from '../rows/valuation'
+import { PositionsSummary } from '../summary/positions-summary'
+
+export interface PositionsHost {
+  host: 'portfolio' | 'orders'
+  /** The user tapped the Today's / Overall switch of the list. */
+  onModeChange?(): unknown
+  /** A conversion may have changed the holdings. */
+  onConverted?(): unknown
+  /** Runs just before another screen is opened. */
+  onLeaveFor?(what: 'squareOff' | 'addMore'): unknown
+}
+
+const noRows: Lists = markRaw({ daily: [], expiry: [] })
+
+/** The user's net positions with live profit and loss: the portfolio's tab and the orders screen's pane show this. */
+export class NetPositions extends Model {
+  netpositionSelection: Mode = 'daily'
+  book: Loaded<Book> = loading()
+  /** The rows of the chosen segment. The sums of profit and loss cover these. */
+  segmentRows = noRows
+  /** What the sort and filter make of them. The buy and sell totals cover these. */
+  shownRows = noRows
+  /** The orders screen's pane. */
+  showNetPostion = false
+  showSearchPosition = false
+  searchTextPosition = ''
+
+  readonly live: LiveValuations
+  readonly filter: PositionFilter = new PositionFilter(this)
+  readonly summary: PositionsSummary = new PositionsSummary(this)
+  readonly actions: PositionActions = new PositionActions(this)
+  readonly conversion: PositionConversion = new PositionConversion(this)
+
+  private lastLoad = 0
+  private isReloadDue = false
+  private isSortDue = false
+
+  constructor(
+    private readonly screen: Screen,
+    readonly options: PositionsHost,
+  ) {
+    super()
+    this.live = new LiveValuations(quotesOf(screen))
+    screen.lifespan.begin(() => {
+      g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', this.getOrderMeessage)
+      return () => g.pubsub.unsubscribe('ONLINE_TRANS_MESSAGE', this.getOrderMeessage)
+    })
+  }
+
+  get isPortfolio() {
+    return this.options.host === 'portfolio'
+  }
+
+  get isScreenLeft() {
+    return ['left', 'gone'].includes(this.screen.lifespan.phase)
+  }
+
+  get isLoaded() {
+    return !!this.book.data
+  }
+
+  get showsPercent() {
+    return !this.isPortfolio || !settings.hidesPositionPercent
+  }
+
+  /** The chosen list, with the state of its load. */
+  get list(): Loaded<Position[]> {
+    return { ...this.book, data: this.book.data && this.shownRows[this.netpositionSelection] } as Loaded<
+      Position[]
+    >
+  }
+
+  get count() {
+    return this.shownRows[this.netpositionSelection].length
+  }
+
+  get ConstNetPosition() {
+    return this.shownRows.expiry
+  }
+
+  get showActualGL() {
+    return !!this.book.data?.ordinary.expiry.some(isCarried)
+  }
+
+  /** A stored combined segment has no rows once interoperability is off, and would hide every position. */
+  get selectedSegment() {
+    const { segment } = this.filter
+    if (this.book.data?.interop) return segment || ALL_COMBINED
+    return segment && !isCombinedSegment(segment) ? segment : ALL
+  }
+
+  get segmentList() {
+    return this.book.data ? segmentsOf(this.book.data) : []
+  }
+
+  get allExchangeList() {
+    return distinct(this.segmentRows.expiry.map((row) => row.displayExchange))
+  }
+
+  get allProductType() {
+    const book = this.book.data
+    return distinct((book?.interop ?? book?.ordinary)?.expiry.map(this.productOf) ?? [])
+  }
+
+  /** The search covers the segment's Overall list, whatever is shown. */
+  get positionSearchData() {
+    const text = this.searchTextPosition.trim().toUpperCase()
+    return text ? this.segmentRows.expiry.filter((row) => row.symbol.toUpperCase().includes(text)) : []
+  }
+
+  productOf(row: Position) {
+    return row.displayProductType || (this.isPortfolio ? '' : row.product_type)
+  }
+
+  /** The segment's profit and loss; nothing until the positions and a price are known. */
+  profitOf(mode: Mode) {
+    return this.isLoaded ? this.live.profitOf(this.segmentRows[mode]) : undefined
+  }
+
+  /** Shows the cached positions at once and then loads them. A failure is shown by the list. */
+  async getNetPositionData() {
+    if (g.User.isGuestUser) return this.show(ready(markRaw({ ordinary: noRows })))
+    this.filter.dropUnsavedSegment()
+    await this.load()
+  }
+
+  /** Returns what the gateway has now, or nothing when it could not be read. Only the latest load is shown. */
+  async load() {
+    const thisLoad = ++this.lastLoad
+    const isLatest = () => thisLoad === this.lastLoad
+    this.book = loading(this.book)
+    const [isConfigured] = await Promise.all([isInteropConfigured(), this.filter.applySavedPositionFilter()])
+    const withInterop =
+      isConfigured &&
+      (!this.isPortfolio || [c.C_V_NSE_CASH, c.C_V_BSE_CASH].every(CommonMethods.isLoginAllowed))
+
+    const cached = this.isLoaded ? undefined : await readPositions(withInterop, 'cache')
+    if (cached && isLatest()) this.show({ state: 'loading', data: cached })
+    const fresh = await readPositions(withInterop, 'gateway')
+    if (isLatest()) this.show(fresh ? ready(fresh) : failed(this.failureText, this.book)())
+    return fresh
+  }
+
+  private get failureText() {
+    return this.isLoaded
+      ? 'Positions could not be refreshed and may be out of date.'
+      : 'Positions could not be loaded.'
+  }
+
+  private show(book: Loaded<Book>) {
+    this.book = book
+    this.createNetpositionData()
+  }
+
+  /** Picks the rows of the chosen segment, subscribes to their prices, and sorts and filters them. */
+  createNetpositionData() {
+    const book = this.book.data
+    const rows = book ? markRaw(rowsOfSegment(book, this.selectedSegment)) : noRows
+    this.segmentRows = rows
+    this.live.follow([...rows.daily, ...rows.expiry], this.sortSoon)
+    this.applyPositionSortFilter()
+  }
+
+  private applyPositionSortFilter() {
+    this.isSortDue = false
+    const { positionFilterObject, range } = this.filter
+    const apply = (rows: Position[]) =>
+      applyCriteria(rows, positionFilterObject, range, this.live.valuationOf, this.productOf)
+    this.shownRows = markRaw({ daily: apply(this.segmentRows.daily), expiry: apply(this.segmentRows.expiry) })
+  }
+
+  /** A first price moves a row to its place. Later ones don't, so that no row slips away under a finger. */
+  private sortSoon() {
+    if (this.isSortDue || !this.filter.chips.length) return
+    this.isSortDue = true
+    queueMicrotask(this.applyPositionSortFilter)
+  }
+
+  chooseMode(mode: Mode) {
+    if (mode === this.netpositionSelection) return
+    this.netpositionSelection = mode
+    this.options.onModeChange?.()
+  }
+
+  showNetpositonPopUp() {
+    this.showNetPostion = true
+  }
+
+  showSearchPopupPosition() {
+    this.logActivity('SEARCH')
+    this.searchTextPosition = ''
+    this.showSearchPosition = true
+  }
+
+  /** Asks, then converts the open position of a bracket order and cancels its exits. */
+  convertBracketOrderPosition(order: BracketOrder, onDone?: (outcome: Outcome<unknown>) => unknown) {
+    this.conversion.askForBracketOrder(order, onDone)
+  }
+
+  /** Sheets would otherwise stay above the next screen. */
+  closeSheets() {
+    this.showNetPostion = this.showSearchPosition = this.actions.showPositionDetails = false
+  }
+
+  logActivity(name: 'SEARCH' | 'SQUAREOFF') {
+    if (!this.isPortfolio) return
+    const details = { type: this.netpositionSelection, userID: g.User.userId, tab: 'Positions' }
+    void AnalyticsService.logActivities(`POSITIONS_${name}_PORTFOLIO`, details)
+  }
+
+  /** Runs `work` later, unless the screen is left first. Returns a function that cancels it. */
+  after(milliseconds: number, work: () => unknown) {
+    const end = this.screen.lifespan.begin(() => {
+      const timer = setTimeout(() => {
+        end()
+        work()
+      }, milliseconds)
+      return () => clearTimeout(timer)
+    })
+    return end
+  }
+
+  reloadAfterConversion(milliseconds: number) {
+    this.after(milliseconds, () => {
+      void this.load()
+      this.options.onConverted?.()
+    })
+  }
+
+  private getOrderMeessage({ MessageType, Symbol, Reason }: OrderMessage) {
+    if (this.isScreenLeft) return
+    if (MessageType === c.VEDI_MESSAGETYPE_TRADE) this.reloadAfterTrade()
+    if (MessageType !== c.VEDI_MESSAGETYPE_POS_CONV) return
+    const result = Reason ? 'failed.\nKindly check Messages page for more info.' : 'successful.'
+    toastservice.showWithButton(`Position conversion for ${Symbol} is ${result}`, undefined, 'Ok', 3000)
+    this.reloadAfterConversion(this.isPortfolio ? 1500 : 0)
+  }
+
+  /** A position that a stop-loss has closed must not go on showing a live profit. A burst of trades loads once. */
+  private reloadAfterTrade() {
+    if (this.isReloadDue) return
+    this.isReloadDue = true
+    const end = this.screen.lifespan.begin(() => () => void (this.isReloadDue = false))
+    this.after(1000, () => {
+      end()
+      void this.load()
+    })
+  }
+}

@@ -1,0 +1,67 @@
+import type { Position } from './position'
+import { actualCostOf, amountOf, costOf, percentOf, type Valuation } from './valuation'
+
+// Sums are made of whole paise, so that they equal the figures of the rows however many there are.
+const paise = (rupees: number) => Math.round(rupees * 100)
+
+export interface Profit {
+  mtm: number
+  permtm: number
+  actual_mtm: number
+  actualpermtm: number
+  realizedGL: number
+  unrealizedGL: number
+  /** Realised and unrealised together. */
+  totalGL: number
+}
+
+/** Adds up the rows that have a price. Returns nothing while there are rows and none has one. */
+export function sumProfit(
+  rows: readonly Position[],
+  valuationOf: (row: Position) => Valuation | undefined,
+): Profit | undefined {
+  let [priced, mtm, actual, realised, unrealised, cost, actualCost] = [0, 0, 0, 0, 0, 0, 0]
+  for (const row of rows) {
+    const value = valuationOf(row)
+    if (!value) continue
+    priced++
+    mtm += paise(value.mtm)
+    actual += paise(value.actual_mtm)
+    realised += paise(value.realizedGL)
+    unrealised += paise(value.unrealizedGL)
+    cost += costOf(row)
+    actualCost += actualCostOf(row)
+  }
+  if (rows.length && !priced) return undefined
+  return {
+    mtm: mtm / 100,
+    permtm: percentOf(mtm / 100, cost),
+    actual_mtm: actual / 100,
+    actualpermtm: percentOf(actual / 100, actualCost),
+    realizedGL: realised / 100,
+    unrealizedGL: unrealised / 100,
+    totalGL: (realised + unrealised) / 100,
+  }
+}
+
+export interface TradedValues {
+  buy: number
+  sell: number
+  net: number
+}
+
+const sumOf = (rows: readonly Position[], amount: (row: Position) => number) =>
+  rows.reduce((sum, row) => sum + paise(amount(row)), 0)
+
+export const sumValues = (rows: readonly Position[]): TradedValues => ({
+  buy: sumOf(rows, (row) => amountOf(row.buy_value)) / 100,
+  sell: sumOf(rows, (row) => amountOf(row.sell_value)) / 100,
+  net: sumOf(rows, (row) => amountOf(row.net_value)) / 100,
+})
+
+/** Counts carried positions at the prices at which they were opened. The net value is what was sold less what was bought. */
+export function sumCarriedValues(rows: readonly Position[]): TradedValues {
+  const buy = sumOf(rows, (row) => amountOf(row.cf_buy_value) || amountOf(row.buy_value))
+  const sell = sumOf(rows, (row) => amountOf(row.cf_sell_value) || amountOf(row.sell_value))
+  return { buy: buy / 100, sell: sell / 100, net: (sell - buy) / 100 }
+}

@@ -1,0 +1,94 @@
+import { clsTradingMethod } from '@/market'
+import { toNumber, type Numeric } from '@/market/numbers'
+import type { Position } from './position'
+
+/** What a position is worth at one price. Amounts are rupees, and all figures have two decimals. */
+export interface Valuation {
+  ltp: string
+  /** The price times the net quantity, without the size of the contract. */
+  CMV: number
+  /** Today's profit or loss. */
+  mtm: number
+  permtm: number
+  /** The profit or loss of a carried future or option since it was opened; 0 for all others. */
+  actual_mtm: number
+  actualpermtm: number
+  /** The two parts of a Today's row's profit or loss; 0 for an Overall row. */
+  realizedGL: number
+  unrealizedGL: number
+}
+
+/** A gateway amount as a number; a missing one is 0. */
+export const amountOf = (value: Numeric | undefined) => toNumber(value) || 0
+
+/** Two decimals, and never -0. */
+const rounded = (value: number) => Number(value.toFixed(2)) || 0
+
+export const percentOf = (part: number, whole: number) => (whole ? rounded((part / whole) * 100) : 0)
+
+const hasCarriedValue = (row: Position) => amountOf(row.cf_buy_value) > 0 || amountOf(row.cf_sell_value) > 0
+export const isCarried = (row: Position) => hasCarriedValue(row) || amountOf(row.cf_net_price) > 0
+const isOverallContract = (row: Position) =>
+  row.daily_or_expiry === 'EXPIRY' && /^(FUT|OPT)/.test(row.instrument)
+
+export const showsActual = (row: Position) => isOverallContract(row) && isCarried(row)
+
+/** What was paid or received to open the position, on which a percentage is based: today's, or the actual amount. */
+export const costOf = (row: Position) => amountOf(row.net_quantity < 0 ? row.sell_value : row.buy_value)
+export const actualCostOf = (row: Position) =>
+  isOverallContract(row) ? amountOf(row.net_quantity < 0 ? row.cf_sell_value : row.cf_buy_value) : 0
+
+/** Returns nothing without a price. */
+export function valuePosition(row: Position, ltp: string): Valuation | undefined {
+  const price = amountOf(ltp)
+  if (!price) return undefined
+  const hasActual = isOverallContract(row) && hasCarriedValue(row)
+  const actual_mtm = hasActual ? profitOf(row, price, row.cf_buy_value, row.cf_sell_value) : 0
+  const [realizedGL, unrealizedGL] = row.daily_or_expiry === 'DAILY' ? splitProfit(row, price) : [0, 0]
+  return {
+    ltp,
+    CMV: rounded(price * row.net_quantity),
+    mtm: profitOf(row, price, row.buy_value, row.sell_value),
+    permtm: moveOf(row, price, row.net_price) ?? 0,
+    actual_mtm,
+    actualpermtm: hasActual
+      ? (moveOf(row, price, row.cf_net_price) ?? percentOf(actual_mtm, actualCostOf(row)))
+      : 0,
+    realizedGL,
+    unrealizedGL,
+  }
+}
+
+const profitOf = (row: Position, price: number, bought: Numeric, sold: Numeric) =>
+  clsTradingMethod.CalculateMTM(
+    amountOf(sold),
+    row.net_quantity,
+    price,
+    row.market_lot,
+    row.gen_num,
+    row.gen_den,
+    row.price_num,
+    row.price_den,
+    amountOf(bought),
+    row.trading.mappedSegment,
+    row.reference_rate,
+  ) || 0
+
+/** How far the price has moved in favour of an open position, in per cent; nothing when there is no such move. */
+function moveOf({ net_quantity }: Position, price: number, openedAt: Numeric) {
+  const from = amountOf(openedAt)
+  if (!net_quantity || !from || price === from) return undefined
+  return percentOf((price - from) * Math.sign(net_quantity), from)
+}
+
+/** What was both bought and sold is realised; the rest is valued at the price. */
+function splitProfit(row: Position, price: number): [realised: number, unrealised: number] {
+  const factor = clsTradingMethod.contractValueFactor(row, row.trading.mappedSegment)
+  const [buyPrice, sellPrice] = [amountOf(row.avg_buy_price), amountOf(row.avg_sell_price)]
+  const closed = Math.min(Math.abs(amountOf(row.buy_quantity)), Math.abs(amountOf(row.sell_quantity)))
+  const openedAt = row.net_quantity > 0 ? buyPrice : sellPrice
+  return [
+    rounded((sellPrice - buyPrice) * closed * factor),
+    rounded((price - openedAt) * row.net_quantity * factor),
+  ]
+}
