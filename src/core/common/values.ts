@@ -20,12 +20,12 @@ export function getWatchlistId(now = new Date()) {
 }
 
 interface NetPosition {
-  net_price: string
+  net_price: string | number
   net_quantity: number | string
   buy_quantity: number | string
   sell_quantity: number | string
-  avg_buy_price: string
-  avg_sell_price: string
+  avg_buy_price: string | number
+  avg_sell_price: string | number
 }
 
 /** The price that the broker wants shown beside a position's quantity. */
