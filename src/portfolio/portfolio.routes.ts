@@ -1,4 +1,3 @@
-import { laterTab } from '@/shell/public/later-tab'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -7,4 +6,4 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('portfolio', laterTab('Portfolio', 4))
+route('portfolio', () => import('./portfolio.page.vue'))

@@ -1,0 +1,39 @@
+import { formatNumber } from '@/market/rupees'
+
+/** Shown in place of a figure that is not known, such as a profit before the first price. */
+export const noFigure = '–'
+
+const isKnown = (value: number | undefined): value is number => Number.isFinite(value)
+
+/** 1234.5 → "1,234.50" */
+export const amountText = (value: number | undefined) => (isKnown(value) ? formatNumber(value, 2) : noFigure)
+
+/** The sign of the figure as it is shown: none for what rounds to zero. */
+const signOf = (value: number) => (value >= 0.005 ? '+' : value <= -0.005 ? '-' : '')
+
+/** 1234.5 → "+1,234.50"; with a unit "+₹ 1,234.50". */
+export const signedText = (value: number | undefined, unit = '') =>
+  isKnown(value) ? signOf(value) + unit + amountText(Math.abs(value)) : noFigure
+
+/** 1.25 → "(+1.25%)" */
+export const percentText = (value: number | undefined) => (isKnown(value) ? `(${signedText(value)}%)` : '')
+
+export const rupees = '₹\u00a0'
+export const rupeeText = (value: number | undefined) =>
+  isKnown(value) ? rupees + amountText(value) : noFigure
+
+/** The colour class of a profit or loss. Zero has none, unless the list counts it as a loss. */
+export function trendOf(value: number | undefined, zeroIsLoss = false) {
+  if (!isKnown(value)) return ''
+  return value > 0 ? 'color-positive' : value < 0 || zeroIsLoss ? 'color-negative' : ''
+}
+
+/** What the summary card shows, in rupees and per cent. A figure that is not known yet is missing. */
+export interface Totals {
+  currentValue?: number
+  investedValue?: number
+  overall?: number
+  overallPercent?: number
+  today?: number
+  todayPercent?: number
+}

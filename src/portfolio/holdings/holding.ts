@@ -1,0 +1,76 @@
+import { computed, markRaw, shallowRef } from 'vue'
+import { clsScripKey } from '@/core/records'
+import { g } from '@/core/state'
+import type { clsTouchlineResponse } from '@/feed'
+import { clsTradingMethod } from '@/market'
+import { toWhole } from '@/market/numbers'
+import type { OwnHolding } from '@/shell/public/holdings'
+import { toPaisa, valueAt, type Prices, type Stake } from './valuation'
+
+function stakeOf(row: OwnHolding, availableOnly: boolean): Stake {
+  const quantity = toWhole(availableOnly ? row.sAllAvailable : row.TOTALFREEQUANTITY) || 0
+  const averagePrice = Math.max(0, Number(row.nBuyAvgPrice) || 0)
+  const todaysPrice = Number(row.nTodayAvgBuyPrice) || averagePrice
+  return {
+    quantity,
+    averagePrice,
+    InvestedValue: isQuoted(row) ? toPaisa(averagePrice * quantity) : 0,
+    // Without any purchase price they count from the previous close, like the older shares.
+    boughtToday: todaysPrice ? toWhole(row.sCurvRecvFree) || 0 : 0,
+    todaysPrice,
+  }
+}
+
+/** Only shares of the normal market have a live price. */
+export const isQuoted = (row: OwnHolding) => Number(row.nNormal_MarketAllowed) === 1
+
+/** A row of the holdings list. A quote only stores two prices; the figures are worked out when they are read. */
+export class Holding {
+  /** Internal segment id, "_" and token. */
+  readonly key: string
+  readonly scripKey: clsScripKey
+  readonly exchange: string
+  private readonly received
+  private readonly quoted = shallowRef<Prices>()
+  private readonly staked
+  private readonly valued = computed(() => this.prices && valueAt(this.stake, this.prices))
+
+  constructor(row: OwnHolding, availableOnly: boolean) {
+    this.key = `${row.nMarketSegmentId}_${row.nToken}`
+    this.scripKey = new clsScripKey(row.nMarketSegmentId, row.nToken)
+    this.exchange = clsTradingMethod.getExchangeName(row.nMarketSegmentId)
+    this.received = shallowRef(row)
+    this.staked = computed(() => stakeOf(this.row, availableOnly))
+    markRaw(this)
+  }
+
+  get row() {
+    return this.received.value
+  }
+  get stake() {
+    return this.staked.value
+  }
+  /** Undefined until the first quote, as is `value`. */
+  get prices() {
+    return this.quoted.value
+  }
+  get value() {
+    return this.valued.value
+  }
+  get events() {
+    return g.EventListKeyValue.getItem(`${this.row.nMapMarketSegmentId}_${this.row.nToken}`) ?? []
+  }
+
+  /** Until a share is traded, its previous close is its price. */
+  take({ LTP, ClosePrice }: Pick<clsTouchlineResponse, 'LTP' | 'ClosePrice'>) {
+    const closePrice = Number(ClosePrice) || 0
+    const ltp = Number(LTP) || closePrice
+    const before = this.prices
+    if (ltp && (ltp !== before?.ltp || closePrice !== before.closePrice))
+      this.quoted.value = { ltp, closePrice }
+  }
+
+  amend(fields: Partial<OwnHolding>) {
+    this.received.value = { ...this.row, ...fields }
+  }
+}

@@ -1,0 +1,130 @@
+import { markRaw } from 'vue'
+import { logError } from '@/core/log'
+import { Model, type Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { quotesOf, type clsTouchlineResponse } from '@/feed'
+import { profitOf } from '@/market/holding-profit'
+import { TransactionService } from '@/services'
+import { heldRows, storeHoldings, type OwnHolding } from '@/shell/public/holdings'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import type { Totals } from '../figures'
+import { HoldingsFilter } from './filter'
+import { Holding, isQuoted } from './holding'
+import { totalsOf } from './valuation'
+
+/** The user's shares: loading them, their live values and their totals. */
+export class Holdings extends Model {
+  loaded: Loaded<Holding[]> = loading()
+  /** The rows as they are shown. They keep their places while prices move. */
+  filterHoldingData: Holding[] = []
+  totals: Totals = {}
+  /** How many holdings the totals leave out for want of a price. */
+  unpriced = 0
+  readonly filter = new HoldingsFilter(() => this.arrange())
+
+  private readonly holdingdpavailable = settings.countsOnlyAvailableHoldings
+  private readonly quotes
+  private holdingDataHash = markRaw(new Map<string, Holding>())
+  private latestLoad = 0
+  private hasFirstPrices = false
+
+  constructor(private readonly screen: Screen) {
+    super()
+    this.quotes = quotesOf(screen)
+  }
+
+  /** Every holding, in the gateway's order. */
+  get holdingData() {
+    return this.loaded.data ?? []
+  }
+
+  /** Shows the cached response while the fresh one is on its way. Never rejects: a failure keeps the rows and says so. */
+  async getHoldingsData() {
+    const { User } = g
+    if (User.isGuestUser) return this.buildHoldingData([])
+    const load = ++this.latestLoad
+    const isWanted = () =>
+      load === this.latestLoad && User === g.User && this.screen.lifespan.phase !== 'gone'
+    const read = async (reset: 'true' | 'false') => {
+      const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset))
+      if (!rows || !isWanted()) return false
+      storeHoldings(rows, { availableOnly: this.holdingdpavailable })
+      // The watchlist builds its list of holdings again when this one is empty.
+      User.HoldingScrips = []
+      this.buildHoldingData(User.Holding as OwnHolding[])
+      return true
+    }
+    this.loaded = loading(this.loaded)
+    try {
+      if (!this.loaded.data && (await read('false'))) this.loaded = loading(this.loaded)
+      if (await read('true')) return
+    } catch (error) {
+      logError('PortfolioPage', 'getHoldingsData', error)
+    }
+    if (isWanted()) this.loaded = failed('Your holdings could not be loaded.', this.loaded)()
+  }
+
+  find(key: string | undefined) {
+    return key === undefined ? undefined : this.holdingDataHash.get(key)
+  }
+
+  /** Sums the rows afresh, so that the totals cannot drift. The screen calls it once a second. */
+  updateSummary() {
+    const rows = this.loaded.data
+    if (!rows) return
+    this.totals = totalsOf(rows)
+    this.unpriced = rows.filter(({ prices }) => !prices).length
+  }
+
+  /** Leaves each holding's profit in `HoldingHash`, where other screens read it. */
+  shareProfits() {
+    for (const { key, prices } of this.holdingData) {
+      const summary = g.User.HoldingHash.get(key)
+      if (summary && prices) Object.assign(summary, profitOf(summary, String(prices.ltp), 2))
+    }
+  }
+
+  private buildHoldingData(received: OwnHolding[]) {
+    const rows = markRaw(received.map((row) => new Holding({ ...row }, this.holdingdpavailable)))
+    const quoted = rows.filter(({ row }) => isQuoted(row))
+    for (const holding of quoted) {
+      const last = this.quotes.last(holding.scripKey)
+      const before = this.find(holding.key)?.prices
+      if (last) holding.take(last)
+      else if (before) holding.take({ LTP: String(before.ltp), ClosePrice: before.closePrice })
+    }
+    const byKey = markRaw(new Map(rows.map((holding) => [holding.key, holding])))
+    this.holdingDataHash = byKey
+    this.loaded = ready(rows)
+    // A closure over the plain map: this runs thousands of times a second.
+    const onQuote = (quote: clsTouchlineResponse) => {
+      const holding = byKey.get(`${quote.Scrip?.MktSegId}_${quote.Scrip?.token}`)
+      const hadPrice = holding?.prices
+      holding?.take(quote)
+      if (!hadPrice && holding?.prices) this.noteFirstPrice()
+    }
+    this.quotes.want(
+      'touchline',
+      quoted.map(({ scripKey }) => scripKey),
+      onQuote,
+    )
+    this.arrange()
+    this.updateSummary()
+  }
+
+  /** First prices change the order and the totals at once, but only once for all the quotes of a frame. */
+  private noteFirstPrice() {
+    if (this.hasFirstPrices) return
+    this.hasFirstPrices = true
+    queueMicrotask(() => {
+      this.hasFirstPrices = false
+      this.arrange()
+      this.updateSummary()
+    })
+  }
+
+  private arrange() {
+    this.filterHoldingData = markRaw(this.filter.applyHoldingsSortFilter(this.holdingData))
+  }
+}

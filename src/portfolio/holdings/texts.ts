@@ -1,0 +1,30 @@
+import { clsTradingMethod } from '@/market'
+import { priceText } from '@/ui/components'
+import { amountText, noFigure, percentText, signedText, trendOf } from '../figures'
+import type { Holding } from './holding'
+
+/** The props of `Change` for a profit or loss. */
+const profit = (amount: number | undefined, percent: number | undefined) => ({
+  change: signedText(amount),
+  percent: percentText(percent),
+  trend: trendOf(amount, true),
+})
+
+/** The texts of a holding that follow its price. */
+export function textsOf({ prices, value }: Holding) {
+  const [, percent, trend] = clsTradingMethod.getChangeInRs(prices?.ltp, prices?.closePrice, 2)
+  return {
+    ltp: prices?.ltp.toFixed(2) ?? noFigure,
+    day: { change: '', percent: prices ? percent : '', trend },
+    today: profit(value?.TodaysPandL, value?.perTodaysPandL),
+    overall: profit(value?.PandL, value?.perPandL),
+  }
+}
+
+/** "40 @ 2,412.30" */
+export const quantityText = ({ stake }: Holding, hidesAverage: boolean) =>
+  priceText(stake.quantity) +
+  (stake.averagePrice && !hidesAverage ? ` @ ${amountText(stake.averagePrice)}` : '')
+
+export const investedText = ({ stake }: Holding) =>
+  stake.averagePrice ? amountText(stake.InvestedValue) : noFigure
