@@ -1,7 +1,8 @@
 import { handover } from '@/core/browser/handover'
 import type { MFSchemeRow } from '@/services'
-import { laterTab } from '@/shell/public/later-tab'
 import { route, type NoParams } from '@/ui/stack'
+import type { OrderChoices } from './filter/narrow-orders'
+import type { ListedKind, MultilegOrder, NormalOrder } from './public/order-rows'
 
 export type OrderMode = 'open' | 'completed' | 'all'
 
@@ -29,12 +30,27 @@ export interface MutualFundOrdersParam {
   openMFOE?: boolean
 }
 
+/** The open orders that the orders screen shows, and what the next screen needs to continue that list. */
+export interface CancelOrdersParam {
+  kind: ListedKind
+  orders: (NormalOrder | MultilegOrder)[]
+  choices: OrderChoices
+  /** The gateway's count of open orders. */
+  count: number
+  /** The last page that was loaded. */
+  pageNo: number
+  hasMore: boolean
+}
+
 declare module '@/ui/stack/routes' {
   interface Screens {
     transaction: NoParams
+    'cancel-orders': NoParams
   }
 }
 
-route('transaction', laterTab('Orders', 3))
+route('transaction', () => import('./screen/transaction.page.vue'))
+route('cancel-orders', () => import('./cancel/cancel-orders.page.vue'))
 
 export const ordersScreen = handover<'transaction', OrdersPageParam>('transaction')
+export const cancelOrdersScreen = handover<'cancel-orders', CancelOrdersParam>('cancel-orders')

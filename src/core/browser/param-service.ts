@@ -30,8 +30,6 @@ interface Params {
   sSettings?: string
   mfScripData?: unknown
   pageData?: unknown
-  ipoorderentry?: unknown
-  orderbook?: { code: number; count: number; pageno: number }
   objuser?: unknown
 }
 

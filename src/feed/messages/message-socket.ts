@@ -78,6 +78,13 @@ export class SocketIoServiceService {
     this.closeSocket()
   }
 
+  /** Starts a new series of attempts, unless the socket is connected. */
+  reconnect() {
+    if (this.socket?.connected) return
+    this.reconnectionAttempts = 0
+    this.reopen()
+  }
+
   private closeSocket() {
     clearTimeout(this.reopening)
     this.socket?.off()
@@ -112,11 +119,7 @@ export class SocketIoServiceService {
       this.reopen()
     })
     // While the network was away, all attempts may have been used up.
-    g.pubsub.subscribe('NW:SWITCH', (isOnline) => {
-      if (!isOnline || this.socket?.connected) return
-      this.reconnectionAttempts = 0
-      this.reopen()
-    })
+    g.pubsub.subscribe('NW:SWITCH', (isOnline) => isOnline && this.reconnect())
   }
 }
 guardMethods(SocketIoServiceService.prototype)

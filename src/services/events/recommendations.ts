@@ -3,6 +3,7 @@ import { g, type MarketEvent } from '@/core/state'
 import { callsOf, query, type ApiResponse } from '../gateway'
 import type { RecommendationRow } from '../records'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '../scrips'
+import { convertXmlToJson } from './recommendation-xml'
 
 const actions: Record<string, string> = { 1: 'BUY', 2: 'SELL', 3: 'TRADE' }
 const day = 86_400_000
@@ -29,7 +30,7 @@ export async function recommendations(): Promise<MarketEvent[]> {
   const found = await lookUpScrips(received)
   const scrips = new Map(found.map((scrip) => [keyOfScrip(scrip), scrip]))
   return received.flatMap((recommendation) => {
-    const step = latestStep(recommendation)
+    const [step] = convertXmlToJson(recommendation.sRecoDetails)
     const scrip = scrips.get(keyOfRow(recommendation))
     if (!step || !scrip) return []
     return {
@@ -38,16 +39,13 @@ export async function recommendations(): Promise<MarketEvent[]> {
       token: recommendation.nToken,
       name: nameOf(scrip),
       event: 'Reco',
-      Desc: step.getAttribute('sFormattedReco') ?? '',
-      buysell: actions[step.getAttribute('nBuySell') ?? ''],
+      Desc: step.sFormattedReco ?? '',
+      buysell: actions[step.nBuySell ?? ''],
       class: '',
       class2: 'z-tag event',
     }
   })
 }
-
-const latestStep = ({ sRecoDetails = '' }: RecommendationRow) =>
-  new DOMParser().parseFromString(sRecoDetails, 'text/xml').getElementsByTagName('RecoChild')[0]
 
 const nameOf = (scrip: clsScripDetail) =>
   [scrip.displaySymbol, scrip.displayExpiryDate, scrip.displayStrikePrice, scrip.displayOptionType]

@@ -55,11 +55,11 @@ export const getOrderBookfromOrderId = (orderId: string) =>
 export const getOrderHistory = (orderId: string) =>
   get<OrderBookRow[]>('getOrderHistory', path`v1/orders/${orderId}`)
 
-/** The trades of one order, or with "" those of all orders in the list. */
+/** The trades of one order, or with "" those of all orders in the list. Never cached: a fill is no write of ours. */
 export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly string[] = []) =>
   get<TradeBookRow[]>(
     'getTradeBookFromOrderId',
-    `v1/trades${query({ ...firstPage, order_id: orderId, order_ids: orderIds.join(',') })}`,
+    asking(`v1/trades${query({ ...firstPage, order_id: orderId, order_ids: orderIds.join(',') })}`),
   )
 
 export const getTradeBook = () => get<TradeBookRow[]>('getTradeBook', `v1/trades${query(firstPage)}`)

@@ -11,6 +11,8 @@ export interface PagedSource<Row> {
   id: (row: Row) => string | number
   /** Fetches a page; the first is 1. Must reject when the request fails or the server refuses it. */
   read: (page: number) => Promise<Page<Row>>
+  /** Rows from the reply cache, shown until the first page replaces them. Must not wait for the network. */
+  cached?: () => Promise<readonly Row[]>
   /** Filters and sorts the loaded rows for display, without changing its argument. It may read reactive state. */
   show?: (rows: readonly Row[]) => readonly Row[]
 }
@@ -52,7 +54,7 @@ const MAX_EMPTY_PAGES = 50
  *       show: (rows) => rows.filter(this.filter.accepts),
  *     })
  */
-export function paged<Row>({ id, read, show = (rows) => rows }: PagedSource<Row>): Paged<Row> {
+export function paged<Row>({ id, read, cached, show = (rows) => rows }: PagedSource<Row>): Paged<Row> {
   const rows = shallowRef<readonly Row[]>([])
   // The rows are reactive like all other state of a screen, unless `read` marks them raw.
   const shown = computed(() => show(reactive(rows.value) as readonly Row[]))
@@ -81,6 +83,11 @@ export function paged<Row>({ id, read, show = (rows) => rows }: PagedSource<Row>
     isLoading.value = true
     failed.value = undefined
     try {
+      if (cached && !isLoaded.value) {
+        const early = await cached().catch(() => [])
+        if (own !== pass) return
+        rows.value = early
+      }
       let shownBefore
       let emptyPages = 0
       do {

@@ -1,0 +1,112 @@
+import { computed, markRaw } from 'vue'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import type { OrderCounts } from '@/services'
+import { paged, type Page, type Paged } from '@/ui/components'
+import { Kind, type BracketLegName, type NormalOrder, type Order } from '../public/order-rows'
+import { loadCartsFor, withCartName } from './cart-names'
+import { OrderTrades } from './order-trades'
+import { parentOf } from './prepare-rows'
+import { readCachedPage, readPage, type OrderQuery } from './read-page'
+
+interface Options {
+  /** Filters and sorts the orders for display. */
+  narrow(orders: readonly Order[]): readonly Order[]
+  /** The ids of the orders that the user is looking at, which a reload must bring again. */
+  inUse(): readonly string[]
+}
+
+type Legs = Partial<Record<BracketLegName, NormalOrder>>
+
+const isBracketLeg = (row: Order): row is NormalOrder => row.kind === Kind.normal && parentOf(row) !== ''
+
+/** The orders of one kind and mode, as far as they are loaded. */
+export class OrderList extends Model {
+  query: OrderQuery = { kind: Kind.normal, mode: 'all' }
+  /** The gateway's counts for the kind on show. */
+  counts?: OrderCounts
+  /** The last page that has arrived. */
+  pageNo = 0
+  readonly pages: Paged<Order>
+  private readonly trades = new OrderTrades()
+  private readonly joined = markRaw({ orders: computed(() => this.join(this.pages.rows)) })
+  /** Counts the loads from the first page, to tell late replies. */
+  private pass = 0
+  /** The page on which each row came. */
+  private pageOf = markRaw(new Map<string, number>())
+
+  constructor(private readonly options: Options) {
+    super()
+    this.pages = paged<Order>({
+      id: ({ id }) => id,
+      read: this.read,
+      cached: () => readCachedPage(this.query),
+      show: () => options.narrow(this.orders),
+    })
+  }
+
+  /** All loaded orders, unfiltered, with their bracket legs, trades and cart names. */
+  get orders() {
+    return this.joined.orders.value
+  }
+
+  /** Changes to another list. The old rows go at once. */
+  open(query: OrderQuery) {
+    if (query.kind !== this.query.kind) this.counts = undefined
+    this.query = query
+    this.pass++
+    this.pageOf.clear()
+    return this.pages.reset()
+  }
+
+  /** Reads the same list again. The old rows stay until the reply replaces them. */
+  reload() {
+    this.pass++
+    return this.pages.refresh()
+  }
+
+  private async read(page: number): Promise<Page<Order>> {
+    if (g.User.isGuestUser) return { rows: [], isLast: true }
+    const { pass, query } = this
+    const isFirst = page === 1
+    const pageOf = isFirst ? new Map<string, number>() : this.pageOf
+    const rows: Order[] = []
+    let pageNo = isFirst ? 0 : this.pageNo
+    let reply
+    do {
+      reply = await readPage(query, ++pageNo)
+      if (pass !== this.pass) return reply
+      rows.push(...reply.rows)
+      for (const { id } of reply.rows) pageOf.set(id, pageNo)
+    } while (isFirst && !reply.isLast && this.needsPageAfter(pageNo, pageOf))
+
+    this.counts = reply.counts
+    this.pageNo = pageNo
+    this.pageOf = markRaw(pageOf)
+    void this.trades.load(rows)
+    void loadCartsFor(rows)
+    return { rows, isLast: reply.isLast }
+  }
+
+  /**
+   * A reload goes on until it has the orders that the user is looking at; otherwise the list would jump and an open
+   * sheet lose its order. New orders may have pushed one a page further. If it is not there either, it has left.
+   */
+  private needsPageAfter(pageNo: number, found: ReadonlyMap<string, number>) {
+    return this.options.inUse().some((id) => !found.has(id) && (this.pageOf.get(id) ?? 0) >= pageNo)
+  }
+
+  /** The latest rows come first, so a leg may arrive a page before its bracket order. */
+  private join(rows: readonly Order[]): readonly Order[] {
+    const legs = new Map<string, Legs>()
+    for (const leg of rows.filter(isBracketLeg)) {
+      const own = { [leg.bracket_details.leg_indicator]: this.trades.attachTo(leg) }
+      legs.set(parentOf(leg), { ...own, ...legs.get(parentOf(leg)) })
+    }
+    return rows.flatMap((row) => {
+      if (row.kind === Kind.normal && parentOf(row)) return []
+      const order = withCartName(this.trades.attachTo(row))
+      return markRaw(legs.has(row.id) ? { ...order, ...legs.get(row.id) } : order)
+    })
+  }
+}

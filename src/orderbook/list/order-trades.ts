@@ -1,0 +1,66 @@
+import { markRaw } from 'vue'
+import { Model } from '@/core/screen'
+import { returnPrecisionForPrice } from '@/exchange/quantities-and-prices'
+import { averageTradePrice, TransactionService, type TradeBookRow } from '@/services'
+import { isMultileg, Kind, legsOf, type Order, type OrderLeg, type Traded } from '../public/order-rows'
+
+/** The gateway returns no more for one request. */
+const MAX_TRADES = 100
+
+const quantityOf = (trades: readonly TradeBookRow[]) =>
+  trades.reduce((sum, { trade_quantity }) => sum + Number(trade_quantity), 0)
+
+function tradedQuantityOf(order: Order) {
+  if (isMultileg(order)) return legsOf(order).reduce((sum, leg) => sum + Number(leg.traded_quantity), 0)
+  return order.kind === Kind.normal ? Number(order.traded_quantity) : 0
+}
+
+function tradedFields(trades: readonly TradeBookRow[], quantity: number, segment: number): Traded {
+  const isComplete = quantityOf(trades) === Number(quantity)
+  const decimals = returnPrecisionForPrice(segment, 0)
+  return { trades, average_trade_price: isComplete ? averageTradePrice(trades, decimals) : 0 }
+}
+
+/** The trades of the listed orders. They outlast a reload, so that an average does not flicker. */
+export class OrderTrades extends Model {
+  private readonly byOrder = new Map<string, readonly TradeBookRow[]>()
+
+  /** Fetches the trades that these orders lack. After a failure they stay unknown until the next load. */
+  async load(orders: readonly Order[]) {
+    let lacking = orders.filter(this.lacksTrades)
+    while (lacking.length) {
+      const ids = lacking.map(({ id }) => id)
+      const reply = await TransactionService.getTradeBookFromOrderId('', ids).catch(() => undefined)
+      const trades = Array.isArray(reply?.data) ? reply.data : []
+      for (const id of ids) {
+        const own = trades.filter(({ order_id }) => String(order_id) === String(id))
+        // A late reply may know fewer of them.
+        if (own.length > (this.byOrder.get(id)?.length ?? 0)) this.byOrder.set(id, markRaw(own))
+      }
+      // A full reply was cut off: the orders that it left incomplete are requested again, without the others.
+      const rest = lacking.filter(this.lacksTrades)
+      lacking = trades.length >= MAX_TRADES && rest.length < lacking.length ? rest : []
+    }
+  }
+
+  /** Returns the order with its trades and average, or the order itself while it has none. */
+  attachTo<O extends Order>(order: O): O {
+    const trades = this.byOrder.get(order.id)
+    if (!trades) return order
+    if (order.kind === Kind.normal)
+      return { ...order, ...tradedFields(trades, order.traded_quantity, order.mktSegId) }
+    if (!isMultileg(order)) return order
+    const [leg_no_1, leg_no_2, leg_no_3] = legsOf(order).map((leg): OrderLeg => {
+      const own = trades.filter(
+        ({ scrip_token, transaction_type }) =>
+          String(scrip_token) === String(leg.scrip_token) && transaction_type === leg.transaction_type,
+      )
+      return { ...leg, ...tradedFields(own, leg.traded_quantity, order.mktSegId) }
+    })
+    return { ...order, leg_no_1, leg_no_2, leg_no_3 }
+  }
+
+  private lacksTrades(order: Order) {
+    return tradedQuantityOf(order) > quantityOf(this.byOrder.get(order.id) ?? [])
+  }
+}

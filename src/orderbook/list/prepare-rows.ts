@@ -1,0 +1,163 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
+import { clsTradingMethod } from '@/market'
+import type { EQSIPOrderRow, GTDOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
+import {
+  Kind,
+  type GTDOrder,
+  type MultilegOrder,
+  type NormalOrder,
+  type OrderLeg,
+  type SipOrder,
+} from '../public/order-rows'
+import { getOrderIconClass } from '../public/order-status'
+
+const { getOrderDateTime } = CommonMethods
+
+export const orderTypeNames: Record<string, string> = {
+  [c.C_S_ORDER_REGULARLOT_TEXT]: 'Limit',
+  [c.C_S_ORDER_REGULARLOT_MARKET_TEXT]: 'Mkt',
+  [c.C_S_ORDER_STOPLOSS_TEXT]: 'SL-Lmt',
+  [c.C_S_ORDER_STOPLOSS_MARKET_TEXT]: 'SL-Mkt',
+}
+
+function segmentFields(exchange: string) {
+  const mktSegId = clsTradingMethod.getMktSegFromApiExchangeName(exchange)
+  return {
+    mktSegId,
+    displayExchange: clsTradingMethod.getExchangeName(mktSegId),
+    qtyCaption: getQtyLotCaption(mktSegId),
+  }
+}
+
+const statusFields = (displayStatus: string) => ({
+  displayStatus,
+  cssClass: getOrderIconClass(displayStatus),
+})
+
+type Contract = Pick<MultilegRowLeg, 'expiry_date' | 'instrument' | 'option_type' | 'strike_price'>
+
+const describe = ({ expiry_date, instrument, option_type, strike_price }: Contract, segment: number) =>
+  clsTradingMethod.formatScripDesc(expiry_date, instrument ?? '', option_type, strike_price, segment).trim()
+
+/** The gateway calls a partly filled order "PENDING". */
+const statusOf = (status: string, traded: number) =>
+  status === c.C_S_ORDERSTATUS_PENDING_TEXT && traded > 0 ? c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT : status
+
+function singleFields(row: GTDOrderRow) {
+  const segment = segmentFields(row.exchange)
+  const isCover = row.product_type === c.C_S_PRODUCTTYPE_MP_TEXT
+  const isStopLeg = isCover && Number(row.leg_indicator_num) === 2
+  return {
+    ...segment,
+    id: row.order_id,
+    displayScripDesc: describe(row, segment.mktSegId),
+    displayProductType: row.exchange === c.C_S_NSE_OTS_API ? 'OFS' : row.product_type,
+    orderTypeDisplayName: orderTypeNames[row.order_type] ?? '',
+    legName: isCover ? (isStopLeg ? 'Stop Loss Leg' : 'Main Leg') : undefined,
+    mainleg: isStopLeg,
+    orderDateTime: getOrderDateTime(row.order_timestamp),
+    exchangeDateTime: getOrderDateTime(row.exchange_timestamp || row.order_timestamp),
+    trades: [],
+  }
+}
+
+/** The id of the bracket order to which a leg belongs; "" for all other orders. */
+export const parentOf = (row: OrderBookRow) => row.bracket_details?.parent_order_id ?? ''
+
+const reachedExchange = ['PENDING', 'PARTIALLYCOMPLETED', 'COMPLETED', 'EXECUTED', 'CANCELLED']
+
+export function prepareNormal(row: OrderBookRow): NormalOrder {
+  const status = statusOf(row.status, row.traded_quantity)
+  const isBracket = row.product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT && !parentOf(row)
+  const fields = singleFields(row)
+  const exchangeDateTime = reachedExchange.includes(status) ? getOrderDateTime(row.exchange_timestamp) : ''
+  return {
+    ...row,
+    ...fields,
+    ...statusFields((isBracket && row.bracket_details?.bo_order_status) || status),
+    kind: Kind.normal,
+    status,
+    orderDateTime: exchangeDateTime || fields.orderDateTime,
+    exchangeDateTime,
+    average_trade_price: 0,
+  }
+}
+
+export const prepareGTD = (row: GTDOrderRow): GTDOrder => ({
+  ...row,
+  ...singleFields(row),
+  ...statusFields(row.status),
+  kind: Kind.gtd,
+  average_trade_price: row.traded_quantity > 0 ? row.order_price : 0,
+})
+
+/** "JUN - JUL 26 JUN 2025 FUT" */
+function formatScripDescSpreadOrder({ leg_no_1, leg_no_2 }: MultilegOrderRow, segment: number) {
+  const month = (leg: Contract) => CommonMethods.getFormattedExpirydate(leg.expiry_date).split(' ')[1] ?? ''
+  return `${month(leg_no_1)} - ${month(leg_no_2)} ${describe(leg_no_1, segment)}`
+}
+
+export function prepareMultileg(row: MultilegOrderRow, kind: MultilegOrder['kind']): MultilegOrder {
+  const segment = segmentFields(row.exchange)
+  const legOf = (leg: MultilegRowLeg): OrderLeg => ({
+    ...leg,
+    displayScripDesc: describe(leg, segment.mktSegId),
+    trades: [],
+    average_trade_price: 0,
+  })
+  const first = legOf(row.leg_no_1)
+  const status = statusOf(row.status, first.traded_quantity)
+  return {
+    ...row,
+    ...segment,
+    ...statusFields(status),
+    kind,
+    id: row.gateway_order_no,
+    status,
+    displayScripDesc:
+      kind === Kind.spread ? formatScripDescSpreadOrder(row, segment.mktSegId) : first.displayScripDesc,
+    displayProductType: row.product_type,
+    orderDateTime: getOrderDateTime(row.ordertime),
+    reason: row.error_reason?.split('|').at(-1) ?? '',
+    leg_no_1: first,
+    leg_no_2: legOf(row.leg_no_2),
+    leg_no_3: row.leg_indicator === '3L' ? legOf(row.leg_no_3 as MultilegRowLeg) : undefined,
+  }
+}
+
+const sipStatuses: Record<string, string> = {
+  INITIAL: 'ACTIVE',
+  PENDING: 'ACTIVE',
+  RUNNING: 'ACTIVE',
+  STOPPED: 'PAUSED',
+}
+
+function frequencyOf({ frequency_type, frequency_details, installment_date }: EQSIPOrderRow) {
+  if (frequency_type !== 'MONTHLY')
+    return { DAILY: 'Daily', WEEKLY: frequency_details, FORTHNIGHTLY: 'Forthnightly' }[frequency_type] ?? ''
+  const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
+  return day ? `${day}${CommonMethods.getNumberSuffix(day)} day of every month` : 'Monthly'
+}
+
+/** "2024-MAR-5" → "2024-03-05 00:00:00" */
+function startOf(text: string) {
+  const date = clsTradingMethod.convertToDateTime(text)
+  if (!date) return text
+  const [month, day] = [date.getMonth() + 1, date.getDate()].map(clsTradingMethod.getFormattedDays)
+  return `${date.getFullYear()}-${month}-${day} 00:00:00`
+}
+
+export const prepareSip = (row: EQSIPOrderRow): SipOrder => ({
+  ...row,
+  ...segmentFields(row.exchange),
+  ...statusFields(sipStatuses[row.status] ?? row.status),
+  kind: Kind.sip,
+  id: row.sip_id,
+  displayScripDesc: '',
+  displayProductType: '',
+  orderDateTime: getOrderDateTime(row.created_date),
+  frequency_desc: frequencyOf(row),
+  frequency_start_date: startOf(row.frequency_start_date),
+})

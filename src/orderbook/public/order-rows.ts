@@ -1,0 +1,115 @@
+import { clsScripKey } from '@/core/records'
+import type { Numeric } from '@/market/numbers'
+import type {
+  EQSIPOrderRow,
+  GTDOrderRow,
+  MultilegOrderRow,
+  MultilegRowLeg,
+  OrderBookRow,
+  TradeBookRow,
+} from '@/services'
+import type { OrderIconClass } from './order-status'
+
+// The rows of the order lists: the gateway's records with display fields. Rows are not reactive and never change; a
+// reload, or the arrival of an order's trades, makes new ones. Follow an order by its `id`.
+
+/** The `orderTypeCode` of each list. */
+export const Kind = { normal: 1, spread: 2, multileg: 3, gtd: 4, sip: 5, mutualFund: 6 } as const
+export type OrderKind = (typeof Kind)[keyof typeof Kind]
+/** Mutual fund orders have lists of their own. */
+export type ListedKind = Exclude<OrderKind, typeof Kind.mutualFund>
+
+export interface DisplayFields {
+  /** `order_id`, `gateway_order_no` or `sip_id`. */
+  id: string
+  mktSegId: number
+  displayExchange: string
+  /** Expiry, instrument, strike and option type; "" for a share. */
+  displayScripDesc: string
+  qtyCaption: string
+  /** The status to show: a bracket order's is that of the whole, a SIP's is "ACTIVE" or "PAUSED" while it lasts. */
+  displayStatus: string
+  cssClass: OrderIconClass
+  /** The product's code, or "OFS". Show it through `DynamicProductPipe`. A SIP has "". */
+  displayProductType: string
+  /** "09:05:07 AM, 07 Jun `24", or "". */
+  orderDateTime: string
+  /** The cart that the order was placed from, cut to ten characters. */
+  ordercartName?: string
+  fullCartName?: string
+}
+
+export interface Traded {
+  /** Empty until they have arrived, and when they could not be loaded. */
+  trades: readonly TradeBookRow[]
+  /** 0 unless the trades add up to `traded_quantity`. It is then unknown, and must not be shown as a price. */
+  average_trade_price: Numeric
+}
+
+interface SingleFields extends DisplayFields, Traded {
+  exchangeDateTime: string
+  /** "Limit", "Mkt", "SL-Lmt" or "SL-Mkt". */
+  orderTypeDisplayName: string
+  /** Of a cover order. */
+  legName?: string
+  /** Set on the stop-loss leg of a cover order, whose price is the `stoploss_price`. */
+  mainleg: boolean
+}
+
+export type BracketLegName = 'Stop Loss Leg' | 'Profit Leg' | 'Exit Leg'
+
+export interface NormalOrder extends OrderBookRow, SingleFields {
+  kind: typeof Kind.normal
+  'Stop Loss Leg'?: NormalOrder
+  'Profit Leg'?: NormalOrder
+  'Exit Leg'?: NormalOrder
+}
+
+/** Its `average_trade_price` is its `order_price` once anything has traded; its trades belong to the single days. */
+export interface GTDOrder extends Omit<GTDOrderRow, keyof SingleFields>, SingleFields {
+  kind: typeof Kind.gtd
+}
+
+export interface OrderLeg extends MultilegRowLeg, Traded {
+  displayScripDesc: string
+}
+
+export interface MultilegOrder extends Omit<MultilegOrderRow, `leg_no_${1 | 2 | 3}`>, DisplayFields {
+  kind: typeof Kind.spread | typeof Kind.multileg
+  leg_no_1: OrderLeg
+  leg_no_2: OrderLeg
+  leg_no_3?: OrderLeg
+  /** The last part of `error_reason`. */
+  reason: string
+}
+
+/** Its `frequency_start_date` is "2024-03-05 00:00:00". */
+export interface SipOrder extends EQSIPOrderRow, DisplayFields {
+  kind: typeof Kind.sip
+  frequency_desc: string
+}
+
+export type Order = NormalOrder | GTDOrder | MultilegOrder | SipOrder
+
+export const isMultileg = (order: Order): order is MultilegOrder =>
+  order.kind === Kind.spread || order.kind === Kind.multileg
+
+export const legsOf = ({ leg_no_1, leg_no_2, leg_no_3 }: MultilegOrder) =>
+  leg_no_3 ? [leg_no_1, leg_no_2, leg_no_3] : [leg_no_1, leg_no_2]
+
+/** The key of the order's own scrip, or of one of its legs. A multileg order's own is that of its first leg. */
+export function scripKeyOf(order: Order, leg?: OrderLeg) {
+  if (leg) return new clsScripKey(order.mktSegId, leg.scrip_token)
+  if (!isMultileg(order)) return new clsScripKey(order.mktSegId, order.scrip_token)
+  return new clsScripKey(
+    order.mktSegId,
+    order.kind === Kind.spread ? order.spread_token : order.leg_no_1.scrip_token,
+  )
+}
+
+/** Every scrip whose price concerns the order. */
+export function scripKeysOf(order: Order) {
+  if (!isMultileg(order)) return [scripKeyOf(order)]
+  const legs = legsOf(order).map((leg) => scripKeyOf(order, leg))
+  return order.kind === Kind.spread ? [scripKeyOf(order), ...legs] : legs
+}

@@ -1,0 +1,43 @@
+import { FormattedNumbersPipe } from '@/core/widgets'
+import { priceText } from '@/ui/components'
+import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from './order-rows'
+
+/** "₹1,585.95", "Market", or either with the trigger price behind a slash. */
+export function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
+  const price = order_type.endsWith('-MKT') ? 'Market' : `₹${priceText(order_price)}`
+  return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
+}
+
+/** The side, or a spread's two sides, and what follows: "10 Qty @ ₹1,585.95". A multileg order has no such line. */
+export function termsOf(order: Order) {
+  if (order.kind === Kind.sip) {
+    const { investment_type, invested_qty_or_val: size } = order
+    const amount = investment_type === 'QUANTITY' ? `${size} Qty` : `${FormattedNumbersPipe(size)} Value`
+    return { sides: [order.transaction_type], text: `${amount} @ Market` }
+  }
+  if (!isMultileg(order)) {
+    const text = `${order.total_quantity} ${order.qtyCaption} @ ${orderPriceText(order)}`
+    return { sides: [order.transaction_type], text }
+  }
+  if (order.kind === Kind.multileg) return undefined
+  const { leg_no_1: near, leg_no_2: far, qtyCaption } = order
+  return {
+    sides: [near.transaction_type, far.transaction_type],
+    text: `${near.total_quantity} ${qtyCaption} @ ₹${near.order_price}`,
+  }
+}
+
+/** How far the order has got: "4 / 10 Qty", "2 / 12 Installments". */
+export function progressOf(order: Order) {
+  if (order.kind === Kind.sip)
+    return `${order.executed_installments} / ${order.no_of_installments} Installments`
+  if (order.kind === Kind.multileg) return ''
+  const { traded_quantity, total_quantity } = isMultileg(order) ? order.leg_no_1 : order
+  return `${traded_quantity} / ${total_quantity} ${order.qtyCaption}`
+}
+
+/** What a cancellation would take away: "(Open : 6 Qty )". */
+export function openQuantityOf(order: Order) {
+  if (order.kind === Kind.sip || order.kind === Kind.multileg) return ''
+  return `(Open : ${(isMultileg(order) ? order.leg_no_1 : order).pending_quantity} ${order.qtyCaption} )`
+}

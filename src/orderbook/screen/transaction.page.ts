@@ -1,0 +1,290 @@
+import { markRaw } from 'vue'
+import { SdkCommunicationService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { checkGuestMode } from '@/core/guest-gate'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { d, g } from '@/core/state'
+import { Tour } from '@/core/tour'
+import { quotesOf, SocketIoServiceService, type OrderMessage } from '@/feed'
+import { NetPositions } from '@/positions/public/net-positions'
+import { hasOpenOverlay } from '@/ui/overlays'
+import { isCancellable } from '../cancel/cancellable'
+import { narrowOrders } from '../filter/narrow-orders'
+import { OrderFilter } from '../filter/order-filter'
+import { OrderList } from '../list/order-list'
+import { cancelOrdersScreen, ordersScreen, type OrderMode, type OrdersPageParam } from '../orderbook.routes'
+import { Kind, scripKeyOf, scripKeysOf, type Order, type OrderKind } from '../public/order-rows'
+import type { OrdersHost } from '../public/orders-host'
+import { SelectedOrder } from '../public/selected-order'
+import { kindNames, kindOfParam, offeredKinds } from './order-kinds'
+import { ReloadWindow } from './reload-window'
+import { TabPreferences } from './tab-preferences'
+
+const ORDER_WINDOW_MS = 2000
+const TRADE_WINDOW_MS = 5000
+/** Long enough for the message socket's first connection, or for the one after the app returns to view. */
+const NOT_LIVE_AFTER_MS = 2000
+/** A new socket delivers only once the server has accepted its login. A reload before that could still miss a fill. */
+const SOCKET_LOGIN_MS = 500
+
+const hints = [
+  { id: 'btnOrderDrpdwn', text: 'To view other kinds of orders' },
+  { id: 'btnNetPosition', text: 'To view Net Position' },
+  { id: 'orderModes', text: 'Pull down to refresh Order Book' },
+]
+
+export class TransactionPage extends Screen implements OrdersHost {
+  readonly isSdkMode = g.isSdkMode
+  kind: OrderKind = Kind.normal
+  mode: OrderMode = 'all'
+  /** The list of mutual fund orders on show. */
+  scrip: 'orders' | 'systematicorders' = 'orders'
+  openMFOE = false
+  showOrderTypePopup = false
+  showSearch = false
+  /** The message socket is down, so the rows may be out of date. */
+  isNotLive = false
+  isLoginPromptOpen = false
+  /** The ids of the rows in view. */
+  visibleIds: readonly string[] = []
+
+  readonly quotes = quotesOf(this)
+  readonly filter: OrderFilter = new OrderFilter(() => this.list.orders)
+  readonly list: OrderList = new OrderList({
+    narrow: (orders) => narrowOrders(orders, this.filter.applied),
+    inUse: () => this.idsInUse,
+  })
+  readonly selection = new SelectedOrder(this.list, this.quotes)
+  readonly positions: NetPositions = new NetPositions(this, {
+    host: 'orders',
+    onModeChange: () => this.preferences.savePositionsView(this.positions.netpositionSelection),
+  })
+  readonly tour = new Tour('transactions', hints, {
+    canStart: () =>
+      this.lifespan.phase === 'shown' && !this.showsFunds && !this.isLoginPromptOpen && !hasOpenOverlay(),
+  })
+
+  private readonly preferences = markRaw(new TabPreferences())
+  private readonly orderWindow = this.reloadWindow(ORDER_WINDOW_MS)
+  private readonly tradeWindow = this.reloadWindow(TRADE_WINDOW_MS)
+  private isOpened = false
+  /** The running load of the first page, and whether events call for another after it. */
+  private loading?: { isOutdated: boolean }
+  private endLiveTimer?: () => void
+
+  get ordersType() {
+    return offeredKinds().map((kind) => ({ value: kind, text: kindNames[kind] }))
+  }
+
+  get orderTypeDesp() {
+    return kindNames[this.kind]
+  }
+
+  get showsFunds() {
+    return this.kind === Kind.mutualFund
+  }
+
+  get modes() {
+    const counts = this.showsFunds ? undefined : this.list.counts
+    const option = (value: OrderMode, name: string) => ({
+      value,
+      text: counts ? `${name} (${Math.max(0, Number(counts[`${value}_records`]) || 0)})` : name,
+    })
+    return [option('open', 'Open'), option('completed', 'Completed'), option('all', 'All')]
+  }
+
+  get filterOrderBookData() {
+    return this.showsFunds ? [] : this.list.pages.shown
+  }
+
+  /** The number of orders that "Cancel Order" hands over. */
+  get cancelCount() {
+    return this.mode === 'open' ? this.filterOrderBookData.filter(isCancellable).length : 0
+  }
+
+  get hasSIPTransactionAllowed() {
+    return g.User.eqsipSettingDetails?.allowed_transaction_type?.length !== 0
+  }
+
+  /** The search covers all loaded orders, also those that the filter hides. */
+  private get idsInUse() {
+    if (this.showSearch) return this.list.orders.map(({ id }) => id)
+    const { order } = this.selection
+    return order ? [...this.visibleIds, order.id] : this.visibleIds
+  }
+
+  private get pricedOrders() {
+    const { order } = this.selection
+    const listed = this.showSearch ? this.list.orders : this.filterOrderBookData
+    return order ? [...listed, order] : listed
+  }
+
+  private get isSocketUp() {
+    return g.User.isGuestUser || (g.isSocketIOConnected && d.NetWorkConnected)
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('ORDERS', 'TRANSACTIONS')
+    this.observe(
+      () => this.pricedOrders,
+      (orders) => this.quotes.want('touchline', orders.flatMap(scripKeysOf)),
+    )
+    // An order that has left the list must not open its sheet again when it comes back.
+    this.observe(
+      () => this.selection.order,
+      (order) => order || this.selection.close(),
+    )
+    this.observe(() => this.list.pages.isLoaded && !this.isLoginPromptOpen, this.offerTour)
+  }
+
+  async onWillEnter() {
+    const param = ordersScreen.take()
+    this.listen('ONLINE_TRANS_MESSAGE', this.getOrderMessage)
+    this.observe(() => this.isSocketUp, this.onSocketChange)
+    if (this.isSocketUp) this.isNotLive = false
+    else this.onSocketChange(false)
+
+    // A return keeps kind, mode and filters, but orders may have changed meanwhile.
+    if (this.isOpened && (!param || param === 'stop')) return this.doRefresh()
+    checkGuestMode()
+    if (typeof param === 'object') this.kind = kindOfParam(param)
+    await this.preferences.read()
+    this.isOpened = true
+    this.positions.netpositionSelection =
+      this.preferences.positionsView ?? this.positions.netpositionSelection
+    this.reconnect()
+    await Promise.all([this.showHanded(param), this.positions.getNetPositionData()])
+  }
+
+  onWillLeave() {
+    this.orderWindow.cancel()
+    this.tradeWindow.cancel()
+    this.loading = undefined
+    this.selection.close()
+    this.showSearch = this.showOrderTypePopup = this.filter.showFilterPopup = false
+    this.tour.end()
+  }
+
+  onBack() {
+    return this.tour.end()
+  }
+
+  goBacktoSDK() {
+    void SdkCommunicationService.exitZolt('back', true)
+  }
+
+  onOrderTypeChange(kind: OrderKind) {
+    if (kind === this.kind) return
+    this.showOrderTypePopup = this.openMFOE = false
+    this.scrip = 'orders'
+    return this.show(kind, this.preferences.modeOf(kind))
+  }
+
+  segmentChanged(mode: OrderMode | undefined) {
+    if (!mode || mode === this.mode) return
+    this.logActivity(`${this.orderTypeDesp.toUpperCase()}_${mode.toUpperCase()}_ORDERS`, mode)
+    this.preferences.saveMode(this.kind, mode)
+    return this.show(this.kind, mode)
+  }
+
+  showOrderFilterPopup() {
+    this.logActivity('FILTER_ORDERS', 'FILTER')
+    this.filter.showFilterPopup = true
+  }
+
+  async reload() {
+    if (!this.showsFunds) await this.loadFirstPage(this.list.reload)
+  }
+
+  async doRefresh() {
+    this.reconnect()
+    await Promise.all([this.reload(), this.positions.getNetPositionData()])
+  }
+
+  /** The socket gives up after some attempts, so whatever asks for fresh data also starts it again. */
+  reconnect() {
+    SocketIoServiceService.reconnect()
+  }
+
+  /** The live price that an order's row shows. A multileg order has no price of its own. */
+  tickOf(order: Order) {
+    return order.kind === Kind.multileg ? undefined : this.quotes.tick(scripKeyOf(order))
+  }
+
+  cancelAllOrders() {
+    const { query, pages, pageNo, counts } = this.list
+    if (!this.cancelCount) return
+    cancelOrdersScreen.go({
+      kind: query.kind,
+      orders: this.filterOrderBookData.filter(isCancellable),
+      choices: this.filter.applied,
+      count: Number(counts?.open_records) || 0,
+      pageNo: pages.isLoaded ? pageNo : 0,
+      hasMore: pages.hasMore,
+    })
+  }
+
+  private showHanded(param: OrdersPageParam | undefined) {
+    if (typeof param !== 'object') return this.show(Kind.normal, this.preferences.modeOf(Kind.normal))
+    if (param.type === 'mutualfund') {
+      this.scrip = param.scrip === 'systematicorders' ? param.scrip : 'orders'
+      this.openMFOE = param.openMFOE === true
+    }
+    const kind = kindOfParam(param)
+    return this.show(kind, param.mode ?? this.preferences.modeOf(kind))
+  }
+
+  private async show(kind: OrderKind, mode: OrderMode) {
+    this.kind = kind
+    this.mode = mode
+    this.visibleIds = []
+    this.filter.clearFilter()
+    if (kind !== Kind.mutualFund) await this.loadFirstPage(() => this.list.open({ kind, mode }))
+  }
+
+  private async loadFirstPage(load: () => Promise<void>) {
+    // This load covers every order event so far.
+    this.orderWindow.cancel()
+    const loading = (this.loading = markRaw({ isOutdated: false }))
+    await load()
+    if (this.loading !== loading) return
+    this.loading = undefined
+    if (loading.isOutdated) void this.reload()
+  }
+
+  /** A slow load is left to finish: starting again after every window would never show a reply. */
+  private reloadAfterEvents() {
+    if (this.loading) this.loading.isOutdated = true
+    else void this.reload()
+  }
+
+  private reloadWindow(milliseconds: number) {
+    return markRaw(new ReloadWindow((onEnd) => this.after(milliseconds, onEnd), this.reloadAfterEvents))
+  }
+
+  /** Position conversions are the positions' concern. */
+  private getOrderMessage({ MessageType: type }: OrderMessage) {
+    if (type === c.VEDI_MESSAGETYPE_ORDER || type === c.VEDI_MESSAGETYPE_GTD_ORDER)
+      this.orderWindow.noteEvent()
+    const showsFills = this.mode !== 'completed' && (this.kind === Kind.normal || this.kind === Kind.gtd)
+    if (type === c.VEDI_MESSAGETYPE_TRADE && showsFills) this.tradeWindow.noteEvent()
+  }
+
+  /** A socket that is back replays nothing, so the list is read once more. */
+  private onSocketChange(isUp: boolean) {
+    this.endLiveTimer?.()
+    this.endLiveTimer = this.after(isUp ? SOCKET_LOGIN_MS : NOT_LIVE_AFTER_MS, () => {
+      this.isNotLive = !isUp
+      if (isUp) return this.doRefresh()
+    })
+  }
+
+  private offerTour(isReady: boolean) {
+    if (isReady) this.after(500, this.tour.startUserJourney)
+  }
+
+  private logActivity(name: string, type: string) {
+    AnalyticsService.logActivities(name, { type, userID: g.User.userId, orderType: this.orderTypeDesp })
+  }
+}
