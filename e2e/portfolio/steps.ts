@@ -1,0 +1,14 @@
+import type { Page } from '@playwright/test'
+import { expect, screen } from '../app'
+
+export const rows = (page: Page) => screen(page).locator('.z-rows .z-row')
+export const names = (page: Page) => rows(page).locator('.z-name b')
+export const card = (page: Page) => screen(page).getByRole('region', { name: 'Summary' })
+/** The topmost sheet. */
+export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
+
+export async function openPortfolio(page: Page) {
+  await screen(page).getByRole('navigation').getByText('Portfolio').click()
+  await expect(page.getByRole('tab', { name: 'Holdings' })).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
+}
