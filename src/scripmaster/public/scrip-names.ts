@@ -15,6 +15,9 @@ export const expiryText = (expiry: string) =>
 /** "26DEC2024" → "26 DEC '24", for an expiry that stands alone, as on a chip. */
 export const expiryLabel = (expiry: string) => expiryText(expiry).replace("'", " '")
 
+/** "22000.00" → "22000". Currencies keep their four decimals. */
+export const strikeLabel = (strike: string) => strike.replace(/\.00$/, '')
+
 /** "26DEC2024" → "DEC'24" */
 export const monthText = (expiry: string) => expiryText(expiry).slice(3)
 
