@@ -7,25 +7,32 @@ import { filledIn, themeLetter, userPlaceholders } from '@/market/link-placehold
 import { EncodeToBase64 } from './encoders'
 import { readDate } from './read-date'
 
+/** The address of the broker's pledge page, with `extra` after the session's fields; "" when none is configured. */
+export function pledgePageAddress(extra: [key: string, value: string | number][] = []) {
+  if (!settings.webTradingUrl) return ''
+  const user = g.User
+  const query = [
+    ['UserId', user.userId],
+    ['GroupId', user.groupId.trim()],
+    ['Product', c.C_S_PLEDGE_PRODUCT],
+    ['ManagerIP', user.managerIP],
+    ['DealerCode', user.userCode],
+    ['GroupCode', user.groupCode],
+    ['theme', themeLetter()],
+    ['SessionId', user.OCToken],
+    ...extra,
+  ]
+    .map((pair) => pair.join('='))
+    .join('&')
+  const page = settings.webTradingUrl + c.C_S_PLEDGE_PELLOW_PAGE
+  return `${page}?type=${c.C_V_PLEDGE_TYPE}&enct=${EncodeToBase64(query)}`
+}
+
 /** Opens the broker's page on which holdings are pledged. */
 export const pledgeBrowserRequest = (browser: typeof BrowserService) =>
   safely('clsCommonMethod', 'pledgeBrowserRequest', undefined, () => {
-    if (!settings.webTradingUrl) return
-    const user = g.User
-    const query = [
-      ['UserId', user.userId],
-      ['GroupId', user.groupId.trim()],
-      ['Product', c.C_S_PLEDGE_PRODUCT],
-      ['ManagerIP', user.managerIP],
-      ['DealerCode', user.userCode],
-      ['GroupCode', user.groupCode],
-      ['theme', themeLetter()],
-      ['SessionId', user.OCToken],
-    ]
-      .map((pair) => pair.join('='))
-      .join('&')
-    const page = settings.webTradingUrl + c.C_S_PLEDGE_PELLOW_PAGE
-    void browser.openBrowser('', `${page}?type=${c.C_V_PLEDGE_TYPE}&enct=${EncodeToBase64(query)}`, 1)
+    const address = pledgePageAddress()
+    if (address) void browser.openBrowser('', address, 1)
   })
 
 /** A payment page's address with its query encoded; nothing while the broker's link mode is not 1. */

@@ -39,9 +39,15 @@ function matchProduct(offered: string[], product = '') {
   return code ? offered.find((one) => codeOf(one) === code) : undefined
 }
 
-const nameOf = (product: string) => {
+export const nameOf = (product: string) => {
   const brokers = g.User.dynamicproductTypes?.length && clsTradingMethod.getDynamicProductTypeName(product)
   return (brokers !== product && brokers) || clsTradingMethod.getProductTypeName(product) || product
+}
+
+/** "" where the description would only repeat the name. */
+function descriptionOf(product: string) {
+  const description = clsTradingMethod.getProductTypeDescription(product) || ProductDescriptionPipe(product)
+  return description === nameOf(product) ? '' : description
 }
 
 /** The product tabs of the ticket. */
@@ -61,7 +67,7 @@ export class TicketProducts extends Model {
       value,
       id: `segment-${value}`,
       text: nameOf(value),
-      detail: clsTradingMethod.getProductTypeDescription(value) || ProductDescriptionPipe(value),
+      detail: descriptionOf(value),
       disabled: !this.isEnabled(value),
     }))
   }

@@ -12,6 +12,7 @@ import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { keyboard } from '@/platform/keyboard'
 import { back } from '@/ui/stack'
 import { orderTicket } from '../orderentry.routes'
+import { OrderSending } from '../sending/order-sending'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
@@ -58,6 +59,7 @@ export class PopupOrderEntry extends Screen {
   readonly pricing: TicketPricing = new TicketPricing(this)
   readonly size: TicketSize = new TicketSize(this)
   readonly validity: TicketValidity = new TicketValidity(this)
+  readonly sending: OrderSending = new OrderSending(this)
 
   private cancelAmountTimer = () => {}
 
@@ -73,9 +75,11 @@ export class PopupOrderEntry extends Screen {
     this.observe(() => this.size.amountBasis, this.onAmountBasisChange)
     this.after(1000, this.products.showNoProductTypePopup)
     void this.size.applyFavoriteType()
+    this.sending.start()
   }
 
   onWillEnter() {
+    this.sending.onWillEnter()
     // Leaving for another screen has ended the timer.
     if (this.size.amountState === 'waiting') void this.size.amountOnLostFocus()
   }
@@ -165,7 +169,7 @@ export class PopupOrderEntry extends Screen {
 
   /** The margin for one lot of the draft as it is; 0 when it cannot be fetched. */
   fundsRequiredPerLot() {
-    return Promise.resolve(0)
+    return this.sending.margin.fundsPerLot()
   }
 
   private onAmountBasisChange() {
@@ -219,7 +223,7 @@ export class PopupOrderEntry extends Screen {
     if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT)
       return ordersScreen.root({ type: 'SIP', mode: 'all' })
     const isFromOrders = mode.modifyFlag || mode.reorderFlag || mode.multilegReorder || mode.isFromNetposition
-    if (isFromOrders) ordersScreen.put('stop')
+    if (isFromOrders && !this.sending.outcome) ordersScreen.put('stop')
     back()
   }
 }

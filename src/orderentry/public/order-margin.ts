@@ -1,0 +1,140 @@
+import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import type { BrokerageLeg } from '@/exchange/orders/value'
+import { openAddFunds } from '@/funds/public/add-funds'
+import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
+
+/** In rupees. */
+export interface MarginFigures {
+  required: number
+  available: number
+  shortfall: number
+  brokerage: number
+}
+
+/** Returns undefined when the gateway has no figures. Never rejects. */
+export async function fetchMargin(request: OrderMarginRequest): Promise<MarginFigures | undefined> {
+  const reply = await TransactionService.getOrderMarginInfo(request).catch(() => undefined)
+  const result = String(reply?.data?.status) === '200' ? reply?.data?.result : undefined
+  if (!result || !Number.isFinite(Number(result.ApproxMargin))) return undefined
+  return {
+    required: Number(result.ApproxMargin),
+    available: Number(result.AvailableMargin) || 0,
+    shortfall: Number(result.ShortFall) || 0,
+    brokerage: Number(result.Brokerage) || 0,
+  }
+}
+
+/** The order whose margin is shown. */
+export interface MarginSource {
+  /** Changes with every edit that changes the margin, but not with the market. "" while the order is incomplete. */
+  basis(): string
+  request(): OrderMarginRequest
+  brokerageLegs(): BrokerageLeg[]
+}
+
+const amountText = (amount: number) => CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))
+
+/** The margin and the charges of an order that is being filled in. An edit leaves the figures on show as stale. */
+export class OrderMargin extends Model {
+  state: 'none' | 'loading' | 'ready' | 'failed' = 'none'
+  figures: MarginFigures | undefined
+  displayBrokerageData: Partial<BrokerageAndCharges> = {}
+  showBrokerageAndChargesDetails = false
+  isFetchingCharges = false
+  private fetchedFor = ''
+  private requests = 0
+
+  constructor(private readonly source: MarginSource) {
+    super()
+  }
+
+  /** Whether the broker shows margins on its order forms. */
+  get isShown() {
+    return (Number(settings.display?.showmargin) & 1) === 1
+  }
+
+  get canFetch() {
+    return this.source.basis() !== ''
+  }
+
+  /** The figures belong to an earlier state of the order. */
+  get isStale() {
+    return this.state !== 'none' && this.fetchedFor !== this.source.basis()
+  }
+
+  /** The order as it stands needs more than is available. */
+  get fundFlag() {
+    return !this.isStale && (this.figures?.shortfall ?? 0) > 0
+  }
+
+  get approximateMargin() {
+    return this.figures ? amountText(this.figures.required) : ''
+  }
+
+  get availableMargin() {
+    return this.figures ? amountText(this.figures.available) : ''
+  }
+
+  get shortFall() {
+    return this.figures ? amountText(this.figures.shortfall) : ''
+  }
+
+  /** The caption of the link to the charges; "" when the broker shows none. */
+  get brokerageText() {
+    const { url, brokeragelinktext } = settings.brokerage ?? {}
+    return url ? brokeragelinktext || 'Brokerage and charges' : ''
+  }
+
+  /** Fetches the figures. Of several requests under way only the latest counts. */
+  async refreshMargin() {
+    if (!this.canFetch) return
+    const request = this.source.request()
+    const turn = ++this.requests
+    this.fetchedFor = this.source.basis()
+    this.state = 'loading'
+    this.figures = undefined
+    const figures = await fetchMargin(request)
+    if (turn !== this.requests) return
+    this.figures = figures
+    this.state = figures ? 'ready' : 'failed'
+  }
+
+  addFunds() {
+    openAddFunds(this.shortFall)
+  }
+
+  async showBrokerage() {
+    if (this.isFetchingCharges || !this.canFetch) return
+    this.isFetchingCharges = true
+    try {
+      await this.fetchCharges()
+    } finally {
+      this.isFetchingCharges = false
+    }
+  }
+
+  /** The request carries the brokerage of the margin reply, which must therefore be current. */
+  private async fetchCharges() {
+    const basis = this.source.basis()
+    if (this.isStale || this.state !== 'ready') await this.refreshMargin()
+    const request = this.figures && {
+      brokerage: this.figures.brokerage,
+      legDetails: this.source.brokerageLegs(),
+    }
+    const reply =
+      request && (await TransactionService.getBrokerageAndChargesDetails(request).catch(() => undefined))
+    if (basis !== this.source.basis()) return
+    if (!reply) return toastservice.showAtBottom('Something went wrong, please try again later')
+    if (reply.status !== 'success' || !reply.data)
+      return toastservice.showAtBottom('Unable to fetch brokerage and charges, please try again later')
+    this.displayBrokerageData = reply.data
+    this.showBrokerageAndChargesDetails = true
+  }
+
+  closeBrokerageDetails() {
+    this.showBrokerageAndChargesDetails = false
+  }
+}

@@ -1,0 +1,65 @@
+import { clsConstants as c } from '@/core/constants'
+import { clsScripDetail } from '@/core/records'
+import { g } from '@/core/state'
+import { typedDisclosedOf } from '@/exchange/orders/disclosed'
+import {
+  limitOf,
+  orderTypeOf,
+  takesTrigger,
+  triggerOf,
+  type MarketPrices,
+  type OrderDraft,
+} from '@/exchange/orders/draft'
+import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
+import { holdingOf } from '@/shell/public/holdings'
+
+/** A saved cart's keys are plain records, which have the segment only under its stored name. */
+type Keyed = { scripDet: { token: number | string; _MktSegId?: number } }
+
+const keyOf = ({ scripDet }: Keyed) => `${scripDet._MktSegId}_${scripDet.token}`
+
+/** A market order keeps the last price for the cart's estimates; a stop-loss market order has no price. */
+function priceOf(order: OrderDraft, prices: MarketPrices) {
+  if (order.priceTab === c.C_S_ORDER_SLMARKET_TEXT) return ''
+  const isMarket = order.priceTab === c.C_S_ORDER_MARKET_TEXT
+  return formatPrice(order.scrip, isMarket ? marketPriceOf(order.side, prices) : limitOf(order))
+}
+
+const lineOf = (order: OrderDraft, prices: MarketPrices) =>
+  Object.assign(new clsScripDetail(), order.scrip, {
+    ProductType: order.product,
+    OrderType: orderTypeOf(order.priceTab),
+    Quantity: order.quantity,
+    Price: priceOf(order, prices),
+    TransactionType: order.side,
+    TriggerPrice: takesTrigger(order.priceTab) ? formatPrice(order.scrip, triggerOf(order)) : 0,
+    disclosed_quantity: typedDisclosedOf(order),
+    validity: order.validity,
+    validity_days: order.days,
+    is_amo: order.isAmo,
+    order_identifier: order.identifier,
+    PercNetChange: order.scrip.PercNetChange === '0.00' ? '(0.00)' : order.scrip.PercNetChange,
+  })
+
+/**
+ * Replaces the open cart's line for the scrip `edited` with the order. Returns why that is not possible, and then
+ * changes nothing; otherwise "".
+ */
+export function updateOrdercart(order: OrderDraft, edited: Keyed, prices: MarketPrices) {
+  const { scrip } = order
+  if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
+  const isDeliverySale =
+    order.side === c.C_S_ORDER_SELL_TEXT && order.product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
+  if (isDeliverySale && order.quantity > Number(holdingOf(scrip)?.TOTALFREEQUANTITY ?? 0))
+    return `Entered quantity is greater than holdings quantity for scrip(s): ${scrip.symbol}`
+
+  const lines = (g.User.ordercartItem.orders ?? []) as { scripDetail: Keyed }[]
+  const linesOf = (wanted: Keyed) => lines.filter(({ scripDetail }) => keyOf(scripDetail) === keyOf(wanted))
+  if (keyOf(scrip) !== keyOf(edited) && linesOf(scrip).length)
+    return 'Selected exchange scrip is already exist in ordercart. Please choose other exchange and try again.'
+
+  for (const line of linesOf(edited)) line.scripDetail = lineOf(order, prices)
+  g.User.editOrderCartFlag = false
+  g.User.editOrder = true
+  return ''
+}

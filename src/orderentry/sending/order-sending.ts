@@ -1,0 +1,254 @@
+import { watch } from 'vue'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { checkOrder } from '@/exchange/orders/checks'
+import { productOf, type OrderDraft } from '@/exchange/orders/draft'
+import { checkPriceBand } from '@/exchange/orders/prices'
+import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
+import { orderValueOf } from '@/exchange/orders/value'
+import { resultSentence } from '@/exchange/orders/wording'
+import { checkDepository, reportAuthorisation } from '@/funds/public/depository-check'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { backToOpenCart } from '@/ordercart/public/open-cart'
+import type { Outcome } from '@/services'
+import { holdingOf } from '@/shell/public/holdings'
+import { confirmCaution } from '../public/cautions'
+import { checkMayTrade } from '../public/open-order'
+import { pledgeForMarginFunding } from '../public/pledge'
+import { bandHeadingOf, confirmPriceBand } from '../public/price-band-question'
+import { askToGoOn } from '../public/question'
+import { isSlicingOn } from '../public/slicing-switches'
+import { updateOrdercart } from './cart-line'
+import { confirmationLines } from './confirmation-lines'
+import { isOnShow, type SendingHost } from './host'
+import { ScripNotices } from './scrip-notices'
+import { sendOrder } from './send-order'
+import { TicketMargin } from './ticket-margin'
+
+/** How long the result of an accepted order stays, in milliseconds. */
+const resultTime = { placed: 5000, modified: 3000 }
+
+function freeQuantityOf({ scrip }: OrderDraft) {
+  const holding = holdingOf(scrip)
+  return holding && Math.trunc(Number(holding.TOTALFREEQUANTITY) || 0)
+}
+
+/**
+ * Takes the ticket's order from the button to the result. It works on a copy of the draft, so what the confirmation
+ * shows is what is sent. Only a refusal leads back to a stage from which the order can be sent again.
+ */
+export class OrderSending extends Model {
+  stage: 'form' | 'checking' | 'confirming' | 'sending' | 'result' | 'done' = 'form'
+  order: OrderDraft | undefined
+  slicing: Slicing | undefined
+  /** Set when the order was cut down to the broker's number of slices. */
+  maxOrderSlicesDisclaimer = ''
+  /** Why the last attempt was refused. */
+  errorMessage = ''
+  outcome: Outcome<unknown> | undefined
+
+  readonly notices: ScripNotices
+  readonly margin: TicketMargin
+
+  constructor(private readonly host: SendingHost) {
+    super()
+    this.notices = new ScripNotices(host, this.onBanDeclined)
+    this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
+  }
+
+  /** Follows the draft from now on. Call it while the screen is being created. */
+  start() {
+    const { draft, lifespan } = this.host
+    lifespan.begin(() => watch(() => String(draft.scrip.scripDet), this.notices.load, { immediate: true }))
+    lifespan.begin(() => watch(() => this.margin.due, this.margin.getMarginUtilization, { immediate: true }))
+  }
+
+  /** Back from another screen, such as "Add Funds", the available margin may have changed. */
+  onWillEnter() {
+    if (this.margin.state === 'ready') void this.margin.refreshMargin()
+  }
+
+  get busy() {
+    return this.stage !== 'form'
+  }
+
+  get showConfirmBuySell() {
+    return this.stage === 'confirming' || this.stage === 'sending'
+  }
+
+  get showOrderResult() {
+    return this.stage === 'result'
+  }
+
+  get lines() {
+    return this.order ? confirmationLines(this.order) : []
+  }
+
+  get orderValue() {
+    return this.order ? orderValueOf(this.order, this.host.prices) : 0
+  }
+
+  get confirmCaption() {
+    if (this.host.mode.isOrderCart) return 'Swipe to update order cart'
+    return this.order?.original ? 'Swipe to modify' : `Swipe to ${this.order?.side.toLowerCase()}`
+  }
+
+  get confirmTxt() {
+    return this.order ? resultSentence(this.order) : ''
+  }
+
+  /** The order button: runs every check and question, then opens the confirmation. */
+  async validateConfirmation() {
+    if (this.stage !== 'form' || !checkMayTrade(this.host.draft.scrip)) return
+    this.stage = 'checking'
+    let order: OrderDraft | undefined
+    try {
+      order = await this.prepare()
+    } finally {
+      this.stage = order ? 'confirming' : 'form'
+    }
+    if (!order) return
+    this.order = order
+    this.errorMessage = ''
+    if (this.margin.isStale || !this.margin.figures) void this.margin.refreshMargin()
+  }
+
+  /** Returns the order to confirm, or undefined when a step has stopped it. */
+  private async prepare() {
+    const { draft } = this.host
+    const listing = String(draft.scrip.scripDet)
+    const isCurrent = () => isOnShow(this.host) && listing === String(draft.scrip.scripDet)
+    await this.notices.settled()
+    const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
+    for (const step of [this.askCaution, this.check, this.askPriceBand, this.pledge, this.slice])
+      if (!isCurrent() || !(await step(order))) return undefined
+    return isCurrent() ? order : undefined
+  }
+
+  private async askCaution({ scrip }: OrderDraft) {
+    const { caution } = this.notices
+    return !caution || confirmCaution(scrip, caution)
+  }
+
+  private check(order: OrderDraft) {
+    const objection = checkOrder(order)
+    if (objection) toastservice.showAtBottom(objection.message)
+    return !objection
+  }
+
+  private askPriceBand(order: OrderDraft) {
+    return confirmPriceBand([
+      { heading: bandHeadingOf(order), check: checkPriceBand(order, this.host.prices) },
+    ])
+  }
+
+  /** A modification pledges only what exceeds the free holding. */
+  private async pledge(order: OrderDraft) {
+    const isFundedBuy = order.side === c.C_S_ORDER_BUY_TEXT && productOf(order) === c.C_S_PRODUCTTYPE_MTF_TEXT
+    if (!isFundedBuy || this.host.mode.isOrderCart) return true
+    const held = order.original ? (freeQuantityOf(order) ?? 0) : 0
+    return pledgeForMarginFunding(order.scrip, order.quantity - held)
+  }
+
+  private async slice(order: OrderDraft) {
+    const { mode } = this.host
+    const isOn = !mode.isOrderCart && (await isSlicingOn(order.scrip.scripDet.MktSegId))
+    this.slicing = slicingOf(order, isOn)
+    this.maxOrderSlicesDisclaimer = ''
+    const cap =
+      this.slicing && !mode.isFromNetposition && !mode.isHolding && sliceCapOf(order.scrip, this.slicing)
+    if (!cap) return true
+    if (!(await askToGoOn('Confirmation', cap.message, ['Confirm', 'Cancel']))) return false
+    order.quantity = cap.quantity
+    this.host.setQuantity(cap.quantity)
+    this.slicing = slicingOf(order, isOn)
+    this.maxOrderSlicesDisclaimer = cap.disclaimer
+    return true
+  }
+
+  /** The sheet also reports its closing when the result has taken its place. */
+  closeConfirmationSheet() {
+    if (this.stage === 'confirming') this.stage = 'form'
+  }
+
+  /** The confirmation's swipe. */
+  async placeOrder() {
+    const { order } = this
+    if (this.stage !== 'confirming' || !order || !checkMayTrade(order.scrip)) return
+    this.errorMessage = ''
+    if (this.host.mode.isOrderCart) return this.writeToCart(order)
+
+    this.stage = 'sending'
+    const { scrip, side, quantity, original } = order
+    const productType = productOf(order)
+    const depository = await checkDepository(
+      { side, productType, scrip, quantity },
+      { isAMO: order.isAmo, lastPendingQty: original?.quantity, freeQty: freeQuantityOf(order) },
+    )
+    if (!depository.goOn || this.host.lifespan.phase === 'gone') return void (this.stage = 'confirming')
+
+    const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing)
+    if (outcome.state === 'refused') {
+      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
+      this.stage = 'confirming'
+      return
+    }
+    this.showResult(outcome)
+    if (outcome.state !== 'accepted') return
+    const orderId = outcome.entries[0]?.orderId || (original?.orderId ?? '')
+    const isModification = original !== null
+    reportAuthorisation(depository.record, {
+      orderId,
+      clientOrderNumber,
+      quantity,
+      productType,
+      isModification,
+    })
+  }
+
+  private writeToCart(order: OrderDraft) {
+    const objection = updateOrdercart(order, this.host.objOEDetail.scripDetl ?? order.scrip, this.host.prices)
+    this.stage = objection ? 'form' : 'done'
+    if (objection) return toastservice.showAtBottom(objection)
+    this.host.closePopUp()
+    backToOpenCart()
+  }
+
+  private showResult(outcome: Outcome<unknown>) {
+    this.outcome = outcome
+    this.stage = 'result'
+    g.User.totalBuyingPower = undefined
+    g.User.fundsDetails = {}
+    // Anything but a plain success stays until the user has read it.
+    if (outcome.state !== 'accepted') return
+    this.host.lifespan.begin(() => {
+      const timer = setTimeout(
+        this.closeConfirmation,
+        this.order?.original ? resultTime.modified : resultTime.placed,
+      )
+      return () => clearTimeout(timer)
+    })
+  }
+
+  /** Closes the result and leaves the ticket, so that an order of unknown outcome is not simply sent again. */
+  closeConfirmation() {
+    if (this.stage !== 'result') return
+    this.stage = 'done'
+    this.host.closePopUp()
+  }
+
+  gotoTransaction() {
+    if (this.stage !== 'result') return
+    this.stage = 'done'
+    ordersScreen.root({ mode: 'all' })
+  }
+
+  /** An order that is already on its way must still show its result. */
+  private onBanDeclined() {
+    if (this.stage === 'sending' || this.outcome) return
+    this.stage = 'done'
+    this.host.closePopUp()
+  }
+}

@@ -1,0 +1,93 @@
+import { APP_T2T_SCRIP_ERROR_MESSAGE } from '@/core/constants/configuration-keys'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { isShare } from '@/exchange/orders/quantity'
+import type { MarketStatusRow } from '@/services'
+import { getHoldingsData } from '@/shell/public/holdings'
+import { fetchMarketStatus, takesAfterMarketOrders } from '../public/after-market'
+import { confirmBan, isBanned } from '../public/bans'
+import { fetchCaution, storedCautionOf, type Caution } from '../public/cautions'
+import { isOnShow, type SendingHost } from './host'
+
+/** How long the order button waits for replies that are still missing. */
+const patience = 3000
+
+/** What the exchange and the broker have to say about the ticket's scrip before it is ordered. */
+export class ScripNotices extends Model {
+  caution: Caution | undefined
+  /** The scrip's segment takes after-market orders now. */
+  marketTakesAmo = false
+  private MarketStatus: MarketStatusRow[] = []
+  private loading: Promise<unknown> = Promise.resolve()
+  private loads = 0
+
+  constructor(
+    private readonly host: SendingHost,
+    private readonly onBanDeclined: () => void,
+  ) {
+    super()
+  }
+
+  /** "" unless the scrip's series must be delivered. */
+  get T2TScripErrorMsg() {
+    const { scripDet, Series } = this.host.draft.scrip
+    const own = Series?.trim()
+    const isListed = settings.tradeToTrade.some(
+      ({ segment, series }) => segment === scripDet.MapMktSegId && own && series.includes(own),
+    )
+    if (!isListed) return ''
+    return (
+      g.dMsgMaster.getItem(APP_T2T_SCRIP_ERROR_MESSAGE) ||
+      'You are placing order in Trade to trade Scrip and Intraday square off is not allowed.'
+    )
+  }
+
+  /** Drops what was known of the previous scrip and asks about the draft's. */
+  load() {
+    const { scrip } = this.host.draft
+    const turn = ++this.loads
+    const isCurrent = () => turn === this.loads
+    this.caution = undefined
+    if (g.User.isGuestUser) return
+    this.loading = Promise.allSettled([
+      this.loadCaution(scrip, isCurrent),
+      this.checkMarketStatus(scrip, isCurrent),
+      isShare(scrip) && getHoldingsData(),
+    ])
+    void this.checkBan(scrip, isCurrent)
+  }
+
+  /** Waits until caution, market state and holdings are known, but does not let a slow reply hold up an order. */
+  settled() {
+    return new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, patience)
+      void this.loading.then(() => resolve(clearTimeout(timer)))
+    })
+  }
+
+  private async loadCaution(scrip: clsScripDetail, isCurrent: () => boolean) {
+    if (this.host.mode.modifyFlag) return
+    this.caution = storedCautionOf(scrip)
+    const caution = await fetchCaution(scrip)
+    if (isCurrent()) this.caution = caution
+  }
+
+  private async checkMarketStatus(scrip: clsScripDetail, isCurrent: () => boolean) {
+    const { draft, mode } = this.host
+    const [wasAmo, isFirst] = [draft.isAmo, !this.MarketStatus.length]
+    if (isFirst) this.MarketStatus = await fetchMarketStatus()
+    const takesAmo = takesAfterMarketOrders(this.MarketStatus, scrip)
+    if (!isCurrent() || takesAmo === undefined) return
+    this.marketTakesAmo = takesAmo
+    // A pending order keeps its own mark, and so does a box that the user has ticked meanwhile.
+    if (mode.modifyFlag || draft.isAmo !== wasAmo) return
+    draft.isAmo = takesAmo || (isFirst && mode.isOrderCart && wasAmo)
+  }
+
+  private async checkBan(scrip: clsScripDetail, isCurrent: () => boolean) {
+    if (!(await isBanned(scrip)) || !isCurrent() || !isOnShow(this.host)) return
+    if (!(await confirmBan())) this.onBanDeclined()
+  }
+}
