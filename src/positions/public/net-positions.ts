@@ -50,7 +50,6 @@ export class NetPositions extends Model {
   /** The orders screen's pane. */
   showNetPostion = false
   showSearchPosition = false
-  searchTextPosition = ''
 
   readonly live: LiveValuations
   readonly filter: PositionFilter = new PositionFilter(this)
@@ -127,12 +126,6 @@ export class NetPositions extends Model {
   get allProductType() {
     const book = this.book.data
     return distinct((book?.interop ?? book?.ordinary)?.expiry.map(this.productOf) ?? [])
-  }
-
-  /** The search covers the segment's Overall list, whatever is shown. */
-  get positionSearchData() {
-    const text = this.searchTextPosition.trim().toUpperCase()
-    return text ? this.segmentRows.expiry.filter((row) => row.symbol.toUpperCase().includes(text)) : []
   }
 
   productOf(row: Position) {
@@ -215,7 +208,6 @@ export class NetPositions extends Model {
 
   showSearchPopupPosition() {
     this.logActivity('SEARCH')
-    this.searchTextPosition = ''
     this.showSearchPosition = true
   }
 

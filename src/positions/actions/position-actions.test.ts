@@ -1,0 +1,101 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { AlertService } from '@/core/dialogs'
+import type { ScripMasterRow } from '@/core/records'
+import { g } from '@/core/state'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { scripStore } from '@/services'
+import { squareOffOrders, squareOffTicket } from '../positions.routes'
+import { gateway, opened, toasts } from '../testing/host'
+import { inBothLists, onTwoExchanges, row } from '../testing/positions'
+
+const { tell } = vi.hoisted(() => ({ tell: vi.fn() }))
+vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), tell }))
+const toAll = vi.spyOn(squareOffOrders, 'go').mockImplementation(() => {})
+const toOne = vi.spyOn(squareOffTicket, 'go').mockImplementation(() => {})
+const toTicket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
+const lookUp = vi.spyOn(scripStore, 'getScrips')
+
+const handed = (screen = toAll) =>
+  screen.mock.calls.map(([rows]) => rows.map((one) => `${one.symbol} ${one.exchange} ${one.net_quantity}`))
+const product = (product_type: string) => row(product_type, 5, 100, { product_type })
+
+test('square-off of all takes the whole chosen list, once, without flat, cover and bracket positions', async () => {
+  const others = inBothLists(row('FLAT', 0), product('COVER'), product('BRACKET'), product('MTF'))
+  const positions = await opened([row('N', 50), row('N', 150, 100, { daily_or_expiry: 'EXPIRY' }), ...others])
+  await positions.filter.onSegmentChange('Commodity')
+  await Promise.all([positions.actions.squareOffAllOrders(), positions.actions.squareOffAllOrders()])
+  Object.assign(g.User, { POAStatus: false, EdisForMTF: true })
+  positions.chooseMode('expiry')
+  await positions.actions.squareOffAllOrders()
+  expect(handed()).toEqual([['N NSE_EQ 50', 'MTF NSE_EQ 5'], ['N NSE_EQ 150']])
+})
+
+test.each([
+  [[row('A', 0)], 'No positions available for square off'],
+  [new Error('offline'), 'Positions could not be refreshed, so nothing was squared off.'],
+])('no square-off starts from the rows on show: %j', async (fresh, toast) => {
+  for (const action of ['squareOffPosition', 'squareOffAllOrders'] as const) {
+    const { actions, shownRows } = await opened([row('A', 100)])
+    actions.showPositionDetailsPopup(shownRows.daily[0]!)
+    gateway.ordinary = fresh
+    await actions[action]()
+  }
+  expect([handed(), handed(toOne), toasts.mock.calls]).toEqual([[], [], [[toast], [toast]]])
+})
+
+test('a combined position is handed over as its legs, with the quantities that it has now', async () => {
+  const { actions, shownRows } = await opened(onTwoExchanges(120, -20))
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  await actions.squareOffAllOrders()
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  Object.assign(gateway, onTwoExchanges(50, 30))
+  await actions.squareOffPosition()
+  expect([handed(), handed(toOne)]).toEqual([[['TWO NSE_EQ 100']], [['TWO NSE_EQ 50', 'TWO BSE_EQ 30']]])
+})
+
+test('a combined position whose legs do not add up is named, and the others go on', async () => {
+  const { ordinary, interop } = onTwoExchanges(50, 30, 100)
+  const gold = row('GOLD', 1, 100, { exchange: 'MCX_FO' })
+  const { actions } = await opened({ ordinary: [...ordinary, gold], interop: [...interop, gold] })
+  await actions.squareOffAllOrders()
+  expect(tell.mock.calls[0]![0]).toMatch(/^TWO cannot be squared off/)
+  expect(handed()).toEqual([['GOLD MCX_FO 1']])
+})
+
+test('closing the sheet during the read cancels its square-off', async () => {
+  const { actions, shownRows } = await opened([row('A', 100)])
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  const reading = actions.squareOffPosition()
+  actions.showPositionDetails = false
+  await reading
+  expect(handed(toOne)).toEqual([])
+})
+
+test('Add More opens one ticket on the side and product of the position, or says why not', async () => {
+  const alert = vi.spyOn(AlertService, 'showAlert').mockResolvedValue(undefined)
+  const { actions, shownRows } = await opened(onTwoExchanges(-50, -30))
+  const combined = shownRows.daily[0]!
+  actions.showPositionDetailsPopup(combined)
+
+  lookUp.mockResolvedValueOnce([])
+  await actions.addMorePosition(combined)
+  expect(toasts).toHaveBeenCalledWith('Unable to get scrip details.')
+
+  const scrip = {
+    nMarketSegmentId: 1,
+    nToken: 'TWO',
+    sSymbol: 'TWO',
+    sInstrumentName: 'EQUITIES',
+    sSeries: 'EQ',
+  }
+  lookUp.mockResolvedValue([scrip as ScripMasterRow])
+  await Promise.all([actions.addMorePosition(combined), actions.addMorePosition(combined)])
+  expect(lookUp.mock.lastCall![1]).toMatchObject({ scrips: [{ mkt: 'NSE_EQ', token: 'TWO' }] })
+  expect(toTicket.mock.calls).toMatchObject([[{ buySell: c.C_V_ORDER_SELL, productType: 'INTRADAY' }]])
+
+  g.ExchManager.loginAllowed.Add(c.C_V_NSE_CASH, c.C_S_OFF)
+  await actions.addMorePosition(combined)
+  expect([alert.mock.calls.length, lookUp.mock.calls.length]).toEqual([1, 2])
+})
