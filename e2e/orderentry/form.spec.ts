@@ -1,0 +1,63 @@
+import { back, expect, screen, tap, test } from '../app'
+import { expectAccessible } from '../app/accessibility'
+import { heading, show } from '../watchlist/steps'
+import { field, openTicket, pick } from './ticket-steps'
+
+test('a share: prices, side, validity and disclosed quantity', async ({ signedIn: page }) => {
+  await openTicket(page, 'RELIANCE')
+  const view = screen(page)
+  const [quantity, limit] = [field(page, 'Quantity'), field(page, 'Limit')]
+  await expectAccessible(page, 'the order ticket')
+
+  await quantity.fill('')
+  await expect(view.getByRole('button', { name: 'Buy', exact: true })).toBeDisabled()
+  await quantity.pressSequentially('0100.5')
+  await expect(quantity).toHaveValue('100')
+
+  await limit.fill('100.07')
+  await tap(view, 'More Limit')
+  await expect(limit).toHaveValue('100.10')
+  await expect(view.getByRole('alert')).toHaveText(/^Range: [\d.]+-[\d.]+$/)
+  await view.getByRole('table', { name: 'Bids' }).locator('td.p').last().click()
+  await expect(limit).toHaveValue(/^\d{4}\.\d\d$/)
+  await expect(view.getByRole('alert')).toHaveCount(0)
+
+  await tap(view, 'Disclosed Qty')
+  await field(page, 'Disclosed Qty').fill('5')
+  await field(page, 'Disclosed Qty').blur()
+  await expect(view.getByRole('alert')).toHaveText('Enter Disclosed Quantity Between min 10-100')
+
+  await tap(view, /^Validity/)
+  await pick(page, 'Till Date ( GTD )')
+  await page.locator('.z-day:enabled').first().click()
+  await expect(page.getByText('GTDMaxDays : 1')).toBeVisible()
+  await tap(page, 'Done')
+  await expect(view.getByText(/^Your order is valid till/)).toBeVisible()
+
+  await pick(page, 'sell')
+  await pick(page, 'SL-M')
+  await expect(heading(page)).toHaveText('Sell RELIANCE')
+  await expect(view.getByRole('button', { name: 'Sell', exact: true })).toBeDisabled()
+  await field(page, 'SL Trigger').fill('2800')
+  await expect(view.getByRole('button', { name: 'Sell', exact: true })).toBeEnabled()
+})
+
+test('a future: lots, units and an amount, and the favourite unit next time', async ({ signedIn: page }) => {
+  await show(page, 'F&O')
+  await openTicket(page, 'BANKNIFTY')
+  await tap(page, 'More Lot')
+  await tap(page, 'Choose unit')
+  await tap(page, 'Favourite Quantity')
+  await pick(page, 'Quantity')
+  await expect(field(page, 'Quantity')).toHaveValue('30')
+
+  await tap(page, 'Choose unit')
+  await pick(page, 'Amount')
+  await field(page, 'Amount').fill('1000000')
+  await expect(screen(page).getByText(/^\(Approx Lots = \d+\)$/)).toBeVisible()
+
+  await back(page)
+  await expect(heading(page)).toHaveText('F&O')
+  await openTicket(page, 'BANKNIFTY')
+  await expect(field(page, 'Quantity')).toHaveValue('15')
+})

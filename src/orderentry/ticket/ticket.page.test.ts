@@ -1,0 +1,304 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import type { UserPreference } from '@/core/records'
+import { g } from '@/core/state'
+import type { Exits } from '@/exchange/orders/draft'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { FormattedEqsipDatePipe, ProductDescriptionPipe } from './pipes'
+import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
+import type { PopupOrderEntry } from './ticket.page'
+
+const { back, choose } = vi.hoisted(() => ({ back: vi.fn(), choose: vi.fn() }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back }))
+vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), choose }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+
+const { nse, bse, future, gold, offer } = scrips
+const [limit, market] = [c.C_S_ORDER_LIMIT_TEXT, c.C_S_ORDER_MARKET_TEXT] as const
+const [stopLimit, stopMarket] = [c.C_S_ORDER_SLLIMIT_TEXT, c.C_S_ORDER_SLMARKET_TEXT] as const
+const modify = {
+  pageSource: c.C_V_ORDERBOOK_PAGENO,
+  orderType: 'RL',
+  orderQty: 6,
+  orderPrice: 100,
+  validity: 'DAY',
+}
+const reorder = { pageSource: c.C_V_REORDER_PAGENO }
+const holding = { pageSource: c.C_V_STOCKVIEW_PAGENO, productType: 'DELIVERY' }
+const sale = { buySell: c.C_V_ORDER_SELL }
+const cover: Exits = {
+  kind: 'cover',
+  stopTrigger: '95',
+  stopPrice: '',
+  target: '',
+  stopJump: '',
+  ltpJump: '',
+}
+
+const enabled = (options: { value: string; disabled?: boolean }[]) =>
+  options.filter((option) => !option.disabled).map((option) => option.value)
+const chooseTab = (page: PopupOrderEntry, ...tabs: (typeof page.draft.priceTab)[]) =>
+  tabs.forEach((tab) => page.pricing.deliveryPriceTypeSegmentChanges(tab))
+const prefer = (sExchange: string) => (g.User.userPreference = { sExchange } as UserPreference)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.dConfigMaster.Clear()
+  logIn()
+})
+afterEach(closeTickets)
+
+describe('products', () => {
+  test.each([
+    ['the first one', nse, {}, 'DELIVERY'],
+    ['the twin of a handed one', nse, { ...reorder, productType: 'Intraday' }, 'MARGIN'],
+    ['the twin for contracts', future, { productType: 'DELIVERY' }, 'CARRYFORWARD'],
+    ["a pending order's own, granted or not", bse, { ...modify, productType: 'MTF' }, 'MTF'],
+    ['a repeated SIP', nse, { ...reorder, productType: 'SIP' }, 'SIP'],
+    ['that of an offer for sale', offer, {}, 'OFS'],
+  ])('starts with %s', (_name, scrip, fields, product) => {
+    expect(openTicket(scrip, fields).draft.product).toBe(product)
+    expect(said).not.toHaveBeenCalled()
+  })
+
+  test('a handed product that is not granted is reported and replaced, and the tabs are free', () => {
+    const { draft, products } = openTicket(bse, { ...reorder, productType: 'BRACKET' })
+    expect(said).toHaveBeenCalledExactlyOnceWith(
+      'BRACKET product type is restricted, Please select from available product types.',
+    )
+    expect([draft.product, enabled(products.arrProductTypesUI)]).toEqual(['DELIVERY', ['DELIVERY', 'MARGIN']])
+  })
+
+  test('a sale of holdings stays a delivery where that is not granted', () => {
+    logIn({ exchangeWiseProductTypes: { NSE_EQ: ['MARGIN'] } })
+    expect(openTicket(nse, { ...holding, ...sale }).draft.product).toBe('DELIVERY')
+  })
+
+  test("the user's defaults come before the broker's, and only for a plain new order", () => {
+    g.dConfigMaster.Add('APP_DEFAULT_PRODUCT', '{"NSE_EQ":"INTRADAY","BSE_EQ":"MTF"}')
+    prefer('{}')
+    expect([nse, bse].map((scrip) => openTicket(scrip).draft.product)).toEqual(['MARGIN', 'DELIVERY'])
+    prefer('[{"marketSegmentId":1,"productType":"MTF","orderType":"RL-MKT","protection":"2.00"}]')
+    expect(openTicket(nse).draft).toMatchObject({ product: 'MTF', priceTab: market, protection: '2' })
+    expect(openTicket(nse, { orderPrice: 99.5 }).draft).toMatchObject({ priceTab: limit, price: '99.50' })
+  })
+
+  test.each([
+    ['a modification', { ...modify, productType: 'INTRADAY' }, ['MARGIN'], 'MARGIN'],
+    ['a sale of holdings', { ...holding, ...sale }, ['DELIVERY'], 'DELIVERY'],
+    ['a re-order', { ...reorder, productType: 'MTF' }, ['DELIVERY', 'MTF'], 'DELIVERY'],
+  ])('in %s neither a tap nor a swipe reaches a locked tab', (_name, fields, open, afterSwipe) => {
+    const { draft, products } = openTicket(nse, fields)
+    expect(enabled(products.arrProductTypesUI)).toEqual(open)
+    products.prodTypeSegmentChanges('COVER')
+    products.onProductTypeSwipe(1)
+    products.onProductTypeSwipe(-1)
+    expect(draft.product).toBe(afterSwipe)
+  })
+
+  test('cover and bracket orders have no stop-loss tab, validity or disclosed quantity', () => {
+    const page = openTicket(bse, { orderType: 'SL', productType: 'MARGIN', validity: 'IOC' })
+    page.setScrip(nse)
+    page.products.prodTypeSegmentChanges('BRACKET')
+    expect(page.draft).toMatchObject({ priceTab: limit, validity: 'DAY' })
+    expect(enabled(page.pricing.tabs)).toEqual([limit, market])
+    expect(page.flags).toMatchObject({ hasValidity: false, hasDiscQty: false })
+    page.products.prodTypeSegmentChanges('COVER')
+    expect(page.draft.priceTab).toBe(market)
+  })
+
+  test('an exchange without products leads to one that has some', async () => {
+    logIn({ exchangeWiseProductTypes: { NSE_EQ: [], BSE_EQ: ['MARGIN'] } })
+    const page = openTicket(nse, { orderPrice: 100 })
+    expect(page.canSubmit).toBe(false)
+    choose.mockResolvedValue(true)
+    await page.products.offerOtherExchange([nse, bse], page.setScrip)
+    expect(page.draft).toMatchObject({ scrip: bse, product: 'MARGIN', validity: 'EOTODY' })
+  })
+
+  test('a user without any products is told so and sent back', async () => {
+    logIn({ exchangeWiseProductTypes: {} })
+    await openTicket(nse).products.showNoProductTypePopup()
+    expect(choose).toHaveBeenCalledOnce()
+    expect(back).toHaveBeenCalledOnce()
+  })
+})
+
+describe('prices', () => {
+  test('the limit takes the opposite best price once, and again for the other side', () => {
+    const page = openTicket(nse)
+    expect(page.canSubmit).toBe(false)
+    quote(page, '50.00', '50.05', bse)
+    quote(page, '99.95', '100.00')
+    quote(page, '101.00', '101.05')
+    expect([page.draft.price, page.canSubmit]).toEqual(['100.00', true])
+    page.segmentChanged('SELL')
+    expect(page.draft.price).toBe('101.00')
+  })
+
+  test('a late depth leaves a handed price alone, and a field that the user has entered', () => {
+    const [handed, entered] = [openTicket(nse, { orderPrice: 95 }), openTicket(nse)]
+    entered.pricing.priceOnFocus()
+    for (const page of [handed, entered]) quote(page, '99.95', '100.00')
+    expect([handed.draft.price, entered.draft.price]).toEqual(['95.00', ''])
+  })
+
+  test('the limit tab gets back the price with which it was last left', () => {
+    const page = openTicket(nse, { orderPrice: 100 })
+    chooseTab(page, market, limit)
+    page.pricing.setPrice('95')
+    chooseTab(page, market, stopLimit)
+    page.pricing.setPrice('80')
+    chooseTab(page, limit)
+    expect(page.draft.price).toBe('95')
+  })
+
+  test.each([
+    [limit, false, '2,725.05', { price: '2725.05', trigger: '' }],
+    [limit, false, '-', { price: '100.00', trigger: '' }],
+    [market, false, '99.00', { price: '', trigger: '' }],
+    [stopLimit, true, '99.00', { price: '', trigger: '99.00' }],
+    [stopMarket, false, '99.00', { price: '', trigger: '99.00' }],
+  ] as const)('on %s (trigger row: %s) a tap on %s in the depth', (tab, forTrigger, tapped, expected) => {
+    const page = openTicket(nse, { orderPrice: 100 })
+    chooseTab(page, tab)
+    page.pricing.clickMarketDepth(forTrigger)
+    page.pricing.priceSelected(tapped)
+    expect(page).toMatchObject({ sheet: '', draft: expected })
+  })
+
+  test('a limit of 0.00 counts only for commodities', () => {
+    const pages = [openTicket(nse), openTicket(gold)]
+    for (const page of pages) page.pricing.setPrice('0.00')
+    expect(pages.map((page) => page.canSubmit)).toEqual([false, true])
+  })
+
+  test('another listing brings its own price and band, and drops the exits', () => {
+    const page = openTicket(nse, { productType: 'MTF' })
+    quote(page, '99.95', '100.00')
+    page.draft.exits = cover
+    page.setScrip(bse)
+    expect(page.draft).toMatchObject({ price: '', exits: null, product: 'DELIVERY' })
+    expect(page.prices).toMatchObject({ low: '-', high: '-', last: undefined })
+    quote(page, '100.10', '100.20')
+    expect(page.draft.price).toBe('100.20')
+  })
+})
+
+describe('validity', () => {
+  test.each([
+    [nse, 'DELIVERY', 'RL', ['DAY', 'IOC', 'GTD']],
+    [nse, 'MARGIN', 'RL', ['DAY', 'IOC']],
+    [nse, 'DELIVERY', 'RL-MKT', ['DAY', 'IOC']],
+    [bse, 'MARGIN', 'SL-MKT', ['EOSESS', 'EOTODY']],
+    [gold, 'INTRADAY', 'RL-MKT', ['DAY', 'IOC', 'GTD', 'GTC', 'EOS']],
+  ])('on offer by segment, product and order type (%#)', (scrip, productType, orderType, offered) => {
+    expect(openTicket(scrip, { productType, orderType }).validity.arrValidity).toEqual(offered)
+  })
+
+  test('limit, then stop-loss, then IOC keeps the trigger', () => {
+    const page = openTicket(nse)
+    chooseTab(page, stopLimit)
+    page.draft.trigger = '101.00'
+    page.validity.setValidity('IOC')
+    expect(page).toMatchObject({
+      draft: { trigger: '101.00', validity: 'IOC' },
+      flags: { hasTriggerPrice: true },
+    })
+  })
+
+  test('GTD asks for a day between tomorrow and the limit, and ends with a product that has none', () => {
+    const { validity, draft, products } = openTicket(nse)
+    validity.setValidity('GTD')
+    const daysFor = (days: number) => {
+      validity.onCurrentDateChanged(new Date(new Date().setHours(24 * days, 0, 0, 0)))
+      return draft.days
+    }
+    expect([-2, 0, 1, 31, 30].map(daysFor)).toEqual([0, 0, 1, 0, 30])
+    products.prodTypeSegmentChanges('MARGIN')
+    expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
+  })
+
+  test('exits make it a day order, and another validity drops them', async () => {
+    const page = openTicket(nse, { validity: 'GTD', day: 5, discQty: 1 })
+    page.draft.exits = cover
+    await nextTick()
+    expect(page.draft).toMatchObject({ validity: 'DAY', days: 0, disclosed: '' })
+    page.validity.setValidity('IOC')
+    expect(page.draft).toMatchObject({ validity: 'IOC', exits: null })
+  })
+})
+
+describe('a modification', () => {
+  test('starts with what is still open, and keeps its terms, side and scrip', () => {
+    const terms = { productType: 'DELIVERY', validity: 'GTD', day: 5, discQty: 2, isamo: true, tradedQty: 4 }
+    const page = openTicket(nse, { ...modify, ...terms })
+    quote(page, '104.95', '105.00')
+    page.segmentChanged('SELL')
+    page.setScrip(bse)
+    expect(page.draft).toMatchObject({
+      scrip: nse,
+      side: 'BUY',
+      quantity: 6,
+      price: '100.00',
+      disclosed: '2',
+    })
+    chooseTab(page, stopLimit)
+    expect(page.draft).toMatchObject({
+      validity: 'GTD',
+      days: 5,
+      isAmo: true,
+      original: { tradedQuantity: 4 },
+    })
+  })
+
+  test('of a day order on BSE does not become one for the session', () => {
+    expect(openTicket(bse, { ...modify, productType: 'DELIVERY' }).draft.validity).toBe('EOTODY')
+  })
+
+  test.each([
+    [{ productType: 'BRACKET', orderQty: 0 }, false],
+    [{ productType: 'COVER' }, false],
+    [{ productType: 'COVER', cover_modify_main_qty: 6 }, true],
+  ])('%o: the main leg can be edited: %s', (fields, isOpen) => {
+    const { flags, draft } = openTicket(nse, { ...modify, ...fields, SLTrigOrderPrice: 95 })
+    expect([flags.hasQty, flags.hasPrice, flags.hasOrderType]).toEqual([isOpen, isOpen, isOpen])
+    expect(draft.exits).toMatchObject({ kind: fields.productType.toLowerCase(), stopTrigger: '95.00' })
+  })
+})
+
+describe('closing', () => {
+  const put = vi.spyOn(ordersScreen, 'put')
+  const root = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
+
+  test('the back key closes the sheet first, then ends the editing of a cart line', () => {
+    g.User.editOrderCartFlag = true
+    expect(openTicket(nse).actionCaption).toBe('Buy')
+    const page = openTicket(nse, { pageSource: c.C_V_ORDERCART_PAGENO })
+    page.validity.setValidity('GTD')
+    page.onBack()
+    expect(back).not.toHaveBeenCalled()
+    page.onBack()
+    expect([back.mock.calls.length, put.mock.calls.length, g.User.editOrderCartFlag]).toEqual([1, 0, false])
+  })
+
+  test('the orders screen stays as it was, or shows the SIPs', () => {
+    openTicket(nse, modify).closePopUp()
+    expect(put).toHaveBeenCalledExactlyOnceWith('stop')
+    openTicket(nse, { ...reorder, productType: 'SIP' }).closePopUp()
+    expect(root).toHaveBeenCalledExactlyOnceWith({ type: 'SIP', mode: 'all' })
+  })
+})
+
+test('display texts', () => {
+  expect(['  DELIVERY ', 'OFS', 'delivery'].map(ProductDescriptionPipe)).toEqual([
+    'Hold Long term',
+    'Offer for Sale',
+    '',
+  ])
+  expect([new Date(2009, 11, 31), new Date(NaN)].map(FormattedEqsipDatePipe)).toEqual(["31st Dec'09", ''])
+})
