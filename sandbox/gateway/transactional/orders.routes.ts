@@ -103,7 +103,11 @@ function changeFamily(client: Client, order: Order, value: unknown) {
   const price = priceOf(wanted.price)
   const objections = [
     main && isOpen(main) && wanted.quantity !== undefined
-      ? modify(client, main, { quantity: quantityOf(wanted.quantity), price, type: price ? 'RL' : 'RL-MKT' })
+      ? modify(client, main, {
+          quantity: main.traded + quantityOf(wanted.quantity),
+          price,
+          type: price ? 'RL' : 'RL-MKT',
+        })
       : undefined,
     stop && isOpen(stop)
       ? modify(client, stop, { trigger: stopTrigger, price: stopPrice, type: stopPrice ? 'SL' : 'SL-MKT' })
