@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
-import { begin, expect, openMenu, screen, tap, test } from '../app'
+import { back, begin, expect, openMenu, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
+import { openPortfolio } from '../portfolio/steps'
 
 const rows = (page: Page) => screen(page).getByRole('listitem')
 const depository = (page: Page) => page.frameLocator('iframe[title="In-app browser"]')
@@ -53,4 +54,43 @@ test('a list that fails says so and can be loaded again', async ({ page, broker 
   await expect(rows(page).first()).toContainText('Authorized Qty 0 of')
   await tap(page, 'Close')
   await expect(page.getByText('eDIS Permission', { exact: true })).toHaveCount(0)
+})
+
+test('a delivery sale is sent only after the depository has authorised it', async ({ page, broker }) => {
+  const orderCount = async () => (await broker.account()).orders.length
+  const before = await orderCount()
+  const title = page.getByRole('heading', { name: 'eDIS Permission' })
+  const swipe = page.locator('.z-swipe')
+  async function confirm() {
+    await expect(swipe).toHaveAttribute('aria-busy', 'false')
+    await swipe.press('Enter')
+    await expect(page.getByText('1 Scrip(s)')).toBeVisible()
+  }
+  await openPortfolio(page)
+  await screen(page).locator('.z-row', { hasText: 'TCS' }).click()
+  await tap(page, 'Sell')
+  await expect(screen(page).getByRole('textbox').first()).toHaveValue('12')
+  await screen(page).locator('.z-foot .z-btn').last().click()
+
+  await confirm()
+  await tap(page, 'Authorize')
+  await answer(page, 'Refuse')
+  await expect(page.locator('iframe')).toHaveCount(0)
+  await page.locator('.edis').getByRole('button', { name: 'Close' }).click()
+  await expect(title).toHaveCount(0)
+
+  await confirm()
+  await back(page)
+  await expect(title).toHaveCount(0)
+
+  await confirm()
+  expect(await orderCount()).toBe(before)
+  await tap(page, 'Authorize')
+  await answer(page, 'Authorise')
+  await expect.poll(orderCount).toBe(before + 1)
+  const reports = async () => {
+    const log = await page.request.get(`${broker.url}/control/log`)
+    return ((await log.json()) as { depository: unknown[] }).depository
+  }
+  await expect.poll(reports).toHaveLength(2)
 })
