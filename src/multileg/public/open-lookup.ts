@@ -22,7 +22,7 @@ export async function openLookup(scrip: MultilegLookupInput): Promise<MultilegLo
   isOpen = true
   try {
     const { default: lookup } = await import('../lookup/multileg-lookup.page.vue')
-    return await modal(lookup, { scrip }).result
+    return await modal(lookup, { scrip }, { label: 'Add Leg' }).result
   } finally {
     isOpen = false
   }

@@ -5,6 +5,8 @@ import { stays } from './presented'
 
 export interface ModalOptions {
   cssClass?: string
+  /** Its name for screen readers. */
+  label?: string
   /** Neither a tap outside nor the back key closes it. */
   mustAnswer?: boolean
   /** Stays open when a root move destroys the screen below it. */
@@ -40,7 +42,13 @@ export const closing =
   () =>
     h(component as Component, { ...props, onClose })
 
-export const ionic = ({ cssClass = '', mustAnswer = false, outlivesScreen = false }: ModalOptions = {}) => ({
+export const ionic = ({
+  cssClass = '',
+  label,
+  mustAnswer = false,
+  outlivesScreen = false,
+}: ModalOptions = {}) => ({
   cssClass: [...cssClass.split(' '), outlivesScreen ? stays : ''].filter(Boolean),
   backdropDismiss: !mustAnswer,
+  ...(label && { htmlAttributes: { 'aria-label': label } }),
 })
