@@ -72,7 +72,7 @@ const [from, to] = ['01-Jan-2000', '31-Dec-2050']
 const report = { FromDate: from, ToDate: to, Status: 2, bankId: '', fund_type: '' } as const
 
 const issue = async () => (await t.getIPOList()).data!.CurrentIPOList[0]!
-const bid = async (): Promise<IPOBidRequest> => {
+export const bid = async (): Promise<IPOBidRequest> => {
   const { IPOCode, MaxPrice, nMarketLotBIDQty } = await issue()
   return {
     UserID: 'ZOLT01',

@@ -1,20 +1,45 @@
 import { handover } from '@/core/browser/handover'
-import type { ProductFundsRow } from '@/services'
-import { later, route, type NoParams } from '@/ui/stack'
+import type { Numeric } from '@/market/numbers'
+import type { IPOBidRequest, PeriodicityFundsRow, ProductFundsRow } from '@/services'
+import { route, type NoParams } from '@/ui/stack'
+import type { BuyingPowerGroup } from './home/buying-power'
 
 /** The product to pay into, or an amount as text ("5000", "1,234.50"; "" for none). */
 export type AddFundsParam = ProductFundsRow | string
 
+/** What the IPO bid entry hands over. */
+export interface BidHandover {
+  pageSource: 'marketMain' | 'ipoMain'
+  ipoOEObj: IPOBidRequest
+  /** In rupees. */
+  totalPayableAmount: number
+  OfferName: string
+  LotSize: Numeric
+}
+
 declare module '@/ui/stack/routes' {
   interface Screens {
     fundsmain: NoParams
+    /** The limits of a periodicity or its buying-power groups; `id` is the section or group to open. */
+    fundsavailable: { periodicity?: PeriodicityFundsRow; groups?: BuyingPowerGroup[]; id?: Numeric }
     fundsadd: NoParams
+    fundsbid: BidHandover
+    fundswithdraw: NoParams
+    fundstransfer: NoParams
+    fundstransaction: NoParams
     edissummary: NoParams
   }
 }
 
-route('fundsmain', later('Funds'))
-route('fundsadd', later('Add funds'))
+route('fundsmain', () => import('./home/fundsmain.page.vue'))
+route('fundsavailable', () => import('./details/fundsavailable.page.vue'))
+route('fundsadd', () => import('./add/fundsadd.page.vue'))
+route('fundsbid', () => import('./bid/fundsbid.page.vue'))
+route('fundswithdraw', () => import('./withdraw/fundswithdraw.page.vue'))
+route('fundstransfer', () => import('./transfer/fundstransfer.page.vue'))
+route('fundstransaction', () => import('./transactions/fundstransaction.page.vue'))
 route('edissummary', () => import('./depository/edis-permission.page.vue'))
 
 export const addFundsScreen = handover<'fundsadd', AddFundsParam>('fundsadd')
+export const withdrawScreen = handover<'fundswithdraw', ProductFundsRow | undefined>('fundswithdraw')
+export const transferScreen = handover<'fundstransfer', ProductFundsRow | undefined>('fundstransfer')

@@ -55,6 +55,8 @@ export const simulated = {
   /** What the app has reported to the analytics service, newest last. */
   analytics: [] as { event: string; params?: Record<string, unknown> }[],
   crashUser: '',
+  /** Set it to false for a phone on which no app takes a UPI link. */
+  hasUpiApp: true,
   /** The app has called `exit`. */
   exited: false,
 }

@@ -1,7 +1,8 @@
-import { CommonMethods } from '@/core/common'
+import { forgetReplies } from '@/core/http/reply-cache'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
+import { shortAmount } from '../money'
 
 export type ProductBalance = ProductFundsRow & { balanceAmountDisplay: string }
 
@@ -10,6 +11,30 @@ export interface Balances {
   periodicities?: PeriodicityFundsRow[]
   /** The default product comes first. */
   products?: ProductBalance[]
+}
+
+/** The balances as last loaded, or undefined while they are stale. */
+export function keptBalances(): Required<Balances> | undefined {
+  const { periodicityWisefundsDetails, productWisefundsDetails } = g.User.fundsDetails
+  if (!periodicityWisefundsDetails || !productWisefundsDetails) return undefined
+  return {
+    periodicities: periodicityWisefundsDetails as PeriodicityFundsRow[],
+    products: productWisefundsDetails as ProductBalance[],
+  }
+}
+
+let changes = 0
+
+/** Counts the calls of `markFundsChanged`. A screen that has seen a lower count shows outdated figures. */
+export const fundsChanges = () => changes
+
+/** Call it whenever money has moved or may have: the funds screens then load their figures again. */
+export function markFundsChanged() {
+  changes++
+  g.User.fundsDetails = {}
+  g.User.totalBuyingPower = undefined
+  // A payment on an outside page is not a write that the HTTP cache could have seen.
+  forgetReplies(g.VirtualDirectory + g.Transactional)
 }
 
 /**
@@ -36,15 +61,17 @@ const loadProducts = () =>
     return products
   })
 
-/** Drops a response that arrives after the user has changed. */
+/** Drops a response that arrives after the user has changed, and requests again if money has moved meanwhile. */
 async function load<Rows, Stored>(
   method: string,
   request: () => Promise<{ status?: unknown; data?: Rows }>,
   store: (rows: Rows) => Stored,
-) {
+): Promise<Stored | undefined> {
   const { User } = g
+  const changesBefore = changes
   try {
     const { status, data } = await request()
+    if (changes !== changesBefore && User === g.User) return await load(method, request, store)
     if (status === 'success' && data && User === g.User) return store(data)
   } catch (error) {
     logError('Balances', method, error)
@@ -56,9 +83,7 @@ const rank = ({ bDefaultProd }: ProductFundsRow) => Number(bDefaultProd) || 0
 
 const withDisplayAmount = (row: ProductFundsRow): ProductBalance => ({
   ...row,
-  balanceAmountDisplay: CommonMethods.commaFormatter(
-    CommonMethods.kFormatterGreater12Digits(row.balanceAmount),
-  ),
+  balanceAmountDisplay: shortAmount(row.balanceAmount),
 })
 
 const largestLimit = (rows: PeriodicityFundsRow[]) =>

@@ -58,6 +58,31 @@ export type BankAccount = {
 
 export type DefaultBank = { sBankId: string; sCustomerId: string; sAccountNo: string }
 
+export type PaymentRequest = {
+  /** With two decimals. */
+  amount: string
+  productId: string
+  bankId: string
+  accNo: string
+  /** "NB" net banking, "UP" UPI, or the code of a gateway list. */
+  mode: string
+  /** The id of the chosen route, UPI gateway or gateway. */
+  route: string
+  /** "" outside UPI. */
+  upiId: string
+}
+
+/** Where the user pays: on a page (`url`), in the checkout (`orderId`) or in a UPI app (`payeeUpiId`). */
+export type StartedPayment = {
+  TxnRefNo: Numeric
+  url?: string
+  orderId?: string
+  checkoutKey?: string
+  payeeUpiId?: string
+  /** Fields separated by "|", for the checkout and the UPI app. */
+  clientRecord?: string
+}
+
 export type WithdrawalRequest = {
   amount: Numeric
   productId: string

@@ -31,4 +31,5 @@ export const getAllBankList = () => get<BankRow[]>('getAllBankList', path`${g.ve
 export const getBrokerCode = (bankId: string) =>
   get<{ brokerCode: string }>('getBrokerCode', path`v1/getBrokerCode/${bankId}`)
 
-export const validateUPIID = (check: object) => post('validateUPIID', 'v1/validateUPI', check)
+export const validateUPIID = (check: object) =>
+  post<{ valid?: boolean }>('validateUPIID', 'v1/validateUPI', check)

@@ -5,8 +5,10 @@ import type {
   BuyingPower,
   FundsReportRequest,
   FundsTransaction,
+  PaymentRequest,
   PeriodicityFundsRow,
   ProductFundsRow,
+  StartedPayment,
   WithdrawalCancellation,
   WithdrawalRequest,
 } from '../records'
@@ -31,6 +33,10 @@ export const getBalanceDetails = (first: Numeric, second: Numeric, third: Numeri
   get('getBalanceDetails', path`v1/getBalanceDetails/${first}/${second}/${third}`)
 
 export const getPurchasePower = () => get('getPurchasePower', 'v1/getPurchasePower')
+
+/** Starts a payment. No money moves until the user has paid where the response says. */
+export const addFunds = (payment: PaymentRequest) =>
+  post<StartedPayment>('addFunds', 'v1/fundsAdd', withDevice(payment))
 
 /** The products to which money of this one may move. */
 export const mappedProduct = (productId: string) =>

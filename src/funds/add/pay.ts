@@ -1,0 +1,121 @@
+import { BrowserService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import { settings } from '@/core/settings'
+import { d, g } from '@/core/state'
+import { openCheckout, type CheckoutResponse } from '@/platform/checkout'
+import { PlatformError } from '@/platform/error'
+import { phoneKind } from '@/platform/runtime'
+import { openUpiApp } from '@/platform/upi-app'
+import type { StartedPayment } from '@/services'
+import { go } from '@/ui/stack'
+import { rupeesText } from '../money'
+import { markFundsChanged } from '../public/balances'
+import { openAndPoll } from '../public/outside-page'
+
+// The four places outside the app where the user pays.
+
+export type PaymentEnd =
+  /** The provider has said how it went. `text` may hold markup. */
+  | { kind: 'reported'; text: string }
+  /** The page was closed first; the user may have paid. */
+  | { kind: 'closed' }
+  /** The checkout was cancelled or has failed, and has told the user itself. */
+  | { kind: 'cancelled' }
+  /** A UPI app has taken over, and reports nothing back. */
+  | { kind: 'handed over' }
+  | { kind: 'unopened'; reason: string }
+
+/** Sends the user to where the started payment is made. `signal` closes a payment page. */
+export function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
+  if (payment.orderId) return payWithRazorpay(payment, paise)
+  if (payment.payeeUpiId) return payViaHDFC(payment, paise)
+  return payOnPage(payment.url ?? '', signal)
+}
+
+const outcomeScript = "(document.getElementById('divTransactionStatus') || {}).innerHTML || ''"
+
+async function payOnPage(url: string, signal: AbortSignal): Promise<PaymentEnd> {
+  const page = await openAndPoll(url, outcomeScript, { signal })
+  if (page.state === 'value') return { kind: 'reported', text: page.value }
+  if (page.state === 'closed') return { kind: 'closed' }
+  return { kind: 'unopened', reason: 'The payment page could not be opened.' }
+}
+
+function fieldsOf({ clientRecord = '' }: StartedPayment) {
+  const fields = clientRecord.split('|')
+  return (position: number) => fields[position] ?? ''
+}
+
+async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
+  const field = fieldsOf(payment)
+  let response: CheckoutResponse
+  try {
+    response = await openCheckout({
+      order_id: payment.orderId ?? '',
+      currency: 'INR',
+      key: payment.checkoutKey ?? '',
+      amount: paise,
+      name: d.AppName,
+      prefill: { email: field(13) || g.User.email, contact: field(14) || g.User.mobile },
+      notes: {
+        'IFSC Code': field(19),
+        'Client Id': field(11),
+        Product: field(21),
+        'Bank Name': field(20),
+        'Bank Account Number': field(4),
+      },
+      theme: { color: g.defaultTheme === 'light' ? '#FFFFFF' : '#000000' },
+    })
+  } catch (error) {
+    if (!(error instanceof PlatformError && error.kind === 'missing')) return { kind: 'cancelled' }
+    return { kind: 'unopened', reason: 'This payment gateway is not available on your phone.' }
+  }
+  toastservice.showAtBottom('Funds added successfully !')
+  const log = g.logManager.createLogPayload('FundsaddPage', 'payWithRazorpay', JSON.stringify(response))
+  g.logManager.writeLog(g.ComId, clsConstants.C_S_LOGTYPE_INFO, null, log)
+  const [first = '', second = ''] = Object.entries(response ?? {}).map(([name, value]) =>
+    name.includes('id') ? `${name}:${value}` : '',
+  )
+  return { kind: 'reported', text: `<strong>Transaction Success</strong>  ${first}  ${second}` }
+}
+
+export function upiLink(payment: StartedPayment, paise: number) {
+  const field = fieldsOf(payment)
+  const query = {
+    pa: payment.payeeUpiId ?? '',
+    pn: g.User.userId || field(11),
+    mc: field(13),
+    tr: String(payment.TxnRefNo),
+    mode: '04',
+    am: rupeesText(paise),
+    cu: 'INR',
+  }
+  // Not every UPI app decodes "%40" in an address.
+  const encode = (value: string) => encodeURIComponent(value).replaceAll('%40', '@')
+  const pairs = Object.entries(query).map(([name, value]) => `${name}=${encode(value)}`)
+  return `upi://pay?${pairs.join('&')}`
+}
+
+async function payViaHDFC(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
+  try {
+    if (await openUpiApp(upiLink(payment, paise))) return { kind: 'handed over' }
+  } catch (error) {
+    logError('FundsaddPage', 'payViaHDFC', error)
+  }
+  return { kind: 'unopened', reason: 'No UPI app could be opened on your phone.' }
+}
+
+/** Opens the broker's form on which the user reports a bank transfer. */
+export function navigateToNEFTUrl() {
+  const { url, title = '', openmode, openmodeios } = settings.neft ?? {}
+  if (!url) return toastservice.showAtBottom('Something went wrong, Kindly contact administrator.')
+  const [address, query = ''] = url.split('?')
+  const link = `${address}?type=1&enct=${CommonMethods.EncodeToBase64(CommonMethods.createDynamicUrl(query))}`
+  markFundsChanged()
+  if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url: link, menuName: title })
+  else if (phoneKind === 'ios') void BrowserService.openBrowserURLHide(title, link, openmodeios ?? 2, 'N')
+  else void BrowserService.openBrowserURLHide(title, link, openmode ?? 1, 'Y')
+}

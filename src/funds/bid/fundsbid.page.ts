@@ -1,0 +1,107 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { TransactionService, type IPOBidRequest, type Outcome } from '@/services'
+import { back } from '@/ui/stack'
+import { UpiId } from '../form/upi-id'
+import type { BidHandover } from '../funds.routes'
+import type { Figure } from '../limit-lines'
+import { groupedAmount } from '../money'
+import { moveMoney } from '../requests'
+
+/** How long the result of a placed bid and the reason for a refusal are shown. */
+const shownMilliseconds = 5000
+
+/** Takes the UPI id for an IPO bid, confirms the bid and places it. */
+export class FundsbidPage extends Screen<BidHandover> {
+  readonly isModifyBid = this.params.ipoOEObj.BidMode === c.C_S_IPO_MODIFY_ORDER
+  readonly totalPayableAmount = groupedAmount(this.params.totalPayableAmount)
+  readonly upi = new UpiId(this.isModifyBid ? this.params.ipoOEObj.UpiId : undefined)
+  /** The bid with its checked UPI id. It is dropped once it has been placed, or may have been. */
+  private ipoOEObj?: IPOBidRequest
+  confirmFlag = false
+  isSending = false
+  /** Set once the bid was accepted, or when its outcome is unknown. */
+  outcome?: Outcome
+  private isClosing = false
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('ADD FUNDS', 'FUNDS_ADD')
+    return this.upi.load()
+  }
+
+  /** The user stays until the response has said what became of the bid. */
+  onBack() {
+    return this.isSending
+  }
+
+  async onProceed() {
+    const UpiId = await this.upi.check()
+    if (UpiId === undefined || this.outcome || this.isSending) return
+    const bid = this.params.ipoOEObj
+    this.ipoOEObj = this.isModifyBid ? bid : { ...bid, UpiId, PaymentMode: c.C_S_UPI }
+    this.confirmFlag = true
+  }
+
+  /** The rows of the confirmation. */
+  get confirmation(): Figure[] {
+    const { ipoOEObj, LotSize } = this.params
+    return [
+      ...(this.isModifyBid ? [{ label: 'Application No.', value: String(ipoOEObj.ReferenceNo) }] : []),
+      ...ipoOEObj.Bids.map(({ Qty, Price, Cutoff }, at) => ({
+        label: `Bid ${at + 1}`,
+        value: `${Qty / (Number(LotSize) || 1)} Lot (${Qty} QTY) @ ₹${Price}${Cutoff ? ' (Cut-off)' : ''}`,
+      })),
+      { label: 'UPI', value: this.ipoOEObj?.UpiId ?? this.upi.UPIID },
+      { label: 'Amount Payable', value: `₹ ${this.totalPayableAmount}` },
+    ]
+  }
+
+  async onIPOConfirmOrder() {
+    const bid = this.ipoOEObj
+    if (!bid || this.isSending) return
+    this.isSending = true
+    const outcome = await moveMoney(() => TransactionService.placeIPOOrder(bid))
+    this.isSending = false
+    if (outcome.state === 'refused') return this.showRefusal(outcome)
+
+    this.ipoOEObj = undefined
+    this.confirmFlag = this.upi.showUPIIdPopUp = false
+    this.outcome = outcome
+    g.IPOOrderConfirm = true
+    g.ipocode = bid.IPOCode
+    g.ipoList = ''
+    if (outcome.state === 'accepted') this.after(shownMilliseconds, this.closeResult)
+  }
+
+  private showRefusal({ reason, reply }: Outcome) {
+    if (!reply) g.IPOOrderConfirm = true
+    const text = reason || 'Unable to place order, kindly contact administrator.'
+    toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds)
+  }
+
+  get ipoOrderConfirmationText() {
+    return this.isModifyBid ? 'Bid Modified!' : `Bids Placed Successfully for ${this.params.OfferName}`
+  }
+
+  get applicationNo() {
+    return this.outcome?.reply?.metadata as string | number | undefined
+  }
+
+  /** Only the markets home opens the issue again. */
+  get offersDetails() {
+    return this.params.pageSource === 'marketMain'
+  }
+
+  viewDetails() {
+    g.viewDetailsClicked = true
+    this.closeResult()
+  }
+
+  closeResult() {
+    if (!this.isClosing) back()
+    this.isClosing = true
+  }
+}

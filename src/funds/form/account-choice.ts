@@ -1,0 +1,80 @@
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { TransactionService, type BankAccount } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { rowsFrom } from '../requests'
+import type { ProductChoice } from './product-choice'
+
+export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>
+  `${sBankId} XX${String(sAccountNo ?? '').slice(-4)}`
+
+/** Two banks may use the same account number. */
+const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
+
+/** Requested once per login. */
+async function linkedAccounts() {
+  const { User } = g
+  if (!User.BankAccList.length) User.BankAccList = await rowsFrom(TransactionService.getBankAccList())
+  return User.BankAccList as BankAccount[]
+}
+
+/** The linked bank accounts that serve the chosen product, and the chosen one. */
+export class AccountChoice extends Model {
+  accounts: Loaded<BankAccount[]> = loading()
+  showBankAcc = false
+  private picked?: string
+
+  constructor(
+    private readonly product: ProductChoice,
+    private readonly isAllowed: (account: BankAccount) => boolean = () => true,
+  ) {
+    super()
+  }
+
+  async fillBankAccList() {
+    if (this.accounts.state === 'ready') return
+    this.accounts = loading()
+    this.accounts = await linkedAccounts().then(
+      ready,
+      failed<BankAccount[]>('Your bank accounts could not be loaded.'),
+    )
+  }
+
+  get BankAccList() {
+    return (this.accounts.data ?? []).filter(
+      (account) =>
+        (this.isProductsOwn(account) || Number(account.nProductCode) === 0) && this.isAllowed(account),
+    )
+  }
+
+  /** The user's pick counts only while the product has that account. */
+  get selected(): BankAccount | undefined {
+    const list = this.BankAccList
+    const defaults = list.filter(({ bDefault }) => Number(bDefault) === 1)
+    const picked = list.find((account) => keyOf(account) === this.picked)
+    return picked ?? defaults.find(this.isProductsOwn) ?? defaults[0] ?? list[0]
+  }
+
+  /** An account may be listed both for the product and for every product. */
+  get options() {
+    const texts = new Map(this.BankAccList.map((account) => [keyOf(account), accountText(account)]))
+    return [...texts].map(([value, text]) => ({ value, text }))
+  }
+
+  get chosen() {
+    return this.selected && keyOf(this.selected)
+  }
+
+  showBankAccounts() {
+    this.showBankAcc = this.options.length > 1
+  }
+
+  /** Takes a value of `options`; without one the default account is chosen again. */
+  onBankAccChanges(key?: string) {
+    this.picked = key
+  }
+
+  private isProductsOwn({ nProductCode }: BankAccount) {
+    return String(nProductCode) === String(this.product.selected?.sProductId)
+  }
+}

@@ -1,0 +1,8 @@
+import { CommonMethods } from '@/core/common'
+import { HttpService } from '@/core/http'
+
+/** The notice to show while adding ("FA") or withdrawing ("FW") is switched off, else undefined. */
+export async function downtimeNotice(mode: 'FA' | 'FW') {
+  const { IsDownTime, PGDowntimeMsg } = await CommonMethods.GetPGDownTime(HttpService, mode)
+  return IsDownTime ? PGDowntimeMsg || 'This service is not available at the moment.' : undefined
+}

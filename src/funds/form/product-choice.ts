@@ -1,0 +1,47 @@
+import { Model } from '@/core/screen'
+import type { Numeric } from '@/market/numbers'
+import type { ProductFundsRow } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { getBalanceInfo, keptBalances, type ProductBalance } from '../public/balances'
+
+/** The product that money goes into or comes out of: the one handed over, else the default one. */
+export class ProductChoice extends Model {
+  products: Loaded<ProductBalance[]> = loading()
+  showAccounts = false
+  private productId?: string
+
+  constructor(
+    handed: ProductFundsRow | undefined,
+    private readonly format: (amount: Numeric) => string,
+  ) {
+    super()
+    this.productId = handed?.sProductId
+  }
+
+  /** Requests the balances only when the kept ones are stale. Stale ones are dropped, so no amount is checked against them. */
+  async load() {
+    this.products = loading()
+    const { products } = keptBalances() ?? (await getBalanceInfo())
+    this.products = products ? ready(products) : failed<ProductBalance[]>('Your funds could not be loaded.')()
+  }
+
+  get list() {
+    return this.products.data ?? []
+  }
+
+  get selected(): ProductBalance | undefined {
+    return this.find(this.productId) ?? this.list[0]
+  }
+
+  find(productId: Numeric | undefined) {
+    return this.list.find(({ sProductId }) => String(sProductId) === String(productId))
+  }
+
+  balanceText(productId: string) {
+    return this.format(this.find(productId)?.balanceAmount ?? 0)
+  }
+
+  select(productId: string) {
+    this.productId = productId
+  }
+}

@@ -1,0 +1,26 @@
+import type { Numeric } from '@/market/numbers'
+import { TransactionService, type BuyingPowerLine } from '@/services'
+import { shortAmount } from '../money'
+import { RefusedRead } from '../requests'
+
+export interface BuyingPowerGroup {
+  /** The group's position, from 0. */
+  id: number
+  header_name: string
+  value: string
+  data: BuyingPowerLine[]
+}
+
+export async function loadBuyingPower(periodicityId: Numeric): Promise<BuyingPowerGroup[]> {
+  const { status, data } = await TransactionService.getPeridiocityWiseBuyingPower(periodicityId)
+  if (String(status).toUpperCase() !== 'SUCCESS') throw new RefusedRead()
+  const lines = data?.data ?? []
+  return lines
+    .filter(({ sReferenceHeader, nId }) => !sReferenceHeader && Number(nId) !== 0)
+    .map(({ sName, nValue }, id) => ({
+      id,
+      header_name: sName,
+      value: shortAmount(nValue),
+      data: lines.filter(({ sReferenceHeader }) => sReferenceHeader === sName),
+    }))
+}

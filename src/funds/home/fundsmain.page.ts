@@ -1,0 +1,244 @@
+import { BrowserService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { checkGuestMode } from '@/core/guest-gate'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { Tour } from '@/core/tour'
+import type { Numeric } from '@/market/numbers'
+import type { MandateMessage, MandateScreenFilter } from '@/mutualfunds/public/mandate'
+import { failed, loading, ready, type Loaded, type MenuEntry } from '@/ui/components'
+import { hasOpenOverlay } from '@/ui/overlays'
+import { back, go } from '@/ui/stack'
+import { transferScreen, withdrawScreen } from '../funds.routes'
+import { amountOf } from '../limit-lines'
+import { shortAmount } from '../money'
+import { openAddFunds } from '../public/add-funds'
+import { fundsChanges, getBalanceInfo, keptBalances, type Balances } from '../public/balances'
+import { todaysRequest } from '../transactions/report-filter'
+import { Transactions } from '../transactions/transactions'
+import { loadBuyingPower, type BuyingPowerGroup } from './buying-power'
+import { summaryOf } from './summary'
+
+const hints = [
+  { id: 'btnfundChart', text: 'To view Details' },
+  { id: 'btnfundMenu', text: 'To add and withdraw funds' },
+]
+
+/** Dragging the recent transactions closer to the top than this opens the report. */
+const reportOpensAt = 250
+
+/** An element is hidden only by a key that is there and says so. */
+function allows(key: 'showAdd' | 'showWithdrawal' | 'showRecent') {
+  const value = settings.funds?.[key]
+  return value === undefined || Boolean(value)
+}
+
+export class FundsmainPage extends Screen {
+  balances: Loaded<Required<Balances>> = { state: 'loading', data: keptBalances() }
+  buyingPowerArray: Loaded<BuyingPowerGroup[]> = loading()
+  readonly recent = new Transactions(todaysRequest, this.reload)
+  readonly tour = new Tour('fundsmain', hints, {
+    canStart: () => this.lifespan.phase === 'shown' && !!this.selProduct && !hasOpenOverlay(),
+  })
+
+  readonly newFundsSummary = ['TRUE', 'ON'].includes(String(settings.funds?.newsummary).toUpperCase())
+  readonly showAdd = allows('showAdd')
+  readonly showFundWithdraw = settings.offersWithdrawal && allows('showWithdrawal')
+  readonly showProducts = allows('showAdd') || allows('showWithdrawal')
+  readonly showRecent = allows('showRecent')
+  readonly marginReportUrl = settings.webTradingUrl && `${settings.webTradingUrl}backoffice/reports`
+
+  showContext = false
+  showPeriodicity = false
+  /** Set while the mandate component is shown. */
+  mandateScreenFilter?: MandateScreenFilter
+  MandateRegCompleted = false
+  /** Counts the entries; each draws the recent transactions at their lowest stop again. */
+  visits = 0
+
+  private productId?: string
+  private periodicityId?: Numeric
+  private changesSeen?: number
+  private turns = { balances: 0, groups: 0 }
+  private isOpeningReport = false
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('FUNDS MAIN', 'FUNDS_MAIN')
+  }
+
+  onWillEnter() {
+    this.visits++
+    this.isOpeningReport = false
+    if (g.User.isGuestUser) return
+    if (this.changesSeen !== fundsChanges() || !keptBalances()) return this.reload()
+  }
+
+  onDidEnter() {
+    if (checkGuestMode()) back()
+    else this.startTour()
+  }
+
+  onWillLeave() {
+    this.tour.end()
+  }
+
+  onBack() {
+    if (!this.mandateScreenFilter && !this.MandateRegCompleted) return this.tour.end()
+    this.receiveMessage()
+    return true
+  }
+
+  // Loading
+
+  async reload() {
+    this.changesSeen = fundsChanges()
+    await Promise.all([this.loadBalances(), this.showRecent && this.recent.getTransactionReport()])
+  }
+
+  private async loadBalances() {
+    const turn = ++this.turns.balances
+    const hadFigures = !!this.balances.data
+    this.balances = loading(this.balances)
+    const { products, periodicities } = await getBalanceInfo()
+    if (turn !== this.turns.balances) return
+    if (products && periodicities) {
+      this.balances = ready({ products, periodicities })
+      if (!hadFigures) this.startTour()
+    } else this.balances = failed('Your funds could not be loaded.', this.balances)()
+    await this.loadGroups()
+  }
+
+  async loadGroups() {
+    const turn = ++this.turns.groups
+    if (!this.newFundsSummary) return
+    this.buyingPowerArray = loading()
+    const groups = this.selPeriodicity
+      ? await loadBuyingPower(this.selPeriodicity.id).then(
+          ready,
+          failed<BuyingPowerGroup[]>('The summary could not be loaded.'),
+        )
+      : ready([])
+    if (turn === this.turns.groups) this.buyingPowerArray = groups
+  }
+
+  private startTour() {
+    this.after(500, this.tour.startUserJourney)
+  }
+
+  // The selection, from which every figure is derived
+
+  get products() {
+    return this.balances.data?.products ?? []
+  }
+
+  get selProduct() {
+    return this.products.find(({ sProductId }) => sProductId === this.productId) ?? this.products[0]
+  }
+
+  get arrProductPeriodicites() {
+    const all = this.balances.data?.periodicities ?? []
+    return (this.selProduct?.periodicities ?? []).flatMap(
+      (wanted) => all.find(({ id }) => String(id) === String(wanted)) ?? [],
+    )
+  }
+
+  get selPeriodicity() {
+    const own = this.arrProductPeriodicites
+    return own.find(({ id }) => id === this.periodicityId) ?? own[0]
+  }
+
+  get periodicityName() {
+    const name = this.selPeriodicity?.name ?? ''
+    return name.length > 25 ? `${name.slice(0, 25)}...` : name
+  }
+
+  /** Dashes for a product without limits. */
+  get totals() {
+    const lines = this.selPeriodicity?.data
+    const total = (caption: string) => (lines ? shortAmount(amountOf(lines, caption)) : '-')
+    return { available: total('Net Available Funds'), utilised: total('Total Utilization') }
+  }
+
+  get summary() {
+    return summaryOf(this.selPeriodicity?.data ?? [])
+  }
+
+  populatePeriodicity(productId: string) {
+    this.productId = productId
+    return this.setPeriodicity(undefined)
+  }
+
+  setPeriodicity(id: Numeric | undefined) {
+    this.periodicityId = id
+    return this.loadGroups()
+  }
+
+  // Actions
+
+  get actions(): MenuEntry[] {
+    const entries: [isOffered: boolean, text: string, run: () => unknown][] = [
+      [this.showAdd, 'Add Funds', this.addFunds],
+      [this.showFundWithdraw, 'Withdraw Funds', this.withddrawFunds],
+      [settings.offersFundTransfer && this.products.length !== 1, 'Transfer Funds', this.transferFunds],
+      [this.showRecent, 'Recent Transactions', this.recentTransaction],
+      [g.mfAllowed, 'Register Mandate', () => this.showMandate('RM')],
+      [g.mfAllowed, 'View Mandate Report', () => this.showMandate('VR')],
+    ]
+    return entries
+      .filter(([isOffered]) => isOffered)
+      .map(([, text, run]) => ({
+        text,
+        run: () => {
+          this.showContext = false
+          run()
+        },
+      }))
+  }
+
+  addFunds(product = this.selProduct) {
+    openAddFunds(product)
+  }
+
+  withddrawFunds(product = this.selProduct) {
+    const { withdrawFundsUrl } = settings
+    if (!withdrawFundsUrl) return withdrawScreen.go(product)
+    void BrowserService.openBrowser('Withdraw Funds', CommonMethods.createDynamicUrl(withdrawFundsUrl), 2)
+  }
+
+  transferFunds() {
+    transferScreen.go(this.selProduct)
+  }
+
+  recentTransaction() {
+    go('fundstransaction')
+  }
+
+  dragRecent(top: number) {
+    if (top >= reportOpensAt || this.isOpeningReport) return
+    this.isOpeningReport = true
+    this.recentTransaction()
+  }
+
+  /** `id` is a section of the detailed summary, or a buying-power group. */
+  availableFunds(id: number) {
+    const groups = this.buyingPowerArray.data
+    if (!this.newFundsSummary) go('fundsavailable', { id, periodicity: this.selPeriodicity })
+    else if (groups) go('fundsavailable', { id, groups })
+  }
+
+  downloadMarginReport() {
+    return BrowserService.openBrowser('', this.marginReportUrl, 1)
+  }
+
+  showMandate(filter: MandateScreenFilter['filter']) {
+    this.MandateRegCompleted = false
+    this.mandateScreenFilter = { filter, page: 'FUNDMAIN' }
+  }
+
+  receiveMessage(message?: MandateMessage) {
+    this.mandateScreenFilter = undefined
+    this.MandateRegCompleted = message?.isMandateRegCompleted === true
+  }
+}

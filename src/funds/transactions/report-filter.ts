@@ -1,0 +1,64 @@
+import { g } from '@/core/state'
+import type { FundsReportRequest } from '@/services'
+import type { DayRange } from '@/ui/components'
+import { toPaise } from '../money'
+
+/** A fiscal year or a month preset. */
+export interface Period extends DayRange {
+  name: string
+}
+
+/** At most one of `period` and `custom` is set; without either the report covers today. */
+export interface ReportFilter {
+  period?: Period
+  custom?: DayRange
+  dblMinAmt: string
+  dblMaxAmt: string
+  fundType: FundsReportRequest['fund_type']
+}
+
+export const noAmounts = { dblMinAmt: '', dblMaxAmt: '' }
+export const noFilter = (): ReportFilter => ({ ...noAmounts, fundType: '' })
+
+export const fundTypeNames = { A: 'Add', W: 'Withdrawal', T: 'Transferred' }
+
+/** The current fiscal year (1 April to 31 March) and the two before it, oldest first. */
+export function calculateFinancialYear(today: Date): Period[] {
+  const current = today.getFullYear() - (today.getMonth() < 3 ? 1 : 0)
+  const short = (year: number) => String(year).slice(-2)
+  return [current - 2, current - 1, current].map((year) => ({
+    name: `FY ${short(year)}-${short(year + 1)}`,
+    from: new Date(year, 3, 1),
+    to: new Date(year + 1, 2, 31),
+  }))
+}
+
+export function monthPresets(today: Date): Period[] {
+  const day = (monthsBack: number, date: number) =>
+    new Date(today.getFullYear(), today.getMonth() - monthsBack, date)
+  return [
+    { name: 'This Month', from: day(0, 1), to: today },
+    { name: 'Last Month', from: day(1, 1), to: day(0, 0) },
+    { name: 'Last 3 Months', from: day(3, today.getDate()), to: today },
+    { name: 'Last 6 Months', from: day(6, today.getDate()), to: today },
+  ]
+}
+
+/** The amount filter needs both bounds. */
+export const hasAmounts = ({ dblMinAmt, dblMaxAmt }: ReportFilter) =>
+  toPaise(dblMinAmt) > 0 && toPaise(dblMaxAmt) > 0
+
+function requestFor({ from, to }: DayRange, pattern = 'MM-dd-yyyy'): FundsReportRequest {
+  const text = (day: Date) => g.dateFormatter.format(day, pattern)
+  return { FromDate: text(from), ToDate: text(to), Status: 2, bankId: '', fund_type: '' }
+}
+
+export const todaysRequest = () => requestFor({ from: new Date(), to: new Date() })
+
+/** The gateway takes a custom range in another date form than the others. */
+export function reportRequest(filter: ReportFilter): FundsReportRequest {
+  const { custom, period, fundType } = filter
+  const dates = custom ? requestFor(custom, 'dd-MMM-yyyy') : period ? requestFor(period) : todaysRequest()
+  const [minAmt, maxAmt] = hasAmounts(filter) ? [filter.dblMinAmt, filter.dblMaxAmt] : [0, 0]
+  return { ...dates, minAmt, maxAmt, fund_type: fundType }
+}

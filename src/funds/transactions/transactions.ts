@@ -1,0 +1,63 @@
+import { markRaw } from 'vue'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { Model } from '@/core/screen'
+import { TransactionService, type FundsReportRequest } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { moveMoney, RefusedRead, rowsFrom } from '../requests'
+import { toRow, type TransactionRow } from './transaction'
+
+/** A list of funds movements with its details sheet, from which a withdrawal can be cancelled. */
+export class Transactions extends Model {
+  fundsTransactions: Loaded<TransactionRow[]> = loading()
+  selFundsItem?: TransactionRow
+  showTransactionDetl = false
+  private turn = 0
+  private readonly once = oneAtATime()
+
+  /** `reload` runs after a cancellation that went through, or may have. */
+  constructor(
+    private readonly request: () => FundsReportRequest,
+    private readonly reload: () => unknown,
+  ) {
+    super()
+  }
+
+  async getTransactionReport() {
+    const turn = ++this.turn
+    this.fundsTransactions = loading(this.fundsTransactions)
+    try {
+      const rows = await rowsFrom(TransactionService.recentTransaction(this.request()))
+      if (turn === this.turn) this.fundsTransactions = ready(markRaw(rows.map(toRow)))
+    } catch (error) {
+      if (turn !== this.turn) return
+      if (error instanceof RefusedRead && error.message) toastservice.showAtBottom(error.message)
+      this.fundsTransactions = failed('Transactions could not be loaded.', this.fundsTransactions)()
+    }
+  }
+
+  showTransactionPopup(row: TransactionRow) {
+    this.selFundsItem = row
+    this.showTransactionDetl = true
+  }
+
+  cancelRequest(row: TransactionRow) {
+    this.showTransactionDetl = false
+    void AlertService.showAlertConfirmWithButtons(
+      'Withdraw Cancel',
+      'Are you sure you want to cancel request?',
+      ['Yes', 'No'],
+      () => this.once(() => this.cancel(row)),
+    )
+  }
+
+  private async cancel({ sProductId, nAmount, nTxnRefNo }: TransactionRow) {
+    const { state, reason } = await moveMoney(() =>
+      TransactionService.cancelWithdraw({ productId: sProductId, amount: nAmount, TxnRefNo: nTxnRefNo }),
+    )
+    if (state === 'refused') return reason || 'The withdrawal could not be cancelled.'
+    this.reload()
+    if (state === 'unknown')
+      return 'The outcome of the cancellation is unknown. Check the status of the withdrawal in your transactions.'
+  }
+}

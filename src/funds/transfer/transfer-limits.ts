@@ -1,0 +1,29 @@
+import { g } from '@/core/state'
+import { TransactionService } from '@/services'
+import { aboveLimitText, isAboveLimit, toPaise } from '../money'
+import { rowsFrom } from '../requests'
+import { todaysRequest } from '../transactions/report-filter'
+
+/** In paise. A report that fails counts as no transfers; the gateway still applies its own limit. */
+async function transferredToday() {
+  const rows = await rowsFrom(TransactionService.recentTransaction(todaysRequest())).catch(() => [])
+  return rows.reduce((sum, { type, nAmount }) => sum + (type === 'AL' ? toPaise(nAmount) : 0), 0)
+}
+
+async function brokenLimit(paise: number) {
+  const { transfer, dailytransferlimit: daily } = g.User.maxFundAmount ?? {}
+  const maxAmount = !transfer || isAboveLimit(toPaise(transfer), daily) ? daily : transfer
+  if (isAboveLimit(paise, maxAmount)) return aboveLimitText(maxAmount)
+  if (!daily) return undefined
+  const left = toPaise(daily) - (await transferredToday())
+  if (left <= 0)
+    return 'The transaction cannot be processed. Your limit for transfer has been exceeded. Kindly contact administrator'
+  if (paise > left)
+    return `The transaction cannot be processed. You can transfer Rs.${left / 100} only, To increase the limit, please contact administrator.`
+}
+
+/** Why the amount breaks the limit of one transfer or of the day, or undefined. The broker may have its own text. */
+export async function limitProblem(paise: number) {
+  const problem = await brokenLimit(paise)
+  return problem && (g.dMsgMaster.getItem('APP_FUND_ALLOCATION_DAILY_LIMIT_MSG') || problem)
+}

@@ -1,0 +1,111 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { withdrawScreen } from '../funds.routes'
+import { fundsChanges, keptBalances } from '../public/balances'
+import {
+  account,
+  configure,
+  fakeFunds,
+  httpRefusal,
+  lostReply,
+  product,
+  refusal,
+  slowReply,
+  success,
+} from '../testing/fake-funds'
+import { FundswithdrawPage } from './fundswithdraw.page'
+
+let funds: ReturnType<typeof fakeFunds>
+let send: ReturnType<typeof funds.fake>
+beforeEach(() => {
+  funds = fakeFunds()
+  send = funds.fake('withdrawFunds')
+  g.User.maxFundAmount = { withdraw: '1000.20', withdraw_min: '100.00' }
+})
+
+async function open(addAmount = '200') {
+  const page = make(FundswithdrawPage)
+  await page.onCreate()
+  page.addAmount = addAmount
+  return page
+}
+
+test.each([
+  ['.', '0', 'Please enter amount.'],
+  ['1000.21', '0.10', 'Withdrawal request is greater than the available funds.'],
+  ['1000.21', '0', 'Please enter Amount between 1 to 1000.20'],
+  ['99.99', '0', 'Minimum amount allowed for fund withdrawal is 100.00. Please try again.'],
+  ['100', '0', undefined],
+  ['200', '0', undefined],
+  ['1000.20', '0.10', undefined],
+])('%s with a reserve of %s: %s', async (amount, reserve, problem) => {
+  configure('APP_RESERVE_BLOCK_FROM_ALLOCATION_FUND_SETTINGS_ABSOLUTE', reserve)
+  await (await open(amount)).requestForWithdrawal()
+  expect([funds.toasts[0], send.mock.calls.length]).toEqual([problem, problem ? 0 : 1])
+})
+
+test('the handed product is withdrawn from, into its own default account that allows withdrawals', async () => {
+  funds.accounts.mockResolvedValue(
+    success([
+      account('0001', { bDefault: 1 }),
+      account('0002', { bDefault: 1, nProductCode: 2, bWithdrawAllowed: false }),
+      account('0003', { bDefault: 1, nProductCode: 2, sRef: 'R' }),
+    ]),
+  )
+  withdrawScreen.put(product('2', '9999'))
+  const page = await open()
+  expect(page.pendingAmt).toBe(300)
+  await page.requestForWithdrawal()
+  expect(send.mock.calls[0]![0]).toMatchObject({
+    amount: '200',
+    productId: '2',
+    accNo: '0003',
+    sRef: 'R',
+    appWithdrawKey: '1',
+  })
+  page.setFundSelection('1')
+  expect(page.account.BankAccList.map(({ sAccountNo }) => sAccountNo)).toEqual(['0001'])
+})
+
+test.each([
+  ['TRUE', false],
+  ['2', true],
+])('without an account the key %s allows a request: %s', async (key, isAllowed) => {
+  configure('APP_WITHDRAW_FUNDS', key)
+  funds.accounts.mockResolvedValue(success([]))
+  expect((await open()).canSubmit).toBe(isAllowed)
+})
+
+test('editing the amount during a slow request does not send a second one', async () => {
+  const reply = slowReply()
+  send.mockReturnValue(reply.promise)
+  const page = await open()
+  const first = page.requestForWithdrawal()
+  page.addAmount = '300'
+  await page.requestForWithdrawal()
+  expect(page.onBack()).toBe(true)
+  reply.arrive(success())
+  await first
+  expect([send.mock.calls.length, page.outcome?.state, keptBalances()]).toEqual([1, 'accepted', undefined])
+})
+
+test('a lost reply is an unknown outcome that makes the balances stale and allows no retry', async () => {
+  send.mockRejectedValue(lostReply)
+  const [page, before] = [await open(), fundsChanges()]
+  await page.requestForWithdrawal()
+  await page.requestForWithdrawal()
+  expect([page.outcome?.state, send.mock.calls.length, fundsChanges()]).toEqual(['unknown', 1, before + 1])
+})
+
+test.each([
+  [() => Promise.resolve(refusal('Not today')), 'Not today'],
+  [() => Promise.reject(httpRefusal('Withdrawal failed at the bank')), 'Withdrawal failed at the bank'],
+  [() => Promise.reject(httpRefusal('Bad field')), 'Oops!! Please try again...'],
+])('a refusal keeps the form (%#)', async (reply, text) => {
+  send.mockImplementation(reply)
+  const page = await open()
+  await page.requestForWithdrawal()
+  expect([funds.toasts, page.outcome, page.isSending]).toEqual([[text], undefined, false])
+})

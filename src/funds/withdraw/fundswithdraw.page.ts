@@ -1,0 +1,95 @@
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { TransactionService, type Outcome } from '@/services'
+import { AccountChoice } from '../form/account-choice'
+import { downtimeNotice } from '../form/downtime'
+import { ProductChoice } from '../form/product-choice'
+import { withdrawScreen } from '../funds.routes'
+import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '../money'
+import { moveMoney } from '../requests'
+
+export class FundswithdrawPage extends Screen {
+  readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)
+  readonly account = new AccountChoice(this.product, ({ bWithdrawAllowed }) => Number(bWithdrawAllowed) === 1)
+  readonly FWdisclaimer = settings.funds?.FWdisclaimer
+  readonly fundsWithdrawalSuccess = settings.withdrawalDone
+  addAmount = ''
+  pgDowntimeMsg?: string
+  isSending = false
+  /** Set once the request was accepted, or when its outcome is unknown. */
+  outcome?: Outcome
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('FUNDS WITHDRAWAL', 'FUNDS_WITHDRAW')
+    void downtimeNotice('FW').then((notice) => (this.pgDowntimeMsg = notice))
+    return Promise.all([this.product.load(), this.account.fillBankAccList()])
+  }
+
+  /** The user stays until the response has said what became of the money. */
+  onBack() {
+    return this.isSending
+  }
+
+  get paise() {
+    return toPaise(this.addAmount)
+  }
+
+  /** In rupees: what can still be withdrawn after this request. */
+  get pendingAmt() {
+    const free = toPaise(this.product.selected?.balanceAmount) - toPaise(settings.withdrawalReserve)
+    return (free - this.paise) / 100
+  }
+
+  get canSubmit() {
+    const lacksAccount = settings.withdrawalKey === '1' && !this.account.selected
+    const isLoaded = !!this.product.selected && this.account.accounts.state !== 'loading'
+    return this.paise > 0 && isLoaded && !lacksAccount && !this.pgDowntimeMsg
+  }
+
+  setFundSelection(productId: string) {
+    this.product.select(productId)
+    this.account.onBankAccChanges()
+  }
+
+  async requestForWithdrawal() {
+    if (this.isSending || this.outcome || !this.checkAmount() || !this.canSubmit) return
+    const { sProductId, sProductName } = this.product.selected!
+    const bank = this.account.selected
+    this.isSending = true
+    const outcome = await moveMoney(() =>
+      TransactionService.withdrawFunds({
+        amount: this.addAmount,
+        productId: sProductId,
+        bankId: bank?.sBankId ?? '',
+        accNo: bank?.sAccountNo ?? '',
+        productName: sProductName,
+        appWithdrawKey: settings.withdrawalKey,
+        sRef: bank?.sRef ?? '',
+      }),
+    )
+    this.isSending = false
+    if (outcome.state === 'refused') this.showRefusal(outcome)
+    else this.outcome = outcome
+  }
+
+  /** Returns true for an amount that may be sent; otherwise tells the user why not. */
+  private checkAmount() {
+    const { withdraw, withdraw_min } = g.User.maxFundAmount ?? {}
+    const { showAtMiddle, showAtBottom } = toastservice
+    if (this.paise <= 0) showAtMiddle('Please enter amount.')
+    else if (this.pendingAmt < 0) showAtMiddle('Withdrawal request is greater than the available funds.')
+    else if (isAboveLimit(this.paise, withdraw)) showAtBottom(aboveLimitText(withdraw))
+    else if (this.paise < toPaise(withdraw_min))
+      showAtBottom(`Minimum amount allowed for fund withdrawal is ${withdraw_min}. Please try again.`)
+    else return true
+    return false
+  }
+
+  private showRefusal({ reason, reply }: Outcome) {
+    if (reason && (reply || /FAILED/i.test(reason))) toastservice.showWithButton(reason)
+    else toastservice.showAtMiddle('Oops!! Please try again...')
+  }
+}
