@@ -13,28 +13,26 @@ export interface OrderProfit {
 export type Fill = Pick<Traded, 'average_trade_price'> &
   Pick<OrderLeg, 'transaction_type' | 'traded_quantity'>
 
-/** What a quantity is worth in rupees at a price, valued as positions are: lots and price factors count. */
-const worthOf = (scrip: clsScripDetail, quantity: Numeric, price: Numeric) =>
-  clsTradingMethod.CalculateMTM(
-    0,
-    quantity,
-    price,
-    scrip.MarketLot,
-    scrip.genNumerator,
-    scrip.genDenominator,
-    scrip.priceNumerator,
-    scrip.priceDenominator,
-    0,
-    scrip.scripDet.MapMktSegId,
-  )
+/** Returns nothing for a pair such as EURUSD: it is priced in another currency, and orders have no reference rate. */
+function factorOf(scrip: clsScripDetail) {
+  if (scrip.InstrumentName.endsWith('CUR') && !scrip.symbol.includes('INR')) return undefined
+  const terms = {
+    market_lot: scrip.MarketLot,
+    gen_num: scrip.genNumerator,
+    gen_den: scrip.genDenominator,
+    price_num: scrip.priceNumerator,
+    price_den: scrip.priceDenominator,
+  }
+  return clsTradingMethod.contractValueFactor(terms, scrip.scripDet.MapMktSegId)
+}
 
 function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric | undefined) {
-  const average = toNumber(fill.average_trade_price)
-  if (!scrip || !average || !toNumber(price)) return undefined
-  const quantity = toWhole(fill.traded_quantity)
-  const cost = worthOf(scrip, quantity, average)
-  const gain = worthOf(scrip, quantity, price!) - cost
-  return { cost, gain: fill.transaction_type === 'BUY' ? gain : -gain }
+  const [average, last] = [toNumber(fill.average_trade_price), toNumber(price)]
+  const factor = scrip && factorOf(scrip)
+  if (!factor || !average || !last) return undefined
+  const size = toWhole(fill.traded_quantity) * factor
+  const move = fill.transaction_type === 'BUY' ? last - average : average - last
+  return { cost: average * size, gain: move * size }
 }
 
 /**
@@ -52,7 +50,7 @@ export function profitOfFills(
     gain += result.gain
     cost += result.cost
   }
-  if (!cost || !Number.isFinite(gain)) return undefined
+  if (!cost) return undefined
   return { PandL: twoDecimals(gain), perPandL: twoDecimals((gain / cost) * 100) }
 }
 

@@ -1,0 +1,117 @@
+import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { expectAccessible } from '../app/accessibility'
+import { openOrders, rows, showKind, showMode } from './steps'
+
+const userId = 'ZOLT01'
+const idOf = async (broker: Broker, symbol: string) =>
+  (await broker.account()).orders.find((order) => order.symbol === symbol)!.order_id
+
+test('every kind has its list, with live prices, and the mode is remembered', async ({ page, broker }) => {
+  await broker.cause('scenario', { userId, name: 'orders' })
+  await begin(page)
+  await openOrders(page)
+  await expect(rows(page, 'AXISBANK')).toContainText(/Partially Completed.*Bought : 4 Qty @ ₹1/)
+  await expect(rows(page, 'ICICIBANK')).toContainText('BANKS')
+  const { nToken: token } = await broker.cause<{ nToken: number }>('scrip', {
+    exchange: 'NSE_EQ',
+    symbol: 'ICICIBANK',
+  })
+  await broker.cause('price', { exchange: 'NSE_EQ', token, price: 999.95 })
+  await expect(rows(page, 'ICICIBANK')).toContainText('LTP : 999.95')
+  await expectAccessible(page, 'orders')
+
+  await showMode(page, 'Completed')
+  await expect(rows(page, 'MRF')).toContainText('Rejected')
+  for (const [kind, text] of [
+    ['Spread', 'Sell - Buy : '],
+    ['Multileg', 'Leg'],
+    ['Good Till Date', 'Active'],
+    ['Equity SIP', 'Installments'],
+  ] as const) {
+    await showKind(page, kind)
+    await expect(rows(page).first()).toContainText(text)
+  }
+
+  await screen(page).getByRole('link', { name: 'Watchlist' }).click()
+  await expect(screen(page).getByRole('tab', { name: /^All \(/ })).toBeHidden()
+  await openOrders(page)
+  await expect(screen(page).getByRole('tab', { name: 'Completed', selected: true })).toBeVisible()
+})
+
+test('rows follow fills and refusals, also those missed while the socket was down', async ({
+  page,
+  broker,
+}) => {
+  // The test keeps the message socket down by refusing new connections.
+  let isBlocked = false
+  await page.routeWebSocket(/socket\.io/, (socket) => (isBlocked ? socket.close() : socket.connectToServer()))
+  await begin(page)
+  await openOrders(page)
+  await showMode(page, 'Open')
+  const orderId = await idOf(broker, 'INFY')
+  await expect(rows(page, 'INFY')).toContainText('0 / 10 Qty')
+  await broker.cause('fill', { userId, orderId, quantity: 4, price: 1500 })
+  await broker.cause('refuse', { userId, orderId: await idOf(broker, 'RELIANCE') })
+  await expect(rows(page, 'INFY')).toContainText(/4 \/ 10 Qty.*Bought : 4 Qty @ ₹1,500.00/)
+  await expect(rows(page, 'RELIANCE')).toHaveCount(0)
+
+  isBlocked = true
+  await broker.cause('drop', { userId, socket: 'messages' })
+  const notice = screen(page).getByText('Order updates are not live.')
+  await expect(notice).toBeVisible()
+  await broker.cause('cancel', { userId, orderId: await idOf(broker, 'TITAN') })
+  isBlocked = false
+  await expect(notice).toBeHidden({ timeout: 20_000 })
+  await expect(rows(page, 'TITAN')).toHaveCount(0)
+})
+
+test('a failed page is announced and brought by the retry; filter and search', async ({ page, broker }) => {
+  await broker.cause('setting', { key: 'APP_ORDER_PAGE_SIZE', value: '5' })
+  await page.setViewportSize({ width: 360, height: 1600 })
+  await begin(page)
+  await broker.cause('fault', { call: 'v1/orders', times: 1, delay: 1 })
+  await broker.cause('fault', { call: 'v1/orders', times: 1, status: 503 })
+  await openOrders(page)
+  await expect(screen(page).getByText('Orders could not be loaded.')).toBeVisible()
+  await expect(rows(page)).toHaveCount(3)
+  await tap(screen(page), 'Try again')
+  await expect(rows(page)).toHaveCount(13)
+
+  await tap(screen(page), 'Sort and filter')
+  for (const name of ['Sell', 'SL-Lmt', 'Apply']) await tap(page, name)
+  await expect(rows(page)).toContainText(['Stop Loss Leg', 'RELIANCE'])
+  await expect(rows(page)).toHaveCount(2)
+  await tap(screen(page), 'Remove Order Type : SL-Lmt')
+  await expect(rows(page)).toHaveCount(4)
+
+  await tap(screen(page), 'Search orders')
+  await page.getByRole('searchbox').fill('nf')
+  await expect(page.locator('ion-modal li')).toHaveText([/INFY.*LTP : \d/])
+  await back(page)
+  await expect(page.getByRole('searchbox')).toBeHidden()
+})
+
+test('bulk cancellation takes the ticked orders and nothing else', async ({ signedIn: page, broker }) => {
+  await openOrders(page)
+  await showMode(page, 'Open')
+  await expect(screen(page).getByText('Open Orders (3)')).toBeVisible()
+  await tap(screen(page), 'Cancel Order')
+  await page.getByRole('checkbox', { name: 'Select All' }).click()
+  await expect(page.getByRole('checkbox', { name: 'Selected (3)' })).toBeChecked()
+  await page.getByRole('checkbox', { name: 'INFY' }).click()
+  await expectAccessible(page, 'cancel orders')
+
+  const body = { status: 'error', message: 'Not now' }
+  await broker.cause('fault', { call: 'cancelorders', times: 1, status: 200, encrypted: true, body })
+  await tap(page, 'Done')
+  await tap(page.locator('ion-modal'), 'Cancel Order')
+  await expect(page.getByText('Not now')).toBeVisible()
+  await tap(page, 'Ok')
+
+  await tap(page, 'Done')
+  await expect(page.locator('ion-modal li')).toContainText(['TITAN', 'RELIANCE'])
+  await tap(page.locator('ion-modal'), 'Cancel Order')
+  await expect(screen(page).getByText('Open Orders (1)')).toBeVisible()
+  const open = (await broker.account()).orders.filter(({ status }) => status === 'PENDING')
+  expect(open.map(({ symbol }) => symbol)).toEqual(['INFY', 'HDFCBANK', 'LT', 'LT'])
+})

@@ -1,0 +1,122 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { TransactionService } from '@/services'
+import { noChoices } from '../filter/narrow-orders'
+import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
+import { Kind } from '../public/order-rows'
+import { OrderGateway } from '../testing/order-gateway'
+import { multilegOrder, normalOrder, orderRow } from '../testing/rows'
+import { CancelOrdersPage } from './cancel-orders.page'
+
+const { back } = vi.hoisted(() => ({ back: vi.fn() }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+const refusal = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
+const cancel = vi.spyOn(TransactionService, 'cancelOrders')
+
+let gateway: OrderGateway
+const sell = { transaction_type: 'SELL' } as const
+const sent = () =>
+  cancel.mock.calls.map(([orders, flag]) => `${orders.map((one) => one.order_id).join()} flag ${flag}`)
+
+async function open(param: Partial<CancelOrdersParam> = {}) {
+  const orders = [normalOrder('1', sell), normalOrder('2', sell)]
+  cancelOrdersScreen.put({
+    kind: Kind.normal,
+    orders,
+    choices: noChoices(),
+    count: 7,
+    pageNo: 1,
+    hasMore: false,
+    ...param,
+  })
+  const page = make(CancelOrdersPage)
+  await page.onCreate()
+  page.lifespan.enter()
+  return page
+}
+async function confirmAll(param?: Partial<CancelOrdersParam>) {
+  const page = await open(param)
+  void page.selectAllOrders(true)
+  await page.confirm()
+  return page
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  cancel.mockResolvedValue({ status: 'success' })
+  gateway = new OrderGateway(2)
+  gateway.rows = [
+    ...['1', '2', '2'].map((id) => orderRow(id, sell)),
+    orderRow('stop', { ...sell, product_type: 'COVER' }),
+    orderRow('buy'),
+    orderRow('leg', { ...sell, product_type: 'BRACKET' }),
+    orderRow('3', { ...sell, status: 'AMO_ACCEPTED' }),
+  ]
+})
+
+test('select all takes in the remaining pages, through the same filter, without cover and bracket orders', async () => {
+  const choices = { ...noChoices(), ordersFilterObject: { transactionType: 'SELL' as const } }
+  const page = await confirmAll({ hasMore: true, choices })
+  expect([page.orderbookcount, page.cancelOrderCheckCount]).toEqual([3, 3])
+  g.User.totalBuyingPower = 5
+  await Promise.all([page.cancelAllOrders(), page.cancelAllOrders()])
+  expect([sent(), g.User.totalBuyingPower, back.mock.calls.length]).toEqual([['1,2,3 flag 1'], undefined, 1])
+})
+
+test('an order that is unticked after select all is spared', async () => {
+  const page = await open()
+  await page.selectAllOrders(true)
+  page.checkUncheckOrder(page.cancelOrderData[0]!)
+  expect([page.isIndeterminate, page.cancelOrderCheckCount]).toEqual([true, 1])
+  await page.cancelAllOrders()
+  expect(sent(), 'nothing is sent without the confirmation').toEqual([])
+  await page.confirm()
+  await page.cancelAllOrders()
+  expect(sent()).toEqual(['2 flag 1'])
+})
+
+test('"all" is not confirmed while a page is missing', async () => {
+  gateway.before = (page) => page === 3 && Promise.reject(new Error('503'))
+  const page = await confirmAll({ hasMore: true })
+  expect([page.showCancelOrdersPopup, page.isPreparing, page.pages.failed]).toEqual([false, false, 'next'])
+})
+
+test('a refusal keeps the ticks', async () => {
+  cancel.mockResolvedValue({ status: 'error', message: 'None is open' })
+  const page = await confirmAll()
+  await page.cancelAllOrders()
+  expect(refusal).toHaveBeenCalledWith('None is open')
+  expect([page.cancelOrderCheckCount, page.isCancelOrderClick, back.mock.calls]).toEqual([2, false, []])
+})
+
+test('without a reply the outcome is unknown, and the way on leads to the list', async () => {
+  cancel.mockRejectedValue(new Error('broken'))
+  const page = await confirmAll()
+  await page.cancelAllOrders()
+  await page.cancelAllOrders()
+  expect([page.unknownOutcome?.state, sent().length]).toEqual(['unknown', 1])
+  page.closeCancelOrderPopup()
+  page.closeCancelOrderPopup()
+  expect(back).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [Kind.spread, 'spread', 'spread'],
+  [Kind.multileg, '2L', 'multileg'],
+] as const)('orders of kind %i are named by number and time', async (kind, leg_indicator, status) => {
+  const cancelLegs = vi
+    .spyOn(TransactionService, 'cancelAllMultilegOrders')
+    .mockResolvedValue({ status: 'success' })
+  const page = await confirmAll({ kind, orders: [multilegOrder('s', { leg_indicator })] })
+  await page.cancelAllOrders()
+  expect(cancelLegs).toHaveBeenCalledWith(
+    [{ gateway_order_no: 's', ordertime: '2025-06-27 09:15:03' }],
+    1,
+    status,
+  )
+})

@@ -1,0 +1,146 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { g } from '@/core/state'
+import { TransactionService, type OrderCart } from '@/services'
+import { Kind, legsOf, type MultilegOrder, type NormalOrder } from '../public/order-rows'
+import { OrderGateway } from '../testing/order-gateway'
+import { legRow, multilegRow, orderRow, tradeRow } from '../testing/rows'
+import { OrderList } from './order-list'
+
+vi.spyOn(console, 'error').mockImplementation(() => {})
+
+let gateway: OrderGateway
+let list: OrderList
+let inUse: string[]
+const ids = () => list.orders.map(({ id }) => id).join(' ')
+const first = () => list.orders[0] as NormalOrder
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+async function open(rows: object[], kind: 1 | 2 = Kind.normal, mode: 'all' | 'open' = 'all') {
+  gateway.rows = rows
+  await list.open({ kind, mode })
+  await settle()
+}
+
+beforeEach(() => {
+  gateway = new OrderGateway(2)
+  inUse = []
+  list = new OrderList({ narrow: (orders) => orders, inUse: () => inUse })
+})
+
+const bracket = (id: string, bo_order_status = 'PENDING') =>
+  orderRow(id, { product_type: 'BRACKET', status: 'EXECUTED', bracket_details: { bo_order_status } })
+const leg = (id: string, leg_indicator: 'Profit Leg' | 'Stop Loss Leg') =>
+  orderRow(id, { product_type: 'BRACKET', bracket_details: { parent_order_id: 'b', leg_indicator } })
+
+test("the cached page shows first, and the server's reply replaces it", async () => {
+  gateway.cached = [orderRow('1'), orderRow('gone')]
+  gateway.before = () => expect([ids(), first().status]).toEqual(['1 gone', 'PENDING'])
+  await open([orderRow('1', { status: 'EXECUTED' })])
+  expect([ids(), first().status, list.pages.hasMore, list.pages.failed]).toEqual([
+    '1',
+    'EXECUTED',
+    false,
+    undefined,
+  ])
+})
+
+test('a refused list is a failure, not an empty one', async () => {
+  gateway.status = 'error'
+  await open([])
+  expect([list.pages.failed, list.pages.isEmpty]).toEqual(['first', false])
+})
+
+test('a late reply for another list is dropped', async () => {
+  let release = () => {}
+  gateway.rows = [orderRow('late'), orderRow('later')]
+  gateway.before = () => new Promise<void>((resolve) => (release = resolve))
+  const late = list.open({ kind: Kind.normal, mode: 'all' })
+  await settle()
+  gateway.before = () => {}
+  await open([multilegRow('s')], Kind.spread)
+  release()
+  await late
+  expect([ids(), list.counts?.all_records]).toEqual(['s', 1])
+})
+
+test('legs that come a page before their bracket order are attached to it, and are never rows', async () => {
+  await open([leg('p', 'Profit Leg'), leg('s', 'Stop Loss Leg'), bracket('b'), orderRow('1')])
+  expect([ids(), first()['Profit Leg']?.id, first()['Stop Loss Leg']?.id]).toEqual(['b 1', 'p', 's'])
+  expect(first().displayStatus).toBe('PENDING')
+})
+
+test('the open list drops what has ended, without taking that page for the last', async () => {
+  const cover = orderRow('c', { product_type: 'COVER', status: 'EXECUTED' })
+  await open(
+    [bracket('b', 'COMPLETED'), cover, bracket('v', 'CONVERTED'), orderRow('1')],
+    Kind.normal,
+    'open',
+  )
+  expect([ids(), list.pages.hasMore]).toEqual(['1', true])
+})
+
+test('a reload reads only page 1, or as far as the orders in use have moved', async () => {
+  const rows = [...'123456789'].map((id) => orderRow(id))
+  await open(rows)
+  await list.pages.more()
+  inUse = ['4']
+  gateway.rows = [orderRow('new'), ...rows]
+  await list.reload()
+  expect(ids()).toBe('new 1 2 3 4 5')
+  await list.pages.more()
+  expect(ids()).toBe('new 1 2 3 4 5 6 7')
+
+  inUse = []
+  gateway.asked = []
+  await list.reload()
+  expect([ids(), gateway.asked]).toEqual(['new 1', ['orders 1 -1']])
+})
+
+test.each([
+  ['shares', 'NSE_EQ', [tradeRow('1', 5, '100.10'), tradeRow('1', 5, '100.20')], '100.15'],
+  ['a currency, with its four decimals', 'NSE_CUR', [tradeRow('1', 10, '83.0625')], '83.0625'],
+  ['trades that do not add up', 'NSE_EQ', [tradeRow('1', 4, '100.10')], 0],
+  ['no trades', 'NSE_EQ', [], 0],
+])('the average price of %s', async (_, exchange, trades, average) => {
+  gateway.trades = trades
+  await open([orderRow('1', { exchange, traded_quantity: 10, total_quantity: 20 })])
+  expect([first().average_trade_price, first().status]).toEqual([average, 'PARTIALLYCOMPLETED'])
+})
+
+test('trades beyond the hundredth are requested again, known ones are not', async () => {
+  gateway.trades = ['1', '2'].flatMap((id) => Array.from({ length: 60 }, () => tradeRow(id, 1, `10${id}`)))
+  await open(['1', '2'].map((id) => orderRow(id, { traded_quantity: 60 })))
+  await list.reload()
+  expect((list.orders as NormalOrder[]).map((order) => order.average_trade_price)).toEqual([
+    '101.00',
+    '102.00',
+  ])
+  expect(gateway.tradeRequests).toBe(2)
+})
+
+test('each leg of a spread gets the average of its own trades, from one request', async () => {
+  gateway.trades = [
+    tradeRow('s', 50, '22000', { scrip_token: 1, transaction_type: 'SELL' }),
+    tradeRow('s', 50, '22120', { scrip_token: '2' }),
+  ]
+  const leg_no_2 = legRow({ scrip_token: 2, transaction_type: 'BUY', traded_quantity: 50 })
+  await open([multilegRow('s', { leg_no_1: legRow({ traded_quantity: 50 }), leg_no_2 })], Kind.spread)
+  const averages = legsOf(list.orders[0] as MultilegOrder).map((one) => one.average_trade_price)
+  expect([averages, gateway.tradeRequests]).toEqual([['22000.00', '22120.00'], 1])
+})
+
+test("saved and recommended carts name their orders, and the user's list holds only the saved ones", async () => {
+  const saved = [
+    { ordercartId: 12, ordercartName: 'WEEKLYPICKS2024' },
+    { ordercartId: 1, ordercartName: 'OTHER' },
+  ] as OrderCart[]
+  vi.spyOn(TransactionService, 'getAllOrdercarts').mockResolvedValue({ status: true, data: saved })
+  g.globalRecoData = [
+    { sRecoDetails: '<R><RecoChild sRecoGroup="X1D" sRecoId="RC" sFormattedReco="Banks" /></R>' },
+    { sRecoDetails: '<R><RecoChild sRecoGroup="2" sRecoId="RS" sFormattedReco="Single" /></R>' },
+  ]
+  await open(['12', 'RC-a', 'RS'].map((order_identifier) => orderRow(order_identifier, { order_identifier })))
+  await list.pages.more()
+  expect(list.orders.map((order) => order.ordercartName)).toEqual(['WEEKLYPICK...', 'Banks', undefined])
+  expect(g.User.allOrdercartList).toEqual(saved)
+})
