@@ -26,7 +26,7 @@ const setDrawn = (page: Page, isDrawn: boolean) =>
   page.evaluate((opacity) => void (document.documentElement.style.opacity = opacity), isDrawn ? '' : '0')
 
 /** One of the two pages that are compared. It keeps its figures from each turn. */
-function contender(page: Page, title: string, firstName: Locator) {
+export function contender(page: Page, title: string, firstName: Locator) {
   const runs: Record<1 | 4, Frames[]> = { 1: [], 4: [] }
   let turns = 0
   return {
