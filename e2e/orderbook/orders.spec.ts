@@ -44,6 +44,8 @@ test('rows follow fills and refusals, also those missed while the socket was dow
 }) => {
   // The test keeps the message socket down by refusing new connections.
   let isBlocked = false
+  await broker.cause('setting', { key: 'APP_SOCKET_RECONNECTION_TIME_VALUE', value: '300' })
+  await broker.cause('setting', { key: 'APP_SOCKET_IO_RECONNECTION_RETRY_COUNT', value: '-1' })
   await page.routeWebSocket(/socket\.io/, (socket) => (isBlocked ? socket.close() : socket.connectToServer()))
   await begin(page)
   await openOrders(page)
