@@ -85,7 +85,8 @@ export class PopupOrderEntry extends Screen {
   }
 
   onDidEnter() {
-    this.isInitdone = true
+    // Not in this frame, which is the first one that takes touches.
+    this.after(100, () => (this.isInitdone = true))
   }
 
   onWillLeave() {
