@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, openMenu, screen, tap } from '../app'
 
-export const menuEntry = (page: Page) => page.locator('ion-menu').getByText('Funds', { exact: true })
+export const menuEntry = (page: Page) => page.locator('ion-menu').getByRole('button', { name: /^Funds/ })
 
 export async function openFunds(page: Page) {
   await openMenu(page)

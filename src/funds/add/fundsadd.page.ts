@@ -30,7 +30,7 @@ export class FundsaddPage extends Screen {
   readonly upi = new UpiId()
   readonly FAdisclaimer = settings.funds?.FAdisclaimer
   private readonly limits = g.User.maxFundAmount ?? {}
-  readonly maxlength = this.limits.add?.length || 8
+  readonly maxlength = Math.max(8, this.limits.add?.length ?? 0, this.limits.add_NB?.length ?? 0)
 
   /** "-" while NEFT is chosen. */
   addAmount = typeof this.handed === 'string' ? amountText(toPaise(this.handed)) : ''

@@ -41,7 +41,7 @@ async function confirm(fields = {}) {
 test('a placed bid cannot be confirmed again, and its result closes the screen once', async () => {
   const page = await confirm()
   expect(page.confirmation.map(({ value }) => value)).toEqual([
-    '2 Lot (60 QTY) @ ₹250 (Cut-off)',
+    '2 Lot (60 QTY) @ ₹250 Cutoff',
     'stored@bank',
     '₹ 15,000.00',
   ])
