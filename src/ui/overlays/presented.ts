@@ -13,6 +13,14 @@ const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
 
 /**
+ * Ionic hides the screen from screen readers behind an overlay, and shows it again when the only overlay closes. When
+ * two close together neither is the only one, and the screen would stay hidden.
+ */
+export function revealScreenAfterLastOverlay() {
+  if (!hasOpenOverlay()) document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden')
+}
+
+/**
  * Handles the back key for overlays and returns whether it was consumed. Closes the topmost sheet or dialog,
  * unless that must be answered. A busy overlay swallows the key.
  */
