@@ -9,10 +9,10 @@ test('500 holdings scroll with live totals at 2,000 updates a second', async ({
   newDevice,
 }) => {
   // The 200 positions are among these shares, and are valued behind the Holdings tab.
-  await broker.cause('scenario', { userId: 'ZOLT02', name: 'many-positions', count: 200 })
-  await broker.cause('scenario', { userId: 'ZOLT02', name: 'many-holdings', count: 500 })
+  await broker.cause('scenario', { userId: 'ZOLT01', name: 'many-positions', count: 200 })
+  await broker.cause('scenario', { userId: 'ZOLT01', name: 'many-holdings', count: 500 })
   const broadcast = recordBroadcast(page)
-  await begin(page, 'ZOLT02')
+  await begin(page)
   await openPortfolio(page)
   await expect(card(page)).toContainText('500 holdings')
   // For each of the 500.

@@ -82,8 +82,8 @@ export async function expectSmoothScrolling(
   }
   const load = (((await updates()) - updatesBefore) * 1000) / (Date.now() - began)
   // The second socket has not displaced the app's.
-  const priceInView = screen(page).locator('.z-price').nth(8)
-  await expect(priceInView).not.toHaveText((await priceInView.textContent())!)
+  const prices = screen(page).locator('.z-price')
+  await expect(prices).not.toHaveText(await prices.allTextContents())
 
   const fullSpeed = list.median(1)
   floor.median(1)

@@ -11,16 +11,15 @@ export const amountText = (value: number | undefined) => (isKnown(value) ? forma
 /** The sign of the figure as it is shown: none for what rounds to zero. */
 const signOf = (value: number) => (value >= 0.005 ? '+' : value <= -0.005 ? '-' : '')
 
-/** 1234.5 → "+1,234.50"; with a unit "+₹ 1,234.50". */
-export const signedText = (value: number | undefined, unit = '') =>
-  isKnown(value) ? signOf(value) + unit + amountText(Math.abs(value)) : noFigure
+/** 1234.5 → "+1,234.50" */
+export const signedText = (value: number | undefined) =>
+  isKnown(value) ? signOf(value) + amountText(Math.abs(value)) : noFigure
 
 /** 1.25 → "(+1.25%)" */
 export const percentText = (value: number | undefined) => (isKnown(value) ? `(${signedText(value)}%)` : '')
 
-export const rupees = '₹\u00a0'
-export const rupeeText = (value: number | undefined) =>
-  isKnown(value) ? rupees + amountText(value) : noFigure
+export const rupeeText = (value: number | undefined, format = amountText) =>
+  isKnown(value) ? `₹\u00a0${format(value)}` : noFigure
 
 /** The colour class of a profit or loss. Zero has none, unless the list counts it as a loss. */
 export function trendOf(value: number | undefined, zeroIsLoss = false) {

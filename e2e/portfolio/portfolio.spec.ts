@@ -1,0 +1,115 @@
+import { back, begin, expect, screen, tap, test } from '../app'
+import { expectAccessible } from '../app/accessibility'
+import { card, names, openPortfolio, rows, sheet } from './steps'
+
+const paise = (text = '') => Number(text.replace(/[^\d-]/g, ''))
+
+test('row and card follow the price, and the sheet leads to a sale of the free shares', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await openPortfolio(page)
+  await expect(card(page)).toContainText(/\d+ holdings/)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹\s[+-]/)
+  await expectAccessible(page, 'portfolio')
+
+  await tap(page, 'Search holdings')
+  await sheet(page).getByRole('searchbox').fill('nothing')
+  await expect(page.getByText("No holding's available")).toBeVisible()
+  await sheet(page).getByRole('searchbox').fill(' itc')
+  const { nToken } = await broker.cause<{ nToken: number }>('scrip', { exchange: 'NSE_EQ', symbol: 'ITC' })
+  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 400 })
+  await expect(sheet(page).locator('.z-row')).toContainText('LTP: 400.00')
+  await sheet(page).locator('.z-row').click()
+  await expect(sheet(page)).toContainText(/Current Value:\s*80,000.00/)
+  await tap(page, 'Quantity Details')
+  await expect(page.getByRole('row', { name: 'DP' }).getByRole('cell')).toHaveText(['250', '0', '50', '200'])
+
+  await tap(page, 'Sell')
+  await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
+  await expect(page.getByRole('tab', { name: 'Holdings' })).toBeHidden()
+  await expect(screen(page).getByRole('textbox').first()).toHaveValue('200')
+})
+
+test('the card equals the sum of its rows', async ({ signedIn: page, broker }) => {
+  await page.setViewportSize({ width: 390, height: 2000 })
+  await openPortfolio(page)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹\s[+-]/)
+  await broker.cause('feed', { silent: true })
+  await expect(async () => {
+    const profits = (await rows(page).allTextContents()).map((row) =>
+      paise(/Overall PL: (\S+)/.exec(row)?.[1]),
+    )
+    const total = /Overall P\/L\s*([^(]+)/.exec((await card(page).textContent())!)?.[1]
+    expect(paise(total)).toBe(profits.reduce((sum, profit) => sum + profit))
+  }).toPass()
+})
+
+test('the order and the tab are there after a new login', async ({ signedIn: page }) => {
+  await openPortfolio(page)
+  await tap(page, 'Sort and filter')
+  await tap(page, 'Z to A')
+  await tap(page, 'Apply')
+  await expect(names(page).first()).toHaveText('ZOMATO')
+  await page.getByRole('tab', { name: 'Positions' }).click()
+  await page.getByText(/^Overall \(/).click()
+  await expect(rows(page).filter({ hasText: 'BANKNIFTY' })).toBeVisible()
+
+  await page.reload()
+  await tap(page, 'Right finger')
+  await openPortfolio(page)
+  await expect(rows(page).filter({ hasText: 'BANKNIFTY' })).toBeVisible()
+  await page.getByRole('tab', { name: 'Holdings' }).click()
+  await expect(names(page).first()).toHaveText('ZOMATO')
+  await tap(page, 'Remove Alphabetically : Z to A')
+  await expect(names(page).first()).toHaveText('RELIANCE')
+})
+
+test('funds are filtered, and a plan shows its mandate', async ({ signedIn: page }) => {
+  await openPortfolio(page)
+  await page.getByRole('radio', { name: 'MF' }).click()
+  await expect(rows(page).first()).toContainText('Investment Value:')
+  await tap(page, 'Sort and filter')
+  await page.getByRole('region', { name: 'AMC' }).getByRole('button', { name: 'HILL' }).click()
+  await tap(page, 'Apply')
+  await expect(page.getByText(/\d of \d schemes/)).toBeVisible()
+
+  await rows(page).filter({ hasText: 'Flexi Cap' }).click()
+  await expect(sheet(page)).toContainText(/SIP Details.*of every month/)
+  await tap(page, 'Details')
+  await expect(sheet(page)).toContainText(/Mandate Start Date\s*\d\d\/\d\d\/\d{4}/)
+  await back(page)
+  await expect(page.getByText('Auto Debit from')).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Redeem' })).toBeVisible()
+})
+
+test('a failed load is not an empty portfolio', async ({ page, broker }) => {
+  await broker.cause('fault', { call: 'getStockView', status: 500 })
+  await begin(page, 'ZOLT02')
+  await expect(page.getByPlaceholder('Name your watchlist')).toBeVisible()
+  await tap(page, 'Back')
+  await openPortfolio(page)
+  await expect(page.getByText('Your holdings could not be loaded.')).toBeVisible()
+  await expect(card(page)).not.toContainText('0.00')
+
+  await broker.cause('faults/clear')
+  await tap(page, 'Try again')
+  await expect(page.getByText('Your holdings seems empty')).toBeVisible()
+  await expect(card(page)).toContainText(/Current Value\s*₹\s0.00/)
+  await page.getByRole('radio', { name: 'MF' }).click()
+  await tap(page, 'Sort and filter')
+  await expect(page.getByText('No Holdings data available to Filter.')).toBeVisible()
+})
+
+test.describe('on a first visit', () => {
+  test.use({ tours: true })
+
+  test('the tour waits for the Overall list', async ({ signedIn: page }) => {
+    await tap(page, 'End tour')
+    await openPortfolio(page)
+    await page.getByRole('tab', { name: 'Positions' }).click()
+    await page.getByText(/^Overall \(/).click()
+    await expect(page.getByRole('dialog', { name: 'To Square off or Convert position' })).toBeVisible()
+    await expect(page.locator('#btnPosition')).toBeVisible()
+  })
+})
