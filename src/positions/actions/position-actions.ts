@@ -57,7 +57,7 @@ export class PositionActions extends Model {
     await this.run('addMore', async () => {
       const scrip = await scripOf(position.trading)
       if (!scrip || !this.isOnShow(position)) return
-      this.leaveFor('addMore')
+      this.positions.closeSheets()
       const fields = { productType: this.positions.productOf(position) }
       openOrder(position.net_quantity > 0 ? 'B' : 'S', scrip, { fields })
     })
@@ -105,17 +105,12 @@ export class PositionActions extends Model {
       if (!legs.length || this.positions.isScreenLeft) return
     }
     if (!legs.length) return toastservice.showAtBottom('No positions available for square off')
-    this.leaveFor('squareOff')
+    this.positions.closeSheets()
     screen.go(legs)
   }
 
   private isOnShow(position: Position) {
     return !this.positions.isScreenLeft && this.showPositionDetails && this.tapped?.id === position.id
-  }
-
-  private leaveFor(what: 'squareOff' | 'addMore') {
-    this.positions.closeSheets()
-    this.positions.options.onLeaveFor?.(what)
   }
 
   private async run(action: typeof this.running, work: () => Promise<void>) {

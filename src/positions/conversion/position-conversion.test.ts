@@ -8,7 +8,8 @@ import { opened, pass, reads, toasts } from '../testing/host'
 import { onTwoExchanges, position, row } from '../testing/positions'
 import { allot } from './conversion-legs'
 
-const { checkDepository } = vi.hoisted(() => ({ checkDepository: vi.fn() }))
+const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))
+vi.mock('@/orderentry/public/pledge', () => ({ pledgeForMarginFunding: pledge, pledgesFirst: () => true }))
 vi.mock('@/funds/public/depository-check', () => ({ checkDepository }))
 const put = vi.spyOn(TransactionService, 'positionConversion')
 const scrip = { nMarketSegmentId: 1, nToken: 'A', sSymbol: 'A', sInstrumentName: 'EQUITIES', sSeries: 'EQ' }
@@ -71,6 +72,16 @@ test('a sale that the depository check stops is not sent', async () => {
     false,
     false,
   ])
+})
+
+test('all buy legs are pledged before they are converted to MTF; without the page nothing is sent', async () => {
+  const conversion = await choosing(onTwoExchanges(50, 30))
+  conversion.selProductType = 'MTF'
+  pledge.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await conversion.convertPosition()
+  expect([sent(), conversion.showPositionConversition]).toEqual([[], true])
+  await conversion.convertPosition()
+  expect([pledge.mock.lastCall![1], sent().length]).toEqual([80, 2])
 })
 
 test('without legs nothing is sent or reported as submitted', async () => {

@@ -5,6 +5,7 @@ import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
 import { checkDepository } from '@/funds/public/depository-check'
 import { clsTradingMethod } from '@/market'
+import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
 import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf } from '../rows/legs'
@@ -176,9 +177,11 @@ export class PositionConversion extends Model {
 
   /** A sale may need the depository's authorisation, and a funded purchase a pledge. Returns whether to go on. */
   private async prepare({ pair, side, to, quantity }: Conversion) {
-    if (side === 'BUY') return true
+    const needsPledge = this.positions.isPortfolio && to === c.C_S_PRODUCTTYPE_MTF_TEXT && pledgesFirst()
+    if (side === 'BUY' && !needsPledge) return true
     const scrip = await scripOf(pair)
-    if (!scrip) return false
+    if (!scrip || this.positions.isScreenLeft) return false
+    if (side === 'BUY') return pledgeForMarginFunding(scrip, quantity)
     const { goOn } = await checkDepository({ side, productType: to, scrip, quantity })
     if (!goOn) this.closeDialogs()
     return goOn

@@ -225,7 +225,7 @@ describe('sort and filter', () => {
       'All',
     ])
     await orders.filter.chips[0]!.clear()
-    expect([await stored(), orders.count]).toEqual([[ofOther], 4])
+    expect([await stored(), orders.list.data?.length]).toEqual([[ofOther], 4])
   })
 
   test('a choice that was not applied is not applied by removing a chip', async () => {

@@ -33,8 +33,6 @@ export interface PositionsHost {
   onModeChange?(): unknown
   /** A conversion may have changed the holdings. */
   onConverted?(): unknown
-  /** Runs just before another screen is opened. */
-  onLeaveFor?(what: 'squareOff' | 'addMore'): unknown
 }
 
 const noRows: Lists = markRaw({ daily: [], expiry: [] })
@@ -94,10 +92,6 @@ export class NetPositions extends Model {
     return { ...this.book, data: this.book.data && this.shownRows[this.netpositionSelection] } as Loaded<
       Position[]
     >
-  }
-
-  get count() {
-    return this.shownRows[this.netpositionSelection].length
   }
 
   get ConstNetPosition() {
