@@ -9,6 +9,15 @@ const userId = 'ZOLT01'
 
 async function openLongList(page: Page, broker: Broker) {
   await broker.cause('scenario', { userId, name: 'many-orders', count: 500 })
+  // The first row must be seen to tick, which the price of a cheap share seldom does.
+  await broker.cause('order', {
+    userId,
+    exchange: 'NSE_EQ',
+    symbol: 'MARUTI',
+    side: 'BUY',
+    product: 'DELIVERY',
+    quantity: 1,
+  })
   await begin(page)
   await openOrders(page)
   await expect(rows(page).first()).toContainText(/LTP : \d/)
