@@ -30,7 +30,8 @@ test('a report of 1,000 rows scrolls as the watchlist does', async ({ page, brok
   await tap(page, 'Last 6 Months')
   await tap(page, 'Apply')
   const rows = screen(page).locator('.z-rows')
-  await expect.poll(async () => (await rows.boundingBox())?.height).toBeGreaterThan(1000 * 50)
+  const scroller = screen(page).locator('ion-content .inner-scroll')
+  await expect.poll(() => scroller.evaluate(({ scrollHeight }) => scrollHeight)).toBeGreaterThan(1000 * 50)
 
   const other = await newDevice()
   await begin(other)
