@@ -51,10 +51,16 @@ function toTick(scrip: clsScripDetail, price: Numeric, round: (ticks: number) =>
 export const downToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.floor)
 export const upToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.ceil)
 
-/** One tap on a price's minus or plus button: a tick, never below 0, and with `snap` down onto a tick. */
-export function stepPrice(scrip: clsScripDetail, price: Numeric, direction: Direction, snap = true) {
+/** One tap on a price's minus or plus button: a tick, never below `least`, and with `snap` down onto a tick. */
+export function stepPrice(
+  scrip: clsScripDetail,
+  price: Numeric,
+  direction: Direction,
+  snap = true,
+  least = 0,
+) {
   const step = direction === 'plus' ? tickUnitsOf(scrip) : -tickUnitsOf(scrip)
-  const moved = Math.max(0, scaled(scrip, price) + step) / locatorOf(scrip)
+  const moved = Math.max(least * locatorOf(scrip), scaled(scrip, price) + step) / locatorOf(scrip)
   return formatPrice(scrip, snap ? downToTick(scrip, moved) : moved)
 }
 

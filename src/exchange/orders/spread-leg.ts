@@ -168,6 +168,15 @@ export const multilegMarginLegs = (legs: readonly SpreadLegDetail[]) =>
     UserID: g.User.userId,
   }))
 
+/** In all other segments the brokerage legs of a multileg order count lots. */
+const chargedInUnits: number[] = [
+  c.C_V_NSE_DERIVATIVES,
+  c.C_V_BSE_DERIVATIVES,
+  c.C_V_NCDEX_DERIVATIVES,
+  c.C_V_NSX_DERIVATIVES,
+  c.C_V_MCX_DERIVATIVES,
+]
+
 /** `priceLocator` is `calculateCVF` of the screen's scrip: a leg does not carry the multipliers. */
 export const multilegBrokerageLegs = (legs: readonly SpreadLegDetail[], priceLocator: number) =>
   legs.map((leg): BrokerageLeg => ({
@@ -176,7 +185,7 @@ export const multilegBrokerageLegs = (legs: readonly SpreadLegDetail[], priceLoc
     series: leg.legseries,
     productType: c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT,
     transactionType: sideCodeOf(leg.legbuysell),
-    quantity: legUnits(leg),
+    quantity: chargedInUnits.includes(leg.legmktsegid) ? legUnits(leg) : legLots(leg),
     price: Number(leg.legprice) || 0,
     instrument: leg.leginstrumentName,
     priceLocator,

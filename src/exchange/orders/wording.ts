@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
-import { limitOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
+import type { ScripInfo } from '@/services/records'
+import { limitOf, takesPrice, takesTrigger, triggerOf, type Exits, type OrderDraft } from './draft'
 import { formatPrice } from './prices'
 import { countsLots, lotsOf } from './quantity'
 import { scripInfoOf } from './request'
@@ -10,12 +11,20 @@ const contractsInUnits: number[] = [c.C_V_NSE_DERIVATIVES, c.C_V_BSE_DERIVATIVES
 
 /** "RELIANCE", "NIFTY 26 JUN FUT", "NIFTY 26 JUN OPT 24000 CE" */
 export function instrumentText(scrip: clsScripDetail) {
-  const { symbol, expiry_date: expiry, strike_price: strike, option_type: type } = scripInfoOf(scrip)
-  const option = strike ? ` ${strike} ${type}` : ''
-  if (commodities.includes(scrip.displayExchange))
-    return `${symbol} ${scrip.displayExpiryDate} ${scrip.displayInstrument}${option}`
+  const info = scripInfoOf(scrip)
+  if (!commodities.includes(scrip.displayExchange)) return scripInfoText(info)
+  return `${info.symbol} ${scrip.displayExpiryDate} ${scrip.displayInstrument}${optionText(info)}`
+}
+
+const optionText = ({ strike_price: strike, option_type: type }: ScripInfo) =>
+  strike ? ` ${strike} ${type}` : ''
+
+/** The same from a request. With the year: "NIFTY 26 JUN'25 FUT". */
+export function scripInfoText(info: ScripInfo, withYear = false) {
+  const { symbol, expiry_date: expiry } = info
   if (!expiry) return symbol
-  return `${symbol} ${expiry.slice(0, 2)} ${expiry.slice(2, 5)} ${option ? `OPT${option}` : 'FUT'}`
+  const date = `${expiry.slice(0, 2)} ${expiry.slice(2, 5)}${withYear ? `'${expiry.slice(-2)}` : ''}`
+  return `${symbol} ${date} ${info.strike_price ? `OPT${optionText(info)}` : 'FUT'}`
 }
 
 /** "10 share(s)", "3 Lot", and where orders count the units of a contract "2 Lot (150)". */
@@ -35,14 +44,33 @@ export function resultSentence(draft: OrderDraft) {
   if (draft.original) return `Your order modification request for ${instrument} has been submitted`
 
   const price = (value: string | number) => formatPrice(scrip, Number(value) || 0)
-  const order = `order to ${side} ${quantityText(scrip, draft.quantity, !exits)} of ${instrument} @ ${priceText(draft)}`
+  return placedSentence({
+    order: `${side} ${quantityText(scrip, draft.quantity, !exits)} of ${instrument} @ ${priceText(draft)}`,
+    isStopLoss: takesTrigger(priceTab),
+    trigger: priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? triggerOf(draft) : undefined,
+    exits,
+    price,
+  })
+}
+
+interface PlacedTerms {
+  /** "BUY 10 share(s) of RELIANCE @ Market Price" */
+  order: string
+  isStopLoss: boolean
+  /** Of a stop-loss limit order. */
+  trigger?: string | number
+  exits: Omit<Exits, 'ltpJump'> | null
+  /** Writes a price. */
+  price: (value: string | number) => string
+}
+
+export function placedSentence({ order, isStopLoss, trigger, exits, price }: PlacedTerms) {
   if (!exits) {
-    const trigger =
-      priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? ` With SL Trigger @${price(triggerOf(draft))}` : ''
-    return `You have placed an ${takesTrigger(priceTab) ? 'SL ' : ''}${order}${trigger}`
+    const triggerText = trigger === undefined ? '' : ` With SL Trigger @${price(trigger)}`
+    return `You have placed an ${isStopLoss ? 'SL ' : ''}order to ${order}${triggerText}`
   }
   const stop = `with SL Trigger @${price(exits.stopTrigger)} , SL @${price(exits.stopPrice)}`
-  if (exits.kind === 'cover') return `You have placed an Intraday(CO) ${order} ${stop}`
+  if (exits.kind === 'cover') return `You have placed an Intraday(CO) order to ${order} ${stop}`
   const target = `Trailing SL @${price(exits.stopJump)} and Book Profit @${price(exits.target)}`
-  return `You have placed an Intraday(BO) ${order} ${stop} , ${target}`
+  return `You have placed an Intraday(BO) order to ${order} ${stop} , ${target}`
 }

@@ -1,8 +1,23 @@
 import type { BandCheck } from '@/core/common/price-band'
+import { g } from '@/core/state'
+import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
+import { nonTransactionService } from '@/services'
+import { nonTransactionService } from '@/services'
 import { askToGoOn } from './question'
 
+/** Fetches the broker's bands unless they are there. Call it when an order form opens: without them every price passes. */
+export async function loadPriceBands() {
+  // The service has logged a failure.
+  if (!g.arrLTPPriceBandMaster.length) await nonTransactionService.getLTPPriceBandMaster().catch(() => {})
+}
+
 const title = 'Price Band Validation'
+
+/** An order form calls this when it opens: without the broker's bands every price passes. */
+export function loadPriceBands() {
+  if (!g.arrLTPPriceBandMaster.length) void nonTransactionService.getLTPPriceBandMaster().catch(() => {})
+}
 
 /** "RELIANCE NSE BUY" */
 export const bandHeadingOf = ({ scrip, side }: OrderDraft) =>

@@ -9,6 +9,8 @@ export interface ModalOptions {
   label?: string
   /** Neither a tap outside nor the back key closes it. */
   mustAnswer?: boolean
+  /** Asked when the user dismisses it (back key, tap outside); false keeps it open. */
+  canClose?: () => boolean
   /** Stays open when a root move destroys the screen below it. */
   outlivesScreen?: boolean
 }
@@ -31,10 +33,16 @@ export function modal<C extends View>(component: C, props: Props<C>, options?: M
     modalController.create({
       component: closing(component, props, (result) => made.close(result)),
       ...ionic(options),
+      canDismiss: dismissRule(options?.canClose),
     }),
   )
   return made
 }
+
+/** Ionic's `canDismiss`. The app itself can always close an overlay, for example when the session ends. */
+export const dismissRule = (canClose?: () => boolean) =>
+  !canClose ||
+  (async (_data?: unknown, role = '') => !['back', 'backdrop', 'gesture'].includes(role) || canClose())
 
 /** The component with its properties, as a function: the only form for which Ionic has a type. */
 export const closing =
