@@ -104,6 +104,7 @@ export const referenceData: Calls<typeof n> = {
   getBannedScripStatus: () =>
     n.getBannedScripStatus({ scrip_info: [{ mktSegmentId: 1, token: reliance().nToken }] }),
   generateTPIN: () => n.generateTPIN({ boid: '1', pan: g.User.PAN, dpid: '1', dp_type: 'CDSL' }),
+  getOFSScrips: () => n.getOFSScrips(),
   getBanOfScrip: () => n.getBanOfScrip(nifty().nSegmentId, nifty().nToken),
   getGSMGradeCategory: () => n.getGSMGradeCategory(1, reliance().nToken),
   setCautionaryMsgDetails: () =>

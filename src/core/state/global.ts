@@ -4,6 +4,7 @@ import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
 import type { LogServicesProvider } from '@/core/log'
 import type { clsExchManager } from '@/exchange'
+import type { Offer } from '@/ipo/public/offers-for-sale'
 import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
 import { build } from './build'
 import { dateFormatter } from './date-format'
@@ -125,7 +126,7 @@ export class clsGlobal extends SessionState {
   lstIndicesExchange: string[] = []
   indexSectorList: GatewayRow[] = []
   scannerList: GatewayRow[] = []
-  ofsData: GatewayRow[] = []
+  ofsData: Offer[] = []
   arrLTPPriceBandMaster: PriceBand[] = []
   EventList: MarketEvent[] = []
   /** By mapped segment id, "_" and token. */

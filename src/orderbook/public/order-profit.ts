@@ -50,8 +50,11 @@ export function profitOfFills(
     gain += result.gain
     cost += result.cost
   }
-  if (!cost) return undefined
-  return { PandL: twoDecimals(gain), perPandL: twoDecimals((gain / cost) * 100) }
+  return profitOf(gain, cost)
 }
+
+/** Returns nothing when nothing has been traded. */
+export const profitOf = (gain: number, cost: number): OrderProfit | undefined =>
+  cost ? { PandL: twoDecimals(gain), perPandL: twoDecimals((gain / cost) * 100) } : undefined
 
 const twoDecimals = (value: number) => toDecimals(value, 2).replace(/^-(?=0\.00$)/, '')

@@ -1,3 +1,4 @@
+import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { callsOf, path, query, type ApiResponse } from '../gateway'
@@ -5,6 +6,7 @@ import type {
   BannedScripStatus,
   NoticeItem,
   NoticeSummary,
+  OFSScrip,
   PriceBandRule,
   ScripToCheck,
   SegmentVersion,
@@ -46,6 +48,9 @@ export const getBannedScripStatus = (scrips: {
 /** Asks CDSL to send the user a new PIN for its authorisation page. */
 export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>
   post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account)
+
+export const getOFSScrips = () =>
+  get<OFSScrip[]>('getOFSScrips', `${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`)
 
 export const getSegmentVersionDetails = () =>
   get<SegmentVersion[]>(

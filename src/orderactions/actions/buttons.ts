@@ -1,0 +1,98 @@
+import { clsConstants as c } from '@/core/constants'
+import {
+  Kind,
+  type GTDOrder,
+  type MultilegOrder,
+  type NormalOrder,
+  type Order,
+  type SipOrder,
+} from '@/orderbook/public/order-rows'
+import { statusSets } from '@/orderbook/public/order-status'
+
+export type ActionName = 'modify' | 'reorder' | 'cancel' | 'exit' | 'convert' | 'pause' | 'stop'
+
+export interface OrderButton {
+  action: ActionName
+  text: string
+}
+
+/** Each button with the condition under which it is shown. */
+type Rows = [action: ActionName, text: string, isShown: unknown][][]
+
+function normalRows(order: NormalOrder): Rows {
+  const { status, product_type, bracket_details: bracket } = order
+  const mayReorder = statusSets.reorder.has(status)
+  if (product_type === c.C_S_PRODUCTTYPE_MP_TEXT)
+    return [
+      [
+        ['modify', 'Modify', order.cover_modify],
+        ['exit', 'Exit Order', order.cover_exit],
+      ],
+      [['reorder', 'Re-Order', order.cover_reorder && mayReorder]],
+    ]
+  if (product_type !== c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT)
+    return [
+      [
+        ['modify', 'Modify', statusSets.modify.has(status)],
+        ['cancel', 'Cancel', statusSets.cancel.has(status)],
+      ],
+      [['reorder', 'Re-Order', mayReorder]],
+    ]
+
+  const isRunning = bracket?.bo_order_status === 'PENDING' && !order['Exit Leg']
+  const hasPosition =
+    status === 'EXECUTED'
+      ? !['COMPLETED', 'CONVERTED'].includes(bracket?.bo_order_status)
+      : status === 'PARTIALLYCOMPLETED' && bracket?.leg_indicator === 'Main Leg'
+  return [
+    [['reorder', 'Re-Order', mayReorder]],
+    [
+      ['modify', 'Modify order', isRunning],
+      ['exit', 'Exit Order', isRunning],
+      ['convert', 'Convert Position', hasPosition],
+    ],
+  ]
+}
+
+const gtdRows = ({ status }: GTDOrder): Rows => [
+  [
+    ['modify', 'Modify order', status === 'ACTIVE'],
+    ['cancel', 'Cancel Order', status === 'ACTIVE'],
+  ],
+  [['reorder', 'Re-Order', status === 'ACTIVE' || status === 'COMPLETED']],
+]
+
+const multilegRows = ({ status, leg_indicator }: MultilegOrder): Rows => [
+  [
+    ['modify', 'Modify', leg_indicator === 'spread' && statusSets.modifySpread.has(status)],
+    ['cancel', 'Cancel', statusSets.cancelMultileg.has(status)],
+  ],
+  [['reorder', 'Re-Order', statusSets.reorder.has(status)]],
+]
+
+/** By the raw status: a SIP that is shown as "Active" may be pending or running. */
+const sipRows = ({ status }: SipOrder): Rows => [
+  [
+    ['modify', 'Modify order', status === 'PENDING'],
+    ['cancel', 'Cancel Order', status === 'PENDING'],
+    ['stop', 'Stop Order', status === 'RUNNING' || status === 'STOPPED'],
+    ['reorder', ' Re-Order', status === 'DEACTIVATED'],
+    ['pause', 'Pause Order', status === 'RUNNING'],
+    ['pause', 'Resume Order', status === 'STOPPED'],
+  ],
+]
+
+function rowsOf(order: Order) {
+  if (order.kind === Kind.normal) return normalRows(order)
+  if (order.kind === Kind.gtd) return gtdRows(order)
+  return order.kind === Kind.sip ? sipRows(order) : multilegRows(order)
+}
+
+/** The buttons of an order's sheet, row by row. */
+export const buttonsOf = (order: Order): OrderButton[][] =>
+  rowsOf(order)
+    .map((row) => row.filter(([, , isShown]) => isShown).map(([action, text]) => ({ action, text })))
+    .filter((row) => row.length)
+
+export const offers = (order: Order, wanted: ActionName) =>
+  buttonsOf(order).some((row) => row.some(({ action }) => action === wanted))

@@ -1,0 +1,40 @@
+import { toNumber, type Numeric } from '@/market/numbers'
+import { profitOf } from '@/orderbook/public/order-profit'
+import type { SipOrder } from '@/orderbook/public/order-rows'
+import type { GTDOrderDay, SipInstalment } from '@/services'
+
+const number = (value: Numeric | undefined) => toNumber(value) || 0
+const sum = <T>(rows: readonly T[], valueOf: (row: T) => Numeric) =>
+  rows.reduce((total, row) => total + number(valueOf(row)), 0)
+
+export const gtdTotalsOf = (days: readonly GTDOrderDay[]) => ({
+  child_orders_qty: sum(days, (day) => day.traded_quantity),
+  total_invested_value: sum(days, (day) => number(day.traded_quantity) * number(day.order_price)).toFixed(2),
+})
+
+export type SipTotals = ReturnType<typeof sipTotalsOf>
+
+export function sipTotalsOf({ status, no_of_installments }: SipOrder, instalments: readonly SipInstalment[]) {
+  const count = (wanted: string) => instalments.filter(({ trade_status }) => trade_status === wanted).length
+  const [completed, rejected] = [count('COMPLETED'), count('REJECTED')]
+  const hasEnded = status === 'DEACTIVATED' || status === 'COMPLETED'
+  // A failed instalment may name the amount that it would have cost.
+  const traded = instalments.filter(({ traded_quantity }) => number(traded_quantity) > 0)
+  const [first] = instalments
+  return {
+    traded_quantity: sum(traded, (one) => one.traded_quantity),
+    total_transaction_amount: sum(traded, (one) => one.amount),
+    completed_installments: completed,
+    rejected_installments: rejected,
+    pending_installments: hasEnded ? 0 : Math.max(0, no_of_installments - completed - rejected),
+    rejectionReason: first?.trade_status === 'REJECTED' ? first.remarks : '',
+  }
+}
+
+/** What a SIP's shares are worth and have gained. Returns nothing while its instalments or its price are unknown. */
+export function valueOfSip({ transaction_type }: SipOrder, totals?: SipTotals, lastPrice?: Numeric) {
+  if (!totals || !number(lastPrice)) return undefined
+  const CMV = totals.traded_quantity * number(lastPrice)
+  const amount = totals.total_transaction_amount
+  return { CMV, profit: profitOf(transaction_type === 'BUY' ? CMV - amount : amount - CMV, amount) }
+}

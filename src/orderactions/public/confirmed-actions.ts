@@ -1,0 +1,128 @@
+import { markRaw } from 'vue'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { markFundsChanged } from '@/funds/public/balances'
+import { outcomeOf, type ApiResponse, type Outcome } from '@/services'
+
+const RESULT_MS = 5000
+/** The second tap of a double tap comes within this time, and must neither confirm nor dismiss the question. */
+const DOUBLE_TAP_MS = 350
+
+/** Something that changes an order, and that the user confirms first. */
+export interface ConfirmedAction<Subject = unknown> {
+  title: string
+  text: string
+  /** An information line below the text. */
+  note?: string
+  /** The order to show in the question. */
+  subject?: Subject
+  button: string
+  /** Checked before the question and again before sending. It tells the user why not. */
+  isAllowed?(): boolean
+  /** A further question, answered with "Yes" or "No". */
+  warning?: { title: string; text: string }
+  send(): Promise<ApiResponse>
+  /** Shown when the request was accepted. */
+  message: string
+  orderId?: string
+  isShowOrderStatusButton?: boolean
+  /** Precedes the reason of a refusal: "Unable to cancel order." */
+  failure: string
+}
+
+interface Host {
+  /** A timer that ends with the screen's visit. */
+  after(milliseconds: number, work: () => unknown): () => void
+  closeDetails(): void
+  reload(): unknown
+}
+
+/** Asks, sends and shows the result. Asking never sends: only `confirm` does, for the action that was asked about. */
+export class ConfirmedActions<Subject = unknown> extends Model {
+  /** It and `result` outlast their dialogs, which would otherwise be empty while they slide out. */
+  action?: ConfirmedAction<Subject> = undefined
+  result?: { action: ConfirmedAction<Subject>; outcome: Outcome } = undefined
+  isAsking = false
+  takesTaps = false
+  isSending = false
+  showConfirmDialog = false
+  private endTimer?: () => void = undefined
+
+  constructor(private readonly host: Host) {
+    super()
+  }
+
+  ask(action: ConfirmedAction<Subject>) {
+    if (this.isAsking || this.isSending || action.isAllowed?.() === false) return
+    this.action = markRaw(action)
+    this.isAsking = true
+    this.takesTaps = false
+    this.host.after(DOUBLE_TAP_MS, () => (this.takesTaps = true))
+  }
+
+  /** The question stays while the request runs, so that closing it is never taken for calling the request off. */
+  canDismiss() {
+    return this.takesTaps && !this.isSending
+  }
+
+  dismiss() {
+    if (!this.isSending) this.isAsking = false
+  }
+
+  async confirm() {
+    const { action } = this
+    if (!action || !this.isAsking || this.isSending || action.isAllowed?.() === false) return
+    if (!action.warning) return this.send(action)
+    const { title, text } = action.warning
+    const [onYes, onNo] = [() => this.send(action), this.closeWithDetails]
+    await AlertService.showAlertConfirmWithButtons(title, text, ['Yes', 'No'], onYes, onNo)
+  }
+
+  /** The close control, the back key, the timer and "View Status" all end here. */
+  closeConfirmDialogPopup() {
+    if (!this.showConfirmDialog) return
+    this.showConfirmDialog = false
+    this.endTimer?.()
+    void this.host.reload()
+  }
+
+  /** Call it when the screen is left. */
+  end() {
+    this.isAsking = this.showConfirmDialog = false
+  }
+
+  private closeWithDetails() {
+    this.isAsking = false
+    this.host.closeDetails()
+  }
+
+  private async send(action: ConfirmedAction<Subject>) {
+    if (!this.isAsking || this.action !== action || this.isSending) return
+    this.isSending = true
+    const outcome = await outcomeOf(action.send)
+    this.isSending = false
+    if (outcome.state !== 'refused') markFundsChanged()
+    if (outcome.cause === 'session-expired') return this.closeWithDetails()
+    // The screen was left meanwhile, but the user must still learn what happened.
+    if (!this.isAsking) return void toastservice.showWithButton(toastTextOf(action, outcome))
+
+    this.closeWithDetails()
+    if (outcome.state === 'refused') toastservice.showWithButton(toastTextOf(action, outcome))
+    else this.showConfirmDialogPopup(action, outcome)
+    // A refusal often means that the row was out of date, and an unknown outcome is looked up in the list.
+    if (outcome.state !== 'accepted' && !outcome.cause) void this.host.reload()
+  }
+
+  private showConfirmDialogPopup(action: ConfirmedAction<Subject>, outcome: Outcome) {
+    this.result = markRaw({ action, outcome })
+    this.showConfirmDialog = true
+    this.endTimer?.()
+    if (outcome.state === 'accepted') this.endTimer = this.host.after(RESULT_MS, this.closeConfirmDialogPopup)
+  }
+}
+
+function toastTextOf({ message, failure, title }: ConfirmedAction, { state, reason }: Outcome) {
+  if (state === 'accepted') return message
+  if (state === 'refused') return `${failure} ${reason || 'Kindly contact administrator.'}`
+  return `The outcome of "${title}" is unknown. Check your orders before you send it again.`
+}
