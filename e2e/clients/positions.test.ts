@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
 import { make, Screen } from '@/core/screen'
+import { g } from '@/core/state'
 import type { BracketOrder } from '@/positions/conversion/position-conversion'
 import { NetPositions } from '@/positions/public/net-positions'
-import { TransactionService } from '@/services'
+import { TransactionService, type OrderRequest } from '@/services'
 import { clients } from '../../sandbox/accounts/client'
 import { contract, share } from '../../sandbox/accounts/practice-clients'
 import { isCountedInLots, isShare, valueOf } from '../../sandbox/exchange/contract-value'
@@ -15,6 +17,8 @@ import { segments } from '../../sandbox/market/segments'
 import { chance } from '../../sandbox/random'
 import { cause, configure, logIn } from './app'
 import { draft } from './order-drafts'
+
+const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 
 class Orders extends Screen {
   readonly positions = new NetPositions(this, { host: 'orders' })
@@ -46,9 +50,9 @@ async function tradeAtRandom(seed: number, instruments: Instrument[]) {
     const lot = isCountedInLots(instrument) ? 1 : instrument.nRegularLot
     for (let orders = random.whole(2, 5); orders > 0; orders--) {
       await move(instrument)
-      const order = {
+      const order: Partial<OrderRequest> = {
         transaction_type: random.pick(['BUY', 'SELL'] as const),
-        product_type: isShare(instrument) ? 'INTRADAY' : random.pick(['INTRADAY', 'CARRYFORWARD']),
+        product_type: isShare(instrument) ? 'INTRADAY' : random.pick(['INTRADAY', 'CARRYFORWARD'] as const),
         quantity: lot * random.whole(1, 3),
       }
       await TransactionService.placeOrder(draft(order, instrument))
@@ -121,9 +125,15 @@ test("the broker takes the conversion of a bracket order's position", async () =
   await logIn('ZOLT01')
   const { orders, positions: ledger } = clients.find('ZOLT01')!.ledger
   const order = orders.map(orderRow).find(({ product_type }) => product_type === 'BRACKET')!
+  await vi.waitFor(() => expect(g.isRedisConnected).toBe(true), 15_000)
   const page = make(Orders)
   page.positions.convertBracketOrderPosition(order as BracketOrder)
   await page.positions.conversion.confirmBracketOrder()
+  await vi.waitFor(
+    () => expect(toast.mock.lastCall?.[0]).toBe('Position conversion for LT is successful.'),
+    15_000,
+  )
+  await vi.waitFor(() => expect(page.positions.book.state).toBe('ready'), 15_000)
   page.lifespan.finish()
   const held = ledger.filter(({ instrument }) => instrument.sSymbol === order.symbol)
   expect(held.map((one) => `${one.product} ${netQuantity(one)}`)).toEqual(['BRACKET 0', 'DELIVERY 5'])

@@ -89,21 +89,29 @@ test('a refused conversion says why, and an accepted one splits the position', a
   await expect(position(page, 'TATASTEEL')).toHaveText([/Buy: 65/, /Buy: 35.*Delivery/s])
 })
 
-test('a share on two exchanges is one row, converted leg by leg', async ({ page, broker }) => {
+test('a share on two exchanges is one row, pledged and then converted leg by leg', async ({
+  page,
+  broker,
+}) => {
   await broker.cause('interoperability', { on: true })
   await book(broker, { symbol: 'TATASTEEL', quantity: 50 })
   await book(broker, { symbol: 'TATASTEEL', quantity: 30, exchange: 'BSE_EQ' })
   await beginWithEmptyAccount(page)
-  const pane = await openPositionsPane(page)
-  await expect(positions(pane)).toHaveText([/Buy : 80 Qty/])
-  await positions(pane).click()
-  await tap(page, 'Convert position')
+  await openPositionsTab(page)
+  await expect(positions(page)).toHaveText([/Buy: 80/])
+  await positions(page).click()
+  await tap(page, 'Convert Position')
+  await page.getByRole('radio', { name: 'MTF' }).click()
   await tap(page, 'Qty : 80')
   await page.getByLabel('Qty', { exact: true }).fill('60')
   await expect(sheet(page).getByRole('listitem')).toHaveText(['NSE : 50', 'BSE : 10'])
   await tap(page, 'Convert Now')
+  await expect(
+    page.frameLocator('iframe[title="In-app browser"]').getByText(/TATASTEEL \(IN.*\): 60/),
+  ).toBeVisible()
+  await tap(page, 'Close')
   await expect(page.getByText('has been submitted')).toBeVisible()
-  const held = (await broker.account('ZOLT02')).positions.filter(({ product }) => product === 'DELIVERY')
+  const held = (await broker.account('ZOLT02')).positions.filter(({ product }) => product === 'MTF')
   expect(held.map(({ exchange, quantity }) => `${exchange} ${quantity}`).sort()).toEqual([
     'BSE_EQ 10',
     'NSE_EQ 50',
