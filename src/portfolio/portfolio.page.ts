@@ -86,11 +86,11 @@ export class PortfolioPage extends Screen {
 
   /** The hint points at the first row of the Overall list. */
   private get isTourDue() {
-    const { netpositionSelection, count } = this.positions
+    const { netpositionSelection, ConstNetPosition } = this.positions
     return (
       this.portfolio === 'Positions' &&
       netpositionSelection === 'expiry' &&
-      count > 0 &&
+      ConstNetPosition.length > 0 &&
       !this.isLoginPromptOpen
     )
   }
