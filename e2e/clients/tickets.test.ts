@@ -1,25 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
-import { CommonMethods } from '@/core/common'
 import { g } from '@/core/state'
 import { scripName } from '@/core/widgets/scrip-name'
 import { clsExchManager } from '@/exchange'
 import { clsTradingMethod } from '@/market'
 import { tickOf, type Instrument } from '../../sandbox/market/instrument'
-import { instruments } from '../../sandbox/market/instruments'
 import { configure, logIn } from './app'
-
-/** The first row of each kind of instrument in each segment of the practice master, spreads counted separately. */
-function samples() {
-  const kinds = new Map<string, Instrument>()
-  for (const row of instruments.all) {
-    const kind = `${row.nSegmentId} ${row.sInstrumentName.slice(0, 3)} ${row.nSpread}`
-    if (!row.nIsIndex && !kinds.has(kind)) kinds.set(kind, row)
-  }
-  return [...kinds.values()].sort((a, b) => a.nSegmentId - b.nSegmentId)
-}
-
-const scripOf = (row: Instrument) => CommonMethods.getScripObject(row).scripDetail
-const isTraded = (row: Instrument) => CommonMethods.isLoginAllowed(row.nSegmentId)
+import { isTraded, samples, scripOf } from './sample-scrips'
 
 const optional = ['BuySell', 'OrderType', 'Validity', 'DiscQty', 'TriggerPrice', 'ProdPer', 'COL']
 

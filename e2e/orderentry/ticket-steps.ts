@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, screen } from '../app'
+import { expect, screen, tap } from '../app'
 import { heading, row } from '../watchlist/steps'
 
 export const field = (page: Page, label: string) => screen(page).getByLabel(label, { exact: true })
@@ -21,4 +21,23 @@ export async function openTicket(page: Page, symbol: string, side: 'Buy' | 'Sell
   await expect(screen(page)).toHaveCount(1)
   await expect(heading(page)).toContainText(`${side} ${symbol}`)
   await expect(field(page, 'Limit')).toHaveValue(/\d/)
+}
+
+/** The sheet on top. */
+export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
+
+/** Taps the ticket's order button and waits for the confirmation. */
+export async function confirm(page: Page, button: string) {
+  await tap(screen(page), button)
+  await expect(sheet(page).getByRole('heading')).toContainText('Confirm your')
+}
+
+/** Drags the confirmation's knob to the far end. */
+export async function swipe(page: Page) {
+  const track = page.getByRole('button', { name: /^Swipe to/ })
+  await track.hover({ position: { x: 24, y: 24 } })
+  const { x, y, width } = (await track.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + width, y + 24, { steps: 4 })
+  await page.mouse.up()
 }

@@ -1,4 +1,4 @@
-import { APP_BANNED_SCRIP_MESSAGE } from '@/core/constants/configuration-keys'
+import { clsAppConfigConstants as keys } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
@@ -25,7 +25,7 @@ export async function isBanned(scrip: clsScripDetail) {
 /** Returns whether the user wants to order a banned contract. */
 export const confirmBan = () =>
   ask(
-    g.dMsgMaster.getItem(APP_BANNED_SCRIP_MESSAGE) ||
+    g.dMsgMaster.getItem(keys.APP_BANNED_SCRIP_MESSAGE) ||
       'Security is in banned list, do you want to place order?',
   )
 

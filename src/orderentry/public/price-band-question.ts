@@ -1,8 +1,6 @@
 import type { BandCheck } from '@/core/common/price-band'
 import { g } from '@/core/state'
-import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
-import { nonTransactionService } from '@/services'
 import { nonTransactionService } from '@/services'
 import { askToGoOn } from './question'
 
@@ -13,11 +11,6 @@ export async function loadPriceBands() {
 }
 
 const title = 'Price Band Validation'
-
-/** An order form calls this when it opens: without the broker's bands every price passes. */
-export function loadPriceBands() {
-  if (!g.arrLTPPriceBandMaster.length) void nonTransactionService.getLTPPriceBandMaster().catch(() => {})
-}
 
 /** "RELIANCE NSE BUY" */
 export const bandHeadingOf = ({ scrip, side }: OrderDraft) =>

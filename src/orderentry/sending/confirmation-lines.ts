@@ -40,6 +40,7 @@ const termLines = (order: OrderDraft): Line[] => [
 export function confirmationLines(order: OrderDraft) {
   const hasEntry = order.quantity > 0
   const lines: Line[] = [
+    ['Exchange', order.scrip.displayExchange],
     ['Product', nameOf(productOf(order))],
     ['Quantity', hasEntry && sizeText(order)],
     ['Price', hasEntry && priceText(order)],

@@ -1,4 +1,4 @@
-import { APP_T2T_SCRIP_ERROR_MESSAGE } from '@/core/constants/configuration-keys'
+import { clsAppConfigConstants as keys } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -9,6 +9,7 @@ import { getHoldingsData } from '@/shell/public/holdings'
 import { fetchMarketStatus, takesAfterMarketOrders } from '../public/after-market'
 import { confirmBan, isBanned } from '../public/bans'
 import { fetchCaution, storedCautionOf, type Caution } from '../public/cautions'
+import { loadPriceBands } from '../public/price-band-question'
 import { isOnShow, type SendingHost } from './host'
 
 /** How long the order button waits for replies that are still missing. */
@@ -39,7 +40,7 @@ export class ScripNotices extends Model {
     )
     if (!isListed) return ''
     return (
-      g.dMsgMaster.getItem(APP_T2T_SCRIP_ERROR_MESSAGE) ||
+      g.dMsgMaster.getItem(keys.APP_T2T_SCRIP_ERROR_MESSAGE) ||
       'You are placing order in Trade to trade Scrip and Intraday square off is not allowed.'
     )
   }
@@ -54,12 +55,13 @@ export class ScripNotices extends Model {
     this.loading = Promise.allSettled([
       this.loadCaution(scrip, isCurrent),
       this.checkMarketStatus(scrip, isCurrent),
+      loadPriceBands(),
       isShare(scrip) && getHoldingsData(),
     ])
     void this.checkBan(scrip, isCurrent)
   }
 
-  /** Waits until caution, market state and holdings are known, but does not let a slow reply hold up an order. */
+  /** Waits until caution, market state, price bands and holdings are known, but does not let a slow reply hold up an order. */
   settled() {
     return new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, patience)
