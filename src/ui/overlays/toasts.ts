@@ -13,7 +13,10 @@ export interface ToastOptions<T> {
 
 /** A short message. Its result is the value of the tapped button; undefined when it timed out. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
-  const { header, position = 'bottom', duration = 3000, buttons = [], stacked } = options
+  const { header, duration = 3000, buttons = [], stacked } = options
+  // A tall toast at the bottom would hide what an open sheet says, such as the result of the order that it reports.
+  const position =
+    options.position ?? (stacked && document.querySelector('ion-modal.show-modal') ? 'top' : 'bottom')
   const making = toastController.create({
     header,
     message,
@@ -76,9 +79,12 @@ function arrange(position: string) {
   }
 }
 
+const shown = 'ion-router-outlet > .ion-page:not(.ion-page-hidden)'
+
 const foot = () =>
   [
     ...document.querySelectorAll<HTMLElement>(
-      'ion-router-outlet > .ion-page:not(.ion-page-hidden) > ion-footer',
+      // A screen may wrap itself in a page of its own.
+      `${shown} > ion-footer, ${shown} > .ion-page > ion-footer`,
     ),
   ].findLast(({ offsetParent }) => offsetParent)
