@@ -1,14 +1,36 @@
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import { later, route, type NoParams } from '@/ui/stack'
+import type { ApiResponse, MultilegOrderRequest } from '@/services'
+import { route, type NoParams } from '@/ui/stack'
+import type { SingleOrderRequest } from './results/sentences'
+
+/** An order that has been sent, with the gateway's reply. */
+export interface PlacedOrderRecord<Request> {
+  reqBody: Request
+  response: ApiResponse
+  /** The lots of a spread. */
+  totallot?: number
+}
 
 declare module '@/ui/stack/routes' {
   interface Screens {
     'spread-orderentry': NoParams
+    orderconfirmation: NoParams
+    'multileg-result': NoParams
   }
 }
 
-route('spread-orderentry', later('Spread order'))
+route('spread-orderentry', () => import('./spread/spread-orderentry.page.vue'))
+route('orderconfirmation', () => import('./results/orderconfirmation.page.vue'))
+route('multileg-result', () => import('./results/multileg-result.page.vue'))
 
 /** The ticket reverses `buySell`, so callers pass the opposite of the side that the user chose. */
 export const spreadTicket = handover<'spread-orderentry', clsOrderEntryFormDetl>('spread-orderentry')
+
+// Open a result page directly above the form that sent the order: it closes that too.
+export const orderResultScreen = handover<'orderconfirmation', PlacedOrderRecord<SingleOrderRequest>>(
+  'orderconfirmation',
+)
+export const multilegResultScreen = handover<'multileg-result', PlacedOrderRecord<MultilegOrderRequest>>(
+  'multileg-result',
+)

@@ -7,15 +7,12 @@ import { quotesOf } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { strikeLabel } from '@/scripmaster/public/scrip-names'
 import { feedKeyOf, keyOfRow } from '@/services/scrips'
+import { keyOfLeg } from '../public/leg-facts'
 import type { MultilegLookupInput, MultilegLookupResult } from '../public/open-lookup'
 import type { ContractKind } from './contract-kinds'
 import { derivativeSegments, Underlying } from './underlying'
 
 const [fewestLegs, mostLegs] = [2, 3]
-
-/** Tokens repeat across exchanges, so a leg is known by its segment too. */
-export const keyOfLeg = ({ legmapmktsegid, legToken }: SpreadLegDetail) =>
-  keyOfRow({ nMarketSegmentId: legmapmktsegid, nToken: legToken })
 
 /** "26 DEC 600 CE", "26 DEC FUT" */
 export function legText({ legexpiryDate, legstrikePrice, legoptionType }: SpreadLegDetail) {

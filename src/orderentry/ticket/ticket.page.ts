@@ -11,18 +11,19 @@ import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { keyboard } from '@/platform/keyboard'
 import { back } from '@/ui/stack'
+import { TicketLegs } from '../legs/ticket-legs'
 import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
-import { hasOwnForm, TicketProducts } from './products'
+import { hasOwnForm, MULTILEG, TicketProducts } from './products'
 import { TicketSize } from './size'
 import { draftOf, ownProtection } from './start'
 import { TicketValidity } from './validity'
 
 /** The sheets of the form, of which one is open at a time. */
-export type TicketSheet = 'unit' | 'validity' | 'date' | 'depth'
+export type TicketSheet = 'unit' | 'validity' | 'date' | 'depth' | 'legValidity' | 'removeLeg'
 
 export interface ScripChange {
   /** The tab to show afterwards; without it the tab stays. */
@@ -60,6 +61,7 @@ export class PopupOrderEntry extends Screen {
   readonly size: TicketSize = new TicketSize(this)
   readonly validity: TicketValidity = new TicketValidity(this)
   readonly sending: OrderSending = new OrderSending(this)
+  readonly legs: TicketLegs = new TicketLegs(this)
 
   private cancelAmountTimer = () => {}
 
@@ -76,10 +78,12 @@ export class PopupOrderEntry extends Screen {
     this.after(1000, this.products.showNoProductTypePopup)
     void this.size.applyFavoriteType()
     this.sending.start()
+    this.legs.start()
   }
 
   onWillEnter() {
     this.sending.onWillEnter()
+    this.legs.margin.onWillEnter()
     // Leaving for another screen has ended the timer.
     if (this.size.amountState === 'waiting') void this.size.amountOnLostFocus()
   }
@@ -107,7 +111,7 @@ export class PopupOrderEntry extends Screen {
 
   /** The products with a form of their own that are offered for the draft's scrip. */
   ownFormProducts(): string[] {
-    return []
+    return this.legs.isOffered ? [MULTILEG] : []
   }
 
   get canSubmit() {
@@ -220,6 +224,8 @@ export class PopupOrderEntry extends Screen {
   closePopUp() {
     const { mode, objOEDetail } = this
     if (this.lifespan.phase === 'left' || this.lifespan.phase === 'gone') return
+    // The result of an order that is on its way must still be shown.
+    if (this.sending.stage === 'sending') return
     if (mode.isOrderCart) g.User.editOrderCartFlag = false
     if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT)
       return ordersScreen.root({ type: 'SIP', mode: 'all' })

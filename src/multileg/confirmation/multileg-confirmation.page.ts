@@ -1,0 +1,95 @@
+import { AnalyticsService } from '@/core/log'
+import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import type { ConfirmInput, ConfirmStage } from '../public/open-confirmation'
+import { multilegSentence } from '../results/sentences'
+import { multilegRequestOf } from './multileg-request'
+
+/** How long the result of an accepted order stays, in milliseconds. */
+const resultTime = 2000
+
+const amountOf = (text: string) => Number(text.replaceAll(',', ''))
+
+/** Reviews a spread or multileg order, sends it and shows the result. Only a refusal leads back to the review. */
+export class MultilegConfirmationPage extends Widget<
+  { scrip: ConfirmInput },
+  { close: [result?: undefined]; stage: [stage: ConfirmStage] }
+> {
+  readonly order = this.props.scrip
+  readonly reqBody = multilegRequestOf(this.order)
+  /** The bit of value 1 belongs to the order forms. */
+  readonly isOrderMargin = (Number(settings.display?.showmargin) & 2) === 2
+  readonly marginColor = amountOf(this.order.approxmargin) > amountOf(this.order.availableMargin)
+  stage: ConfirmStage = 'review'
+  /** Why the last attempt was refused. */
+  errorMessage = ''
+  /** Set once the order has been accepted, or may have been. */
+  outcome: Outcome<unknown> | undefined
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('MULTILEG CONFIRMATION', 'MULTILEG_CONFIRMATION')
+    this.listen('SESSIONEXPIRE_GATEWAY', this.leave)
+  }
+
+  get disableConfirm() {
+    return this.stage !== 'review'
+  }
+
+  get confirmTxt() {
+    const first = this.order.isSpread ? this.order.legdetails.legs[0] : undefined
+    const lots = Number(first?.totallegLot)
+    return multilegSentence(this.reqBody, lots, first && lots * first.originallegLot)
+  }
+
+  async confirmOrder() {
+    if (this.disableConfirm) return
+    this.errorMessage = ''
+    this.moveTo('sending')
+    const outcome = await outcomeOf(this.sendOrder)
+    if (this.stage !== 'sending') return
+    if (outcome.state === 'refused') {
+      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
+      return this.moveTo('review')
+    }
+    this.orderResultDetails(outcome)
+  }
+
+  private sendOrder() {
+    const pending = this.order.isSpread && this.order.modify
+    if (!pending) return TransactionService.placeMultiLegOrder(this.reqBody)
+    const [time, number] = [encodeURIComponent(pending.ordertime), encodeURIComponent(pending.gatewayNo)]
+    return TransactionService.modifyOrCancelSpreadOrder(this.reqBody, time, number)
+  }
+
+  private orderResultDetails(outcome: Outcome<unknown>) {
+    this.outcome = outcome
+    g.User.totalBuyingPower = undefined
+    g.User.fundsDetails = {}
+    this.moveTo(outcome.state === 'accepted' ? 'accepted' : 'unknown')
+    // An unknown outcome stays until the user has read it.
+    if (outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)
+  }
+
+  closeConfirmation() {
+    if (this.stage !== 'sending' && this.stage !== 'left') this.emit('close')
+  }
+
+  gotoTransaction() {
+    if (this.stage === 'left') return
+    this.leave()
+    ordersScreen.root({ mode: 'all', reqBody: { type: this.reqBody.type } })
+  }
+
+  private leave() {
+    this.moveTo('left')
+    this.emit('close')
+  }
+
+  private moveTo(stage: ConfirmStage) {
+    this.stage = stage
+    this.emit('stage', stage)
+  }
+}

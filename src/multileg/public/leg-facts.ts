@@ -1,0 +1,42 @@
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { clsScripKey } from '@/core/records'
+import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
+import { expiryText, strikeLabel } from '@/scripmaster/public/scrip-names'
+import { keyOfRow } from '@/services/scrips'
+
+/** Tokens repeat across exchanges, so a leg is known by its segment too. */
+export const keyOfLeg = ({ legmapmktsegid, legToken }: SpreadLegDetail) =>
+  keyOfRow({ nMarketSegmentId: legmapmktsegid, nToken: legToken })
+
+export const feedKeyOfLeg = ({ legmktsegid, legToken }: SpreadLegDetail) =>
+  new clsScripKey(legmktsegid, legToken)
+
+export const isLimitLeg = (leg: SpreadLegDetail) => leg.legpricetoggle === 'limitlegPrice'
+
+export const otherSide = (side: SideText): SideText =>
+  side === c.C_S_ORDER_BUY_TEXT ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
+
+export const sideWord = (side: SideText) => (side === c.C_S_ORDER_BUY_TEXT ? 'Buy' : 'Sell')
+
+/** The class that gives an element the colour of a side. */
+export const sideClass = (side: SideText) => (side === c.C_S_ORDER_BUY_TEXT ? 'is-buy' : 'is-sell')
+
+export const words = (...parts: (string | number)[]) => parts.filter((part) => part !== '').join(' ')
+
+export const futureWord = (instrument: string) => (instrument.startsWith('FUT') ? 'FUT' : '')
+
+/** "30JAN2025" → "30 JAN" */
+export const dayAndMonth = (expiry: string) => expiryText(expiry).slice(0, 6)
+
+const commodities: string[] = [c.C_S_NSE_COMM_DESC, c.C_S_BSE_COMM_DESC]
+
+/** What follows a leg's symbol: "30 JAN'25 FUT", "30 JAN'25 800 CE". NSE and BSE commodities name their instrument. */
+export function contractOfLeg(leg: SpreadLegDetail) {
+  const { leginstrumentName: instrument } = leg
+  const kind = commodities.includes(leg.legexchangename) ? instrument : futureWord(instrument)
+  return words(expiryText(leg.legexpiryDate), kind, strikeLabel(leg.legstrikePrice), leg.legoptionType)
+}
+
+/** "100 Qty" */
+export const unitsText = (leg: SpreadLegDetail) =>
+  words((Number(leg.totallegLot) || 0) * leg.originallegLot, leg.sQtyUnit.trim())

@@ -1,0 +1,53 @@
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import { g } from '@/core/state'
+import { multilegBrokerageLegs, multilegMarginLegs, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
+import { calculateCVF, marginRequest } from '@/exchange/orders/value'
+import { OrderMargin } from '@/orderentry/public/order-margin'
+import type { MarginLeg } from '@/services'
+import { lookUpScrips } from '@/services/scrips'
+import type { ReviewedMargin } from './open-confirmation'
+
+interface LegsSource {
+  scrip: clsScripDetail
+  /** As in `MarginSource`. */
+  basis(): string
+  /** The legs with the lots and prices for which the margin is wanted. */
+  legs(): SpreadLegDetail[]
+  /** Changes a leg of the margin request. */
+  amend?(leg: MarginLeg, index: number): MarginLeg
+}
+
+/** The margin and the charges of a spread or multileg order. */
+export class LegsMargin extends OrderMargin {
+  private scrip: clsScripDetail
+
+  constructor({ scrip, basis, legs, amend = (leg) => leg }: LegsSource) {
+    super({
+      basis: () => (g.User.isGuestUser ? '' : basis()),
+      request: () => marginRequest(multilegMarginLegs(legs()).map(amend), c.C_S_MESSAGETYPE_MULTILEG_ORDER),
+      brokerageLegs: () => multilegBrokerageLegs(legs(), calculateCVF(this.scrip)),
+    })
+    this.scrip = scrip
+  }
+
+  /** A scrip that was made from an order lacks the multipliers of its price, which the charges depend on. */
+  async lookUpMultipliers() {
+    const { MapMktSegId, token } = this.scrip.scripDet
+    const [listed] = await lookUpScrips([{ nMarketSegmentId: MapMktSegId, nToken: token }]).catch(() => [])
+    if (listed) this.scrip = listed
+  }
+
+  /** Back from another screen, such as "Add Funds", the available margin may have changed. */
+  onWillEnter() {
+    if (this.state === 'ready') void this.refreshMargin()
+  }
+
+  get reviewed(): ReviewedMargin {
+    return {
+      approxmargin: this.approximateMargin,
+      availableMargin: this.availableMargin,
+      isStale: this.isStale,
+    }
+  }
+}

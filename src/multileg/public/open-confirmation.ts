@@ -1,0 +1,60 @@
+import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
+import type { Tick } from '@/feed'
+import { modal } from '@/ui/overlays'
+
+export interface ReviewedMargin {
+  /** Texts with grouping commas; "" while there are no figures. */
+  approxmargin: string
+  availableMargin: string
+  /** The figures belong to an earlier state of the order. */
+  isStale: boolean
+}
+
+export interface MultilegConfirmInput extends ReviewedMargin {
+  isSpread: false
+  legdetails: SpreadLegDetail[]
+  validity: string
+}
+
+export interface SpreadOrderSummary extends Pick<
+  Tick,
+  'LTP' | 'NetChangeInRs' | 'PercNetChange' | 'LTPTrend'
+> {
+  mainlegsymbol: string
+  mainleginstrumentname: string
+  /** The near leg and the far one, each with the lots and the lot size of the spread. */
+  legs: SpreadLegDetail[]
+  isLimit: boolean
+  /** The limit or, at market, the best bid or offer. */
+  spreadprice: string
+}
+
+export interface SpreadConfirmInput extends ReviewedMargin {
+  isSpread: true
+  legdetails: SpreadOrderSummary
+  validity: string
+  /** The pending order that is changed. */
+  modify?: { gatewayNo: string; ordertime: string }
+}
+
+export type ConfirmInput = MultilegConfirmInput | SpreadConfirmInput
+
+/** `left`: the user went on to the orders screen, or the session ended. */
+export type ConfirmStage = 'review' | 'sending' | 'accepted' | 'unknown' | 'left'
+
+/**
+ * Lets the user review and send a spread or multileg order. The opener closes its form on either result: after
+ * "Unknown" the order may be live too, and must not be sent again with one tap.
+ */
+export async function openConfirmation(scrip: ConfirmInput): Promise<'Success' | 'Unknown' | undefined> {
+  const { default: confirmation } = await import('../confirmation/multileg-confirmation.page.vue')
+  // The result follows from the stage, because the back key closes the modal without asking its content.
+  let stage = 'review' as ConfirmStage
+  const closedBy = await modal(
+    confirmation,
+    { scrip, onStage: (now) => (stage = now) },
+    { label: 'Confirm order', canClose: () => stage !== 'sending' },
+  ).closedBy
+  if (closedBy === 'session' || closedBy === 'screen') return undefined
+  return stage === 'accepted' ? 'Success' : stage === 'unknown' ? 'Unknown' : undefined
+}

@@ -1,0 +1,300 @@
+import { markRaw } from 'vue'
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { checkTick } from '@/exchange/orders/checks'
+import { formatPrice, scaled } from '@/exchange/orders/prices'
+import { lotSizeOf } from '@/exchange/orders/quantity'
+import { legOfRow, multilegMarginLegs, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
+import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
+import { clsTradingMethod } from '@/market'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { checkMayTrade } from '@/orderentry/public/open-order'
+import { confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band-question'
+import { keyboard } from '@/platform/keyboard'
+import { expiryText } from '@/scripmaster/public/scrip-names'
+import { isRefused, TransactionService, type MarginLeg } from '@/services'
+import { back } from '@/ui/stack'
+import { spreadTicket } from '../multileg.routes'
+import { checkBand, entryObjection } from '../public/leg-checks'
+import { feedKeyOfLeg, otherSide } from '../public/leg-facts'
+import { LegsMargin } from '../public/legs-margin'
+import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
+import { spreadContract } from './spread-name'
+
+/** A leg's last price or, before its first trade, its close; 0 until it has a quote. */
+const marketPriceOf = (leg: SpreadLegDetail) => Number(leg.legprice) || Number(leg.closeprice) || 0
+
+/**
+ * The ticket for an exchange spread: one number of lots and one price, which is the far leg's price less the near
+ * leg's. Buying the spread buys the far leg and sells the near one.
+ */
+export class SpreadOrderentryPage extends Screen {
+  readonly Spreadorder = spreadTicket.take() ?? new clsOrderEntryFormDetl()
+  /** False when the screen was opened by name, without a record. */
+  readonly hasScrip = Boolean(this.Spreadorder.scripDetl)
+  readonly scrip = this.Spreadorder.scripDetl ?? new clsScripDetail()
+  private readonly isExisting = Boolean(this.Spreadorder.gwOrderNo)
+  readonly modifyFlag = this.isExisting && !this.Spreadorder.reorderFlag
+  readonly validityarray: string[] = g.ExchManager.populateValidityForSpread(
+    this.scrip.scripDet.MapMktSegId,
+    1,
+  )
+  readonly showMultilegorders = settings.offersMultilegOrders
+
+  /** The near leg and the far one; empty until both are known. */
+  legs: SpreadLegDetail[] = []
+  legsFailed = false
+  totalLot = '1'
+  segmenttoggle: 'MARKET' | 'LIMIT' = 'MARKET'
+  limitprice = ''
+  spreadValidity = this.validityarray[0] ?? ''
+  sheet: 'depth' | 'validity' | '' = ''
+  /** The order is being checked or confirmed. */
+  openSpread = false
+  depth: clsBestFiveResponse | undefined
+  private prevLots = 0
+  private prevSelPrice = ''
+
+  readonly quotes = quotesOf(this)
+  readonly quote = this.quotes.tick(this.scrip.scripDet)
+  readonly margin: LegsMargin = new LegsMargin({
+    scrip: this.scrip,
+    basis: this.marginBasis,
+    legs: this.pricedLegs,
+    amend: this.amendMarginLeg,
+  })
+
+  onCreate() {
+    if (!this.hasScrip) return
+    void AnalyticsService.setVisitedScreen('SPREAD ORDER ENTRY', 'SPREAD_ORDER_ENTRY')
+    void loadPriceBands()
+    this.quotes.want('depth', [this.scrip.scripDet], this.receiveBestFiveResponse)
+    // Only the first figures come by themselves; after that an edit marks them as stale.
+    this.observe(
+      () => this.margin.canFetch,
+      () => this.margin.state === 'none' && this.margin.refreshMargin(),
+    )
+    if (this.isExisting) this.takeExistingOrder()
+    else void this.getSpreadSymbol()
+  }
+
+  onWillEnter() {
+    if (this.hasScrip) this.margin.onWillEnter()
+    else back()
+  }
+
+  onWillLeave() {
+    void keyboard.hide()
+    this.sheet = ''
+  }
+
+  onBack() {
+    if (this.sheet) this.sheet = ''
+    else this.closePopUp()
+    return true
+  }
+
+  private takeExistingOrder() {
+    const { spreadDetails, spreadQty, qtyOrlot, spreadPriceDiff, validity } = this.Spreadorder
+    this.prevLots = Number(spreadQty) / (qtyOrlot.toUpperCase() === 'LOT' ? 1 : lotSizeOf(this.scrip)) || 0
+    this.totalLot = String(this.prevLots || '')
+    this.segmenttoggle = 'LIMIT'
+    this.limitprice = this.prevSelPrice = formatPrice(this.scrip, spreadPriceDiff)
+    this.spreadValidity = validity || this.spreadValidity
+    // The handed price of a leg is the order's price difference, not a price of its contract.
+    const legs = (spreadDetails as SpreadLegDetail[]).map((leg) => ({ ...leg, legprice: '0.00' }))
+    this.setLegs(legs, legs[0]?.legbuysell.toUpperCase() === c.C_S_ORDER_BUY_TEXT)
+    void this.margin.lookUpMultipliers()
+  }
+
+  async getSpreadSymbol() {
+    const { scrip } = this
+    const request = {
+      mktSegid: scrip.scripDet.MapMktSegId,
+      symbol: scrip.symbol,
+      token: scrip.scripDet.token,
+    }
+    this.legsFailed = false
+    const reply = await TransactionService.getScripFromSpreadSymbol(request).catch(() => undefined)
+    const rows = reply && !isRefused(reply) && Array.isArray(reply.data) ? reply.data : []
+    const legs = rows.map((row) => legOfRow(row, {}, scrip))
+    this.setLegs(legs, Number(this.Spreadorder.buySell) === c.C_V_ORDER_BUY)
+  }
+
+  private setLegs(legs: SpreadLegDetail[], buysNearLeg: boolean) {
+    this.legsFailed = legs.length !== 2
+    if (this.legsFailed) return
+    this.legs = legs.map((leg, index) => ({
+      ...leg,
+      legbuysell: buysNearLeg === (index === 0) ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT,
+    }))
+    this.quotes.want('touchline', legs.map(feedKeyOfLeg), this.receiveTouchlineResponse)
+  }
+
+  receiveBestFiveResponse(depth: clsBestFiveResponse) {
+    this.depth = markRaw(depth)
+  }
+
+  receiveTouchlineResponse({ Scrip, LTP, ClosePrice }: clsTouchlineResponse) {
+    const leg = this.legs.find((one) => String(feedKeyOfLeg(one)) === String(Scrip))
+    if (leg) Object.assign(leg, { legprice: String(LTP), closeprice: ClosePrice })
+  }
+
+  /** The side of the spread, which is that of its far leg. */
+  get side(): SideText {
+    const buysNearLeg = Number(this.Spreadorder.buySell) === c.C_V_ORDER_BUY
+    return this.legs[1]?.legbuysell ?? (buysNearLeg ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT)
+  }
+
+  get isLimit() {
+    return this.segmenttoggle === 'LIMIT'
+  }
+
+  /** The market price of the spread: the best offer for a buyer, the best bid for a seller; "" when there is none. */
+  get legLTP() {
+    const best = this.depth?.BestFiveData[0]
+    return formatPrice(this.scrip, this.side === c.C_S_ORDER_BUY_TEXT ? best?.sAsk : best?.sBid)
+  }
+
+  private get spreadprice() {
+    return this.isLimit ? formatPrice(this.scrip, this.limitprice) : this.legLTP
+  }
+
+  get canChooseValidity() {
+    return this.validityarray.length > 1 && !this.modifyFlag
+  }
+
+  get canConvert() {
+    return (
+      this.legs.length > 0 && !this.modifyFlag && this.scrip.scripDet.MktSegId !== c.C_V_NCDEX_DERIVATIVES
+    )
+  }
+
+  buysellchange() {
+    if (this.modifyFlag) return
+    for (const leg of this.legs) leg.legbuysell = otherSide(leg.legbuysell)
+  }
+
+  leglimitpriceLostFocus() {
+    this.limitprice = formatPrice(this.scrip, Number(this.limitprice) || 0)
+  }
+
+  /** `shown` is a price of the depth, with its grouping commas. */
+  priceSelected(shown: string) {
+    this.sheet = ''
+    const price = Number(shown.replaceAll(',', ''))
+    if (price && this.isLimit) this.limitprice = formatPrice(this.scrip, price)
+  }
+
+  /** A sheet reports its closing late, when the other one may be open already. */
+  closeSheet(sheet: 'depth' | 'validity') {
+    if (this.sheet === sheet) this.sheet = ''
+  }
+
+  setValidity(validity: string) {
+    if (this.canChooseValidity) this.spreadValidity = validity
+    this.sheet = ''
+  }
+
+  private marginBasis() {
+    const isComplete = this.legs.length > 0 && this.legs.every(marketPriceOf) && Number(this.totalLot) > 0
+    const price = this.isLimit ? Number(this.limitprice) || 0 : 'market'
+    return isComplete ? [this.side, Number(this.totalLot), price].join('|') : ''
+  }
+
+  /** The near leg at its market price, and the far leg at that plus the spread's price. */
+  private pricedLegs() {
+    const near = marketPriceOf(this.legs[0]!)
+    return this.legs.map((leg, index) => ({
+      ...leg,
+      totallegLot: this.totalLot,
+      legprice: formatPrice(this.scrip, index ? near + Number(this.spreadprice) : near),
+    }))
+  }
+
+  /** Only a modification replaces an order whose margin is blocked already. A re-order needs the whole margin. */
+  private amendMarginLeg(leg: MarginLeg, index: number): MarginLeg {
+    const ProductType = clsTradingMethod.getProductTypeValue(this.Spreadorder.productType) || leg.ProductType
+    const amended: MarginLeg = { ...leg, MktFlag: 1, ProductType }
+    if (!this.modifyFlag) return amended
+    const pending = multilegMarginLegs(this.legs.map((one) => ({ ...one, totallegLot: this.prevLots })))
+    return {
+      ...amended,
+      OldPrice: scaled(this.scrip, this.prevSelPrice),
+      OldQuantity: pending[index]!.Quantity,
+    }
+  }
+
+  /** The order button: runs the checks, then opens the confirmation. */
+  async openSpreadConfirm() {
+    if (this.openSpread || !this.legs.length || !checkMayTrade(this.scrip)) return
+    const objection =
+      entryObjection(this.isLimit ? this.limitprice : undefined, this.totalLot) ??
+      checkTick(this.scrip, this.isLimit ? this.limitprice : this.quote.LTP, 'price')?.message
+    if (objection) return void toastservice.showWithButton(objection)
+
+    this.openSpread = true
+    try {
+      const order = this.confirmInput()
+      if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
+      if (await openConfirmation(order)) this.closePopUp()
+    } finally {
+      this.openSpread = false
+    }
+  }
+
+  private askPriceBand() {
+    const { scrip, side, isLimit, spreadprice: price, prevSelPrice: close } = this
+    const contract = spreadContract(this.legs, scrip.InstrumentName, expiryText)
+    const heading = `${scrip.symbol} : ${contract} ${this.legs[0]!.legexchangename} ${side}`
+    const check = checkBand({ scrip, isSpread: true, side, isLimit, price, last: this.quote.LTP, close })
+    return confirmPriceBand([{ heading, check }])
+  }
+
+  private confirmInput(): SpreadConfirmInput {
+    const { scrip, quote } = this
+    const { gwOrderNo, orderTime } = this.Spreadorder
+    const size = { totallegLot: Number(this.totalLot), originallegLot: lotSizeOf(scrip) }
+    return {
+      ...this.margin.reviewed,
+      isSpread: true,
+      validity: this.spreadValidity,
+      modify: this.modifyFlag ? { gatewayNo: gwOrderNo, ordertime: String(orderTime || 0) } : undefined,
+      legdetails: {
+        mainlegsymbol: scrip.symbol,
+        mainleginstrumentname: scrip.InstrumentName,
+        legs: this.legs.map((leg) => ({ ...leg, ...size })),
+        isLimit: this.isLimit,
+        spreadprice: this.spreadprice,
+        LTP: quote.hasQuote ? quote.LTP : '',
+        NetChangeInRs: quote.NetChangeInRs,
+        PercNetChange: quote.PercNetChange,
+        LTPTrend: quote.LTPTrend,
+      },
+    }
+  }
+
+  /** Opens copies of the legs in the multileg form. This screen stays below it, unchanged. */
+  openMultiLeg() {
+    if (!this.canConvert) return
+    const order = new clsOrderEntryFormDetl()
+    order.scripDetl = scripOfLeg(this.legs[0]!)
+    if (!checkMayTrade(order.scripDetl, 'order')) return
+    order.pageSource = c.C_V_MARKETWATCH_PAGENO
+    order.productType = 'MULTILEGORDER'
+    order.spread = this.legs.map((leg) => ({ ...leg }))
+    orderTicket.go(order)
+  }
+
+  closePopUp() {
+    if (this.lifespan.phase !== 'shown') return
+    if (this.isExisting) ordersScreen.put('stop')
+    back()
+  }
+}

@@ -1,0 +1,382 @@
+import { watch } from 'vue'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { checkTick } from '@/exchange/orders/checks'
+import { formatPrice, scaled } from '@/exchange/orders/prices'
+import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
+import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
+import { given } from '@/market/contract-parts'
+import { checkBand, entryObjection } from '@/multileg/public/leg-checks'
+import {
+  contractOfLeg,
+  feedKeyOfLeg,
+  isLimitLeg,
+  keyOfLeg,
+  otherSide,
+  words,
+} from '@/multileg/public/leg-facts'
+import { LegsMargin } from '@/multileg/public/legs-margin'
+import { openConfirmation } from '@/multileg/public/open-confirmation'
+import { openLookup } from '@/multileg/public/open-lookup'
+import { isRefused, TransactionService } from '@/services'
+import { checkMayTrade } from '../public/open-order'
+import { confirmPriceBand, loadPriceBands } from '../public/price-band-question'
+import { MULTILEG } from '../ticket/products'
+import type { PopupOrderEntry } from '../ticket/ticket.page'
+
+const [fewestLegs, mostLegs] = [2, 3]
+
+export const mixedExchanges = 'All legs of a multileg order must be on the same exchange.'
+
+function secondLegRequest(scrip: clsScripDetail) {
+  const expiry = scrip.ExpiryDate
+  const month = Number(CommonMethods.getNumericMonth(expiry.slice(2, 5).toUpperCase())) + 1
+  const optiontype = given(scrip.OptionType)
+  return {
+    mktSegid: scrip.scripDet.MapMktSegId,
+    symbol: scrip.symbol,
+    instrument: scrip.InstrumentName,
+    strikeprice: optiontype ? scaled(scrip, scrip.StrikePrice) : 0,
+    optiontype,
+    expiryDate: `${expiry.slice(-4)}-${month}-${expiry.slice(0, 2)}`,
+  }
+}
+
+/** A leg's market price is the best one on the other side of the book, else the last price, else the close. */
+function reprice(leg: SpreadLegDetail) {
+  const quote = leg.TOUCHLINE
+  if (quote) {
+    const best = leg.legbuysell === c.C_S_ORDER_BUY_TEXT ? quote.SellPrice : quote.BuyPrice
+    const price = [best, quote.LTP].map(Number).find((one) => one > 0) ?? (Number(quote.ClosePrice) || 0)
+    leg.selmarketlegPrice = price.toFixed(leg.legpriceprecision)
+  }
+  leg.legprice = isLimitLeg(leg) ? leg.sellimitlegPrice : leg.selmarketlegPrice
+}
+
+const objectionTo = (leg: SpreadLegDetail, checksTick = true) =>
+  entryObjection(isLimitLeg(leg) ? leg.sellimitlegPrice : undefined, leg.totallegLot) ??
+  (checksTick ? checkTick(scripOfLeg(leg), leg.legprice, 'price')?.message : undefined)
+
+/** Shows the objection, if there is one, and returns whether to go on. */
+function passes(objection: string | undefined) {
+  if (objection) toastservice.showWithButton(objection)
+  return !objection
+}
+
+/** The multileg tab of the ticket: two or three contracts that are filled together or not at all. */
+export class TicketLegs extends Model {
+  /** Empty until the tab is first shown. */
+  MultilegsDetails: SpreadLegDetail[] = []
+  secondLeg: 'loading' | 'failed' | '' = ''
+  /** The order is being checked or confirmed. */
+  isPlacing = false
+  readonly margin: LegsMargin
+  private chosenValidity = ''
+  /** The contracts and price types for which the margin was last fetched without being asked. */
+  private fetchedKind = ''
+  /** A holder of its own, because the page's lists belong to the single order. */
+  private readonly quotes: QuoteHolder
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+    this.quotes = quotesOf(page)
+    this.margin = new LegsMargin({
+      scrip: page.draft.scrip,
+      basis: this.marginBasis,
+      legs: () => this.MultilegsDetails,
+    })
+  }
+
+  /** Follows the ticket's tab and side from now on. Call it while the screen is being created. */
+  start() {
+    const { draft, lifespan } = this.page
+    lifespan.begin(() => watch(() => this.isShown, this.onTabChange, { immediate: true }))
+    lifespan.begin(() => watch(() => draft.side, this.onSideChange))
+  }
+
+  /** Whether the ticket has the tab. NCDEX takes no multileg orders. */
+  get isOffered() {
+    const { draft, mode } = this.page
+    const { ExpiryDate, scripDet } = draft.scrip
+    const isContract = given(ExpiryDate) !== '' && scripDet.MktSegId !== c.C_V_NCDEX_DERIVATIVES
+    return settings.offersMultilegOrders && isContract && !mode.isModifyLike && !mode.isOrderCart
+  }
+
+  get isShown() {
+    return this.page.draft.product === MULTILEG
+  }
+
+  get hasEnoughLegs() {
+    return this.MultilegsDetails.length >= fewestLegs
+  }
+
+  get isFull() {
+    return this.MultilegsDetails.length >= mostLegs
+  }
+
+  /** The lookup lists NSE and BSE, but an order goes to one exchange. */
+  get isMixed() {
+    return new Set(this.MultilegsDetails.map((leg) => leg.legmktsegid)).size > 1
+  }
+
+  get validityarray(): string[] {
+    const segment = this.MultilegsDetails[0]?.legmapmktsegid ?? this.page.draft.scrip.scripDet.MapMktSegId
+    return g.ExchManager.populateValidityForSpread(segment, 0)
+  }
+
+  get legvalidity() {
+    return this.validityarray.includes(this.chosenValidity)
+      ? this.chosenValidity
+      : (this.validityarray[0] ?? '')
+  }
+
+  setMultilegValidity(validity: string) {
+    this.chosenValidity = validity
+    this.page.setSheet('legValidity', false)
+  }
+
+  private onTabChange() {
+    if (this.isShown && !this.MultilegsDetails.length) this.setUp()
+    else this.sendLegTouchLine()
+  }
+
+  private setUp() {
+    const { draft, objOEDetail } = this.page
+    void loadPriceBands()
+    const handed = (objOEDetail.spread ?? []) as SpreadLegDetail[]
+    if (handed.length) {
+      this.setLegs(handed.slice(0, mostLegs).map((leg) => ({ ...leg, legopenclose: false })))
+      void this.margin.lookUpMultipliers()
+    } else {
+      this.setLegs([legOfScrip(draft.scrip, { legbuysell: draft.side })])
+      void this.getScripForSecondLeg()
+    }
+  }
+
+  async getScripForSecondLeg() {
+    const first = this.MultilegsDetails[0]!
+    const scrip = scripOfLeg(first)
+    this.secondLeg = 'loading'
+    const reply = await TransactionService.getScripForSecondLeg(secondLegRequest(scrip)).catch(
+      () => undefined,
+    )
+    // The user may have picked a leg meanwhile.
+    if (this.hasEnoughLegs) return
+    if (!reply || isRefused(reply) || !reply.data?.nToken) return void (this.secondLeg = 'failed')
+    const legs = this.MultilegsDetails
+    this.setLegs([...legs, legOfRow(reply.data, { legbuysell: otherSide(legs[0]!.legbuysell) }, scrip)])
+  }
+
+  private setLegs(legs: SpreadLegDetail[]) {
+    this.MultilegsDetails = legs
+    this.secondLeg = ''
+    this.showFirstSide()
+    this.MultilegsDetails.forEach(reprice)
+    this.sendLegTouchLine()
+    // A contract that stays subscribed sends nothing until it changes.
+    for (const leg of legs) {
+      const quote = this.quotes.last(feedKeyOfLeg(leg))
+      if (quote) this.receiveTouchlineResponse(quote)
+    }
+    this.getMarginUtilization()
+  }
+
+  private sendLegTouchLine() {
+    const keys = this.isShown ? this.MultilegsDetails.map(feedKeyOfLeg) : []
+    this.quotes.want('touchline', keys, this.receiveTouchlineResponse)
+  }
+
+  receiveTouchlineResponse({
+    Scrip,
+    LTP,
+    ClosePrice,
+    SellPrice,
+    BuyPrice,
+    PriceFormat,
+  }: clsTouchlineResponse) {
+    const leg = this.MultilegsDetails.find((one) => String(feedKeyOfLeg(one)) === String(Scrip))
+    if (!leg) return
+    const hadPrice = Number(leg.legprice) !== 0 || isLimitLeg(leg)
+    leg.TOUCHLINE = {
+      Token: leg.legToken,
+      MarketSegmentId: leg.legmktsegid,
+      LTP: String(LTP),
+      ClosePrice: String(ClosePrice),
+      SellPrice: String(SellPrice),
+      BuyPrice: String(BuyPrice),
+      PriceFormat,
+    }
+    reprice(leg)
+    if (!hadPrice) this.getMarginUtilization()
+  }
+
+  /** The ticket's header has the side and the colour of the first leg. */
+  private showFirstSide() {
+    const { page } = this
+    const side = this.MultilegsDetails[0]!.legbuysell
+    page.segmentChanged(side)
+    page.draft.side = side
+  }
+
+  /** The header's switch starts over with two legs on opposite sides. */
+  private onSideChange(side: SideText) {
+    const [first] = this.MultilegsDetails
+    if (!first || first.legbuysell === side) return
+    this.MultilegsDetails.splice(fewestLegs)
+    for (const leg of this.MultilegsDetails) {
+      leg.legbuysell = leg === first ? side : otherSide(side)
+      leg.legopenclose = false
+      reprice(leg)
+    }
+    this.sendLegTouchLine()
+  }
+
+  private get openLeg() {
+    return this.MultilegsDetails.find((leg) => leg.legopenclose)
+  }
+
+  /** Closes the expanded card, unless something in it has to be corrected first. */
+  private closeOpenLeg(checksTick = true) {
+    const leg = this.openLeg
+    if (!leg) return true
+    if (!passes(objectionTo(leg, checksTick))) return false
+    leg.legopenclose = false
+    return true
+  }
+
+  openCloseLeg(leg: SpreadLegDetail) {
+    const wasOpen = leg.legopenclose
+    if (this.closeOpenLeg()) leg.legopenclose = !wasOpen
+  }
+
+  legBuySellChange(side: SideText, leg: SpreadLegDetail) {
+    leg.legbuysell = side
+    reprice(leg)
+    this.showFirstSide()
+  }
+
+  setLots(lots: string, leg: SpreadLegDetail) {
+    leg.totallegLot = lots
+  }
+
+  legPriceChange(toggle: SpreadLegDetail['legpricetoggle'], leg: SpreadLegDetail) {
+    leg.legpricetoggle = toggle
+    reprice(leg)
+    this.getMarginUtilization()
+  }
+
+  /** Every key counts at once, because a tap on a button need not take the focus from the field. */
+  setLimit(text: string, leg: SpreadLegDetail) {
+    leg.sellimitlegPrice = text
+    reprice(leg)
+  }
+
+  leglimitpriceLostFocus(leg: SpreadLegDetail) {
+    if (!isLimitLeg(leg)) return
+    this.setLimit(formatPrice(scripOfLeg(leg), Number(leg.sellimitlegPrice) || 0), leg)
+    this.getMarginUtilization()
+  }
+
+  async addLeg() {
+    if (!this.isFull) await this.legopenlookup(this.MultilegsDetails.length)
+  }
+
+  /** Opens the lookup. It returns all legs anew, or one contract, which then takes the place `index`. */
+  async legopenlookup(index: number) {
+    const { legsymbol: symbol, legexchangename: exchange } = this.MultilegsDetails[0]!
+    const result = await openLookup({ legdetails: this.MultilegsDetails, symbol, exchange })
+    if (!result) return
+    if (Array.isArray(result)) return this.setLegs(result)
+    const legs = [...this.MultilegsDetails]
+    const leg = legOfRow(result._source)
+    if (legs.some((one) => keyOfLeg(one) === keyOfLeg(leg))) return
+    const replaced = legs[index]
+    legs[index] = replaced
+      ? { ...leg, legbuysell: replaced.legbuysell, legopenclose: replaced.legopenclose }
+      : leg
+    this.setLegs(legs)
+  }
+
+  removeLeg() {
+    if (!this.isFull || !this.closeOpenLeg(false)) return
+    this.selectLeg(-1)
+    this.page.setSheet('removeLeg', true)
+  }
+
+  selectLeg(index: number) {
+    this.MultilegsDetails.forEach((leg, at) => (leg.removeLeg = at === index))
+  }
+
+  deleteLeg() {
+    if (this.isFull) this.setLegs(this.MultilegsDetails.filter((leg) => !leg.removeLeg))
+    this.page.setSheet('removeLeg', false)
+  }
+
+  private marginBasis() {
+    const legs = this.MultilegsDetails
+    const isComplete = legs.every((leg) => Number(leg.legprice) && Number(leg.totallegLot) > 0)
+    if (!this.hasEnoughLegs || this.isMixed || !isComplete) return ''
+    const termsOf = (leg: SpreadLegDetail) => [
+      keyOfLeg(leg),
+      leg.legbuysell,
+      Number(leg.totallegLot),
+      isLimitLeg(leg) && Number(leg.legprice),
+    ]
+    return legs.map(termsOf).join('|')
+  }
+
+  /** Other contracts or price types fetch the margin; other edits leave that to the user. */
+  private getMarginUtilization() {
+    const kind = this.MultilegsDetails.map((leg) => keyOfLeg(leg) + leg.legpricetoggle).join()
+    if (!this.margin.canFetch || kind === this.fetchedKind) return
+    this.fetchedKind = kind
+    void this.margin.refreshMargin()
+  }
+
+  /** The order button: runs the checks, then opens the confirmation. */
+  async openMultilegConfirm() {
+    if (this.isPlacing || !this.hasEnoughLegs || !checkMayTrade(scripOfLeg(this.MultilegsDetails[0]!))) return
+    if (!passes(this.isMixed ? mixedExchanges : undefined) || !this.closeOpenLeg()) return
+    // The header's switch closes a card without checking it.
+    const faulty = this.MultilegsDetails.find((leg) => objectionTo(leg, isLimitLeg(leg)))
+    if (faulty) {
+      faulty.legopenclose = true
+      return void passes(objectionTo(faulty))
+    }
+
+    this.isPlacing = true
+    try {
+      await this.confirm(
+        this.MultilegsDetails.map((leg) => ({ ...leg, totallegLot: Number(leg.totallegLot) })),
+      )
+    } finally {
+      this.isPlacing = false
+    }
+  }
+
+  private async confirm(legdetails: SpreadLegDetail[]) {
+    for (const leg of legdetails.filter(isLimitLeg)) leg.legprice = formatPrice(scripOfLeg(leg), leg.legprice)
+    if (!(await confirmPriceBand(legdetails.map(bandOf))) || this.page.lifespan.phase !== 'shown') return
+    const order = {
+      ...this.margin.reviewed,
+      isSpread: false as const,
+      legdetails,
+      validity: this.legvalidity,
+    }
+    if (await openConfirmation(order)) this.page.closePopUp()
+  }
+}
+
+function bandOf(leg: SpreadLegDetail) {
+  const { legbuysell: side, legprice: price, TOUCHLINE: quote } = leg
+  const order = { scrip: scripOfLeg(leg), isSpread: false, side, isLimit: isLimitLeg(leg), price }
+  return {
+    heading: words(leg.legsymbol, contractOfLeg(leg), leg.legexchangename, side),
+    check: checkBand({ ...order, last: quote?.LTP, close: quote?.ClosePrice }),
+  }
+}
