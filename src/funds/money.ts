@@ -11,6 +11,9 @@ export function toPaise(rupees: Numeric | null | undefined) {
 /** 150000 paise → "1500.00". */
 export const rupeesText = (paise: number) => (paise / 100).toFixed(2)
 
+/** 65000 paise → "650", 65050 → "650.50". */
+export const plainAmount = (paise: number) => rupeesText(paise).replace(/\.00$/, '')
+
 /** Rounded to two decimals, without grouping. */
 export const twoDecimals = (rupees: Numeric | undefined) => rupeesText(toPaise(rupees))
 

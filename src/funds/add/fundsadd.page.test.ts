@@ -5,18 +5,25 @@ import { AlertService } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { openCheckout } from '@/platform/checkout'
+import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated-device'
-import { openUpiApp } from '@/platform/upi-app'
 import { addFundsScreen } from '../funds.routes'
 import { fundsChanges } from '../public/balances'
 import { openAndPoll } from '../public/outside-page'
-import { account, configure, fakeFunds, lostReply, refusal, slowReply, success } from '../testing/fake-funds'
+import {
+  account,
+  configure,
+  downAllDay,
+  fakeFunds,
+  lostReply,
+  refusal,
+  slowReply,
+  success,
+} from '../testing/fake-funds'
 import { bankProfile } from './bank-profile'
 import { FundsaddPage } from './fundsadd.page'
 
-vi.mock('@/platform/checkout')
-vi.mock('@/platform/upi-app')
+vi.mock('@/platform/payments')
 vi.mock('../public/outside-page')
 
 let funds: ReturnType<typeof fakeFunds>
@@ -26,6 +33,7 @@ let validate: typeof start
 beforeEach(() => {
   vi.resetAllMocks()
   funds = fakeFunds()
+  vi.mocked(hasPayments).mockReturnValue(true)
   g.User.maxFundAmount = { add: '1000.00', add_NB: '5000.00' }
   funds.fake(
     'getUPIList',
@@ -200,6 +208,29 @@ test('the checkout gets whole paise and the fields of the client record', async 
     prefill: { email: 'f&13', contact: '98' },
     notes: { 'IFSC Code': 'f&19', 'Client Id': 'f&11', 'Bank Account Number': 'f&4' },
   })
+})
+
+test.each([{ orderId: 'O1' }, { payeeUpiId: 'broker@bank' }])(
+  'a build without the payments plugin says so for %j',
+  async (started) => {
+    vi.mocked(hasPayments).mockReturnValue(false)
+    start.mockResolvedValue(success(started))
+    const page = await open('200', 'UP')
+    await pay(page)
+    expect([funds.toasts, page.trnResult, page.isPaying]).toEqual([
+      [expect.stringMatching(/not available/)],
+      '',
+      false,
+    ])
+  },
+)
+
+test('a down-time blocks adding, whatever the amount', async () => {
+  configure('APP_ZOLT_SETTING', downAllDay)
+  const page = await open()
+  await vi.waitFor(() => expect(page.pgDowntimeMsg).toBe('Closed 00:00-23:59'))
+  await pay(page)
+  expect([page.canSubmit, start.mock.calls]).toEqual([false, []])
 })
 
 test.each([true, false])('the notice follows the return only if a UPI app has opened: %s', async (opens) => {

@@ -5,10 +5,8 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { openCheckout, type CheckoutResponse } from '@/platform/checkout'
-import { PlatformError } from '@/platform/error'
+import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/platform/payments'
 import { phoneKind } from '@/platform/runtime'
-import { openUpiApp } from '@/platform/upi-app'
 import type { StartedPayment } from '@/services'
 import { go } from '@/ui/stack'
 import { rupeesText } from '../money'
@@ -28,11 +26,13 @@ export type PaymentEnd =
   | { kind: 'handed over' }
   | { kind: 'unopened'; reason: string }
 
+const unsupported = 'This payment gateway is not available in this version of the app. Nothing was paid.'
+
 /** Sends the user to where the started payment is made. `signal` closes a payment page. */
-export function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
-  if (payment.orderId) return payWithRazorpay(payment, paise)
-  if (payment.payeeUpiId) return payViaHDFC(payment, paise)
-  return payOnPage(payment.url ?? '', signal)
+export async function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
+  if (!payment.orderId && !payment.payeeUpiId) return payOnPage(payment.url ?? '', signal)
+  if (!hasPayments()) return { kind: 'unopened', reason: unsupported }
+  return payment.orderId ? payWithRazorpay(payment, paise) : payViaHDFC(payment, paise)
 }
 
 const outcomeScript = "(document.getElementById('divTransactionStatus') || {}).innerHTML || ''"
@@ -69,9 +69,8 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
       },
       theme: { color: g.defaultTheme === 'light' ? '#FFFFFF' : '#000000' },
     })
-  } catch (error) {
-    if (!(error instanceof PlatformError && error.kind === 'missing')) return { kind: 'cancelled' }
-    return { kind: 'unopened', reason: 'This payment gateway is not available on your phone.' }
+  } catch {
+    return { kind: 'cancelled' }
   }
   toastservice.showAtBottom('Funds added successfully !')
   const log = g.logManager.createLogPayload('FundsaddPage', 'payWithRazorpay', JSON.stringify(response))
@@ -82,7 +81,7 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
   return { kind: 'reported', text: `<strong>Transaction Success</strong>  ${first}  ${second}` }
 }
 
-export function upiLink(payment: StartedPayment, paise: number) {
+function upiLink(payment: StartedPayment, paise: number) {
   const field = fieldsOf(payment)
   const query = {
     pa: payment.payeeUpiId ?? '',

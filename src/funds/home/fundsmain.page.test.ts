@@ -42,6 +42,13 @@ test('the figures always belong to the selected product and periodicity', async 
   expect([page.totals.available, page.summary]).toEqual(['-', []])
 })
 
+test('a reload returns to the first periodicity', async () => {
+  const page = await open()
+  await page.setPeriodicity(5)
+  await page.reload()
+  expect(page.totals.available).toBe('70.00')
+})
+
 test('the buying power is requested for each periodicity, and a late response is dropped', async () => {
   configure('APP_FUNDS_CONFIG', { newsummary: 'on' })
   const lines = (sName: string) => ({

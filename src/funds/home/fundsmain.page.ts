@@ -105,6 +105,7 @@ export class FundsmainPage extends Screen {
     if (turn !== this.turns.balances) return
     if (products && periodicities) {
       this.balances = ready({ products, periodicities })
+      this.periodicityId = undefined
       if (!hadFigures) this.startTour()
     } else this.balances = failed('Your funds could not be loaded.', this.balances)()
     await this.loadGroups()

@@ -55,6 +55,12 @@ export const account = (sAccountNo: string, fields: Partial<BankAccount> = {}) =
 export const configure = (key: string, value: string | object) =>
   g.dConfigMaster.Add(key, typeof value === 'string' ? value : JSON.stringify(value))
 
+export const downAllDay = {
+  PG_DOWNTIME_WHEN: 'ALL_DAYS',
+  PG_DOWNTIME_1: '00:00-23:59',
+  PG_DOWNTIME_MESSAGE: 'Closed {0}',
+}
+
 /** Starts a test with a new user who has two products and one bank account. Returns the spies. */
 export function fakeFunds() {
   vi.restoreAllMocks()

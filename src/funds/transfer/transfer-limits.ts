@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
-import { aboveLimitText, isAboveLimit, toPaise } from '../money'
+import { aboveLimitText, isAboveLimit, plainAmount, toPaise } from '../money'
 import { rowsFrom } from '../requests'
 import { todaysRequest } from '../transactions/report-filter'
 
@@ -19,7 +19,7 @@ async function brokenLimit(paise: number) {
   if (left <= 0)
     return 'The transaction cannot be processed. Your limit for transfer has been exceeded. Kindly contact administrator'
   if (paise > left)
-    return `The transaction cannot be processed. You can transfer Rs.${left / 100} only, To increase the limit, please contact administrator.`
+    return `The transaction cannot be processed. You can transfer Rs.${plainAmount(left)} only, To increase the limit, please contact administrator.`
 }
 
 /** Why the amount breaks the limit of one transfer or of the day, or undefined. The broker may have its own text. */

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { withdrawScreen } from '../funds.routes'
+import { plainAmount } from '../money'
 import { fundsChanges, keptBalances } from '../public/balances'
 import {
   account,
   configure,
+  downAllDay,
   fakeFunds,
   httpRefusal,
   lostReply,
@@ -46,6 +48,23 @@ test.each([
   expect([funds.toasts[0], send.mock.calls.length]).toEqual([problem, problem ? 0 : 1])
 })
 
+test.each([
+  ['', '1000.20'],
+  ['0.20', '1000'],
+  ['1000.20', '0'],
+])('with a reserve of 0.10, typing "%s" leaves %s', async (amount, left) => {
+  configure('APP_RESERVE_BLOCK_FROM_ALLOCATION_FUND_SETTINGS_ABSOLUTE', '0.10')
+  expect(plainAmount((await open(amount)).pendingAmt)).toBe(left)
+})
+
+test('a down-time blocks the request', async () => {
+  configure('APP_ZOLT_SETTING', downAllDay)
+  const page = await open()
+  await vi.waitFor(() => expect(page.pgDowntimeMsg).toBe('Closed 00:00-23:59'))
+  await page.requestForWithdrawal()
+  expect([page.canSubmit, send.mock.calls]).toEqual([false, []])
+})
+
 test('the handed product is withdrawn from, into its own default account that allows withdrawals', async () => {
   funds.accounts.mockResolvedValue(
     success([
@@ -56,7 +75,7 @@ test('the handed product is withdrawn from, into its own default account that al
   )
   withdrawScreen.put(product('2', '9999'))
   const page = await open()
-  expect(page.pendingAmt).toBe(300)
+  expect(page.pendingAmt).toBe(30000)
   await page.requestForWithdrawal()
   expect(send.mock.calls[0]![0]).toMatchObject({
     amount: '200',

@@ -37,10 +37,10 @@ export class FundswithdrawPage extends Screen {
     return toPaise(this.addAmount)
   }
 
-  /** In rupees: what can still be withdrawn after this request. */
+  /** In paise: what can still be withdrawn after this request. */
   get pendingAmt() {
     const free = toPaise(this.product.selected?.balanceAmount) - toPaise(settings.withdrawalReserve)
-    return (free - this.paise) / 100
+    return free - this.paise
   }
 
   get canSubmit() {
