@@ -131,6 +131,23 @@ export const referenceData: Calls<typeof n> = {
     n.getMarginPlusParamsForOptions(
       marginPlusScrip(instruments.bySymbol('NIFTY').find((row) => row.sOptionType === 'CE')!),
     ),
+  getSecurityInfo: () =>
+    n.getSecurityInfo({
+      mktSegmentId: reliance().nMarketSegmentId,
+      token: reliance().nToken,
+      siTemplateId: 1,
+    }),
+  getContractInfo: () =>
+    n.getContractInfo({
+      mktSegmentId: nifty().nMarketSegmentId,
+      token: nifty().nToken,
+      symbol: 'NIFTY',
+      instName: 'FUTIDX',
+      strkPrice: '-1',
+      optType: '',
+      expDate: nifty().nExpiryDate,
+      siTemplateId: 1,
+    }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
 }
 

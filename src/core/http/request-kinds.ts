@@ -8,12 +8,14 @@ const postsThatRead = [
   'brokerage-and-charges',
   'fundsReport',
   'getBannedScripStatus',
+  'getContractInfo',
   'getEDISMultiScripSummaryDetails',
   'getOrderMarginInfo',
   'getScripBySymbol',
   'getScripbytokenandMktSegId',
   'getScripForSecondLeg',
   'getScripFromSpreadSymbol',
+  'getSecurityInfo',
   'validateUPI',
 ]
 const getsThatWrite = ['updateEDISRefNo']

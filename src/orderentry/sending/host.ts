@@ -12,6 +12,8 @@ export interface SendingHost {
   readonly lifespan: Lifespan
   /** False while the form is that of an equity SIP or a multileg order, which are sent in their own ways. */
   readonly isSingleOrder: boolean
+  /** `approve` returns whether stop-loss and target fit the order, and asks the user for them otherwise. */
+  readonly exits: { approve(): boolean }
   /** Sets the order quantity and derives the box from it. */
   setQuantity(orderQuantity: number): void
   /** Leaves the ticket. */

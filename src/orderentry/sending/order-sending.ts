@@ -134,6 +134,7 @@ export class OrderSending extends Model {
 
   private check(order: OrderDraft) {
     const objection = checkOrder(order)
+    if ((!objection || objection.field === 'exits') && !this.host.exits.approve()) return false
     if (objection) toastservice.showAtBottom(objection.message)
     return !objection
   }

@@ -8,6 +8,7 @@ export function modeOf(record: clsOrderEntryFormDetl) {
   const isFromNetposition = pageSource === c.C_V_NETPOSITION_PAGENO
   const isHolding = pageSource === c.C_V_STOCKVIEW_PAGENO
   const isCover = record.productType?.toUpperCase() === c.C_S_PRODUCTTYPE_MP_TEXT
+  const isStopLeg = modifyFlag && isCover && Number(record.legIndicator) === c.C_V_BRACKET_SL_LEG_INDICATOR
   return {
     modifyFlag,
     isFromNetposition,
@@ -18,9 +19,12 @@ export function modeOf(record: clsOrderEntryFormDetl) {
     isRecommendation: pageSource === c.C_V_RECOMMENDATION_PAGE,
     /** The order changes or closes something that exists, which fixes its scrip and side. */
     isModifyLike: modifyFlag || isFromNetposition || isHolding,
+    /** The record is that of a cover order's stop-loss leg, with the leg's own side and prices. */
+    isStopLeg,
     /** The main leg has traded, so that only the exits can still be modified. */
     isMainLegLocked:
-      modifyFlag && (!Number(record.orderQty) || (isCover && !Number(record.cover_modify_main_qty))),
+      isStopLeg ||
+      (modifyFlag && (!Number(record.orderQty) || (isCover && !Number(record.cover_modify_main_qty)))),
   }
 }
 

@@ -4,17 +4,11 @@ import { g } from '@/core/state'
 import { orderTypeOf, takesPrice, takesTrigger } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
 import type { Option } from '@/ui/components'
+import { priceTabs, triggerHintOf } from '../public/price-tabs'
 import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
 
 const limit = c.C_S_ORDER_LIMIT_TEXT
-
-const tabs: Option<PriceTab>[] = [
-  { value: limit, text: 'Limit' },
-  { value: c.C_S_ORDER_MARKET_TEXT, text: 'Market' },
-  { value: c.C_S_ORDER_SLLIMIT_TEXT, text: 'SL' },
-  { value: c.C_S_ORDER_SLMARKET_TEXT, text: 'SL-M' },
-]
 
 /** The price tabs, the limit price and the trigger. */
 export class TicketPricing extends Model {
@@ -31,7 +25,7 @@ export class TicketPricing extends Model {
 
   get tabs(): Option<PriceTab>[] {
     const { draft, flags } = this.page
-    return tabs
+    return priceTabs
       .filter(({ value }) => value === draft.priceTab || this.isOffered(value))
       .map((tab) => ({
         ...tab,
@@ -47,9 +41,7 @@ export class TicketPricing extends Model {
   }
 
   get triggerHint() {
-    return this.page.draft.side === c.C_S_ORDER_BUY_TEXT
-      ? 'Buys once the price rises to the trigger.'
-      : 'Sells once the price falls to the trigger.'
+    return triggerHintOf(this.page.draft.side)
   }
 
   private isOffered(tab: PriceTab) {

@@ -83,7 +83,9 @@ export class TicketProducts extends Model {
   /** Lists the products of the draft's scrip. The draft keeps its product if that is among them. */
   fill() {
     const { draft, mode, objOEDetail } = this.page
-    const offered = [...grantedProducts(draft.scrip), ...this.page.ownFormProducts()]
+    // A cart line has no place for a stop-loss.
+    const granted = grantedProducts(draft.scrip).filter((one) => !mode.isOrderCart || !hasExits(one))
+    const offered = [...granted, ...this.page.ownFormProducts()]
     const wanted = draft.product
     // An order that exists, or one that sells what is held, must never turn into another product.
     const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)

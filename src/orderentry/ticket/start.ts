@@ -39,14 +39,14 @@ function startTab(record: Entry, scrip: clsScripDetail, mode: TicketMode) {
   return tab ?? (mode.isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT)
 }
 
-/** The legs of a pending cover or bracket order. Those of a new order count only once they have been checked. */
-function pendingExits(record: Entry, scrip: clsScripDetail, product: string): Exits | null {
+/** The legs that the record brings. Those of a new order count only once they have been checked. */
+export function handedExits(record: Entry, scrip: clsScripDetail, product: string): Exits | null {
   if (!hasExits(product)) return null
   return {
     kind: product === c.C_S_PRODUCTTYPE_MP_TEXT ? 'cover' : 'bracket',
-    stopTrigger: priceOf(scrip, record.SLTrigOrderPrice),
+    stopTrigger: priceOf(scrip, Number(record.SLTrigOrderPrice) || record.recoSLprice),
     stopPrice: priceOf(scrip, record.SLOrderPrice),
-    target: priceOf(scrip, record.profitOrderPrice),
+    target: priceOf(scrip, Number(record.profitOrderPrice) || record.recoSQprice),
     stopJump: priceOf(scrip, record.SLJumpPrice),
     ltpJump: priceOf(scrip, record.LTPJumpPrice),
   }
@@ -69,7 +69,7 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
     days: Number(record.day) || 0,
     // A repeated order goes by the state of the market now, not by that of its first time.
     isAmo: (modifyFlag || mode.isOrderCart) && Boolean(record.isamo),
-    exits: modifyFlag ? pendingExits(record, scrip, product) : null,
+    exits: modifyFlag ? handedExits(record, scrip, product) : null,
     identifier: record.recoId ? String(record.recoId) : '',
     closesPosition: mode.isFromNetposition,
     original: modifyFlag ? pendingOrderOf(record) : null,

@@ -11,7 +11,9 @@ import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { keyboard } from '@/platform/keyboard'
 import { back } from '@/ui/stack'
+import { TicketExits } from '../exits/ticket-exits'
 import { TicketLegs } from '../legs/ticket-legs'
+import { TicketMarket } from '../market/ticket-market'
 import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
 import { fieldFlagsOf } from './field-rules'
@@ -23,7 +25,8 @@ import { draftOf, ownProtection } from './start'
 import { TicketValidity } from './validity'
 
 /** The sheets of the form, of which one is open at a time. */
-export type TicketSheet = 'unit' | 'validity' | 'date' | 'depth' | 'legValidity' | 'removeLeg'
+export type TicketSheet =
+  'unit' | 'validity' | 'date' | 'depth' | 'exits' | 'exchange' | 'legValidity' | 'removeLeg'
 
 export interface ScripChange {
   /** The tab to show afterwards; without it the tab stays. */
@@ -60,6 +63,8 @@ export class PopupOrderEntry extends Screen {
   readonly pricing: TicketPricing = new TicketPricing(this)
   readonly size: TicketSize = new TicketSize(this)
   readonly validity: TicketValidity = new TicketValidity(this)
+  readonly exits: TicketExits = new TicketExits(this)
+  readonly market: TicketMarket = new TicketMarket(this)
   readonly sending: OrderSending = new OrderSending(this)
   readonly legs: TicketLegs = new TicketLegs(this)
 
@@ -78,6 +83,9 @@ export class PopupOrderEntry extends Screen {
     this.after(1000, this.products.showNoProductTypePopup)
     void this.size.applyFavoriteType()
     this.sending.start()
+    void this.market.start()
+    void this.exits.start()
+    this.observe(() => this.isInitdone && this.draft.scrip, this.market.statistics.getSecurityContractInfo)
     this.legs.start()
   }
 
@@ -150,7 +158,7 @@ export class PopupOrderEntry extends Screen {
 
   /** Drops the stop-loss and the target. A pending order keeps its legs. */
   resetComplexOrderDetails() {
-    if (!this.mode.modifyFlag) this.draft.exits = null
+    this.exits.cancelCoverBracket()
   }
 
   /** Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. */

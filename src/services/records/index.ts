@@ -2,6 +2,7 @@
 // fit the lists of `GatewayRow` in the app-wide state.
 
 export type * from './order-limits'
+export type * from './scrip-information'
 export type * from './orders'
 export type * from './order-book'
 export type * from './equity-sips'

@@ -4,11 +4,15 @@ import type { Numeric } from '@/market/numbers'
 import { callsOf, path, query, type ApiResponse } from '../gateway'
 import type {
   BannedScripStatus,
+  ContractInfoRequest,
+  ContractInfoResult,
   NoticeItem,
   NoticeSummary,
   OFSScrip,
   PriceBandRule,
   ScripToCheck,
+  SecurityInfoRequest,
+  SecurityInfoResult,
   SegmentVersion,
 } from '../records'
 
@@ -44,6 +48,16 @@ export const getBannedScripStatus = (scrips: {
   scrip_info: ScripToCheck[]
 }): Promise<ApiResponse & { result?: BannedScripStatus[] }> =>
   post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips)
+
+export const getSecurityInfo = (
+  share: SecurityInfoRequest,
+): Promise<ApiResponse & { result?: SecurityInfoResult }> =>
+  post('getSecurityInfo', `${g.LocalComId}v1/getSecurityInfo`, share)
+
+export const getContractInfo = (
+  contract: ContractInfoRequest,
+): Promise<ApiResponse & { result?: ContractInfoResult }> =>
+  post('getContractInfo', `${g.LocalComId}v1/getContractInfo`, contract)
 
 /** Asks CDSL to send the user a new PIN for its authorisation page. */
 export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>

@@ -1,0 +1,118 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { keyOfScrip } from '@/services/scrips'
+import { isCashScrip } from '@/services/scrips/information'
+import { readPreferredExchange } from '../public/preferred-exchange'
+import { isOnShow } from '../sending/host'
+import type { PopupOrderEntry, ScripChange } from '../ticket/ticket.page'
+import { ExchangeChooser } from './exchange-chooser'
+import { fillExchangeSegments, getExchangeList, otherPairsOf } from './listings'
+import { ScripStatistics } from './statistics'
+
+/** The exchanges that list the ticket's security, and the moves between them. */
+export class TicketMarket extends Model {
+  /** The order of these changes only with the preferred exchange, so that no chip moves under the finger. */
+  exchangeScripList: clsScripDetail[]
+  readonly chooser: ExchangeChooser
+  readonly statistics: ScripStatistics
+  private hasLookedUp = false
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+    this.exchangeScripList = [page.draft.scrip]
+    this.chooser = new ExchangeChooser(page)
+    this.statistics = new ScripStatistics(page)
+  }
+
+  /** Only shares have chips. A contract's other listings are in the depth sheet. */
+  get hasChips() {
+    return isCashScrip(this.page.draft.scrip)
+  }
+
+  /** Whether the user is asked for the exchange: for a holding, and wherever the broker treats exchanges alike. */
+  get asksForExchange() {
+    const { mode, objOEDetail } = this.page
+    if (mode.modifyFlag || mode.reorderFlag || !this.hasChips) return false
+    const others = otherPairsOf(objOEDetail.scripDetl!, objOEDetail.segmentsAllowed ?? '')
+    return settings.isExchangeNeutral || others.length > 0
+  }
+
+  isCurrent(listing: clsScripDetail) {
+    return keyOfScrip(listing) === keyOfScrip(this.page.draft.scrip)
+  }
+
+  /** Finds the listings of a share, then moves to the preferred one or asks the user. */
+  async start() {
+    const { page } = this
+    if (!this.hasChips || page.mode.modifyFlag) return
+    const prefers = this.asksForExchange && settings.offersPreferredExchange
+    const [listings, preferred] = await Promise.all([
+      this.findListings(),
+      prefers ? readPreferredExchange().catch(() => '') : '',
+    ])
+    if (page.lifespan.phase === 'gone') return
+    this.exchangeScripList = listings
+    page.wantDepth(listings)
+
+    // A slow reply must not change an order that the user has gone on with.
+    const hasOwnExits = page.draft.exits !== null && !page.mode.isRecommendation
+    const isUndisturbed = isOnShow(page) && !page.sheet && !page.sending.busy && !hasOwnExits
+    const favourite = this.putFirst(preferred)
+    if (favourite && isUndisturbed) this.moveToPreferred(favourite)
+    if (!isOnShow(page)) return
+    if (!page.products.arrProductTypes.length) await page.products.offerOtherExchange(listings, this.moveTo)
+    else if (this.asksForExchange && !preferred && listings.length > 1 && isUndisturbed)
+      this.chooser.open('order')
+  }
+
+  private async findListings() {
+    const { draft, objOEDetail } = this.page
+    const listings = await getExchangeList(draft.scrip)
+    if (listings.length > 1 || !this.asksForExchange) return listings
+    return fillExchangeSegments(draft.scrip, objOEDetail.segmentsAllowed ?? '').catch(() => {
+      if (isOnShow(this.page)) toastservice.showAtBottom('Unable to get scrip details.')
+      return listings
+    })
+  }
+
+  /** A contract's listings are among all contracts of its symbol, so they are looked up only for the depth sheet. */
+  async findContractListings() {
+    const { draft, mode } = this.page
+    if (this.hasChips || mode.modifyFlag || !this.page.isSingleOrder || this.hasLookedUp) return
+    this.hasLookedUp = true
+    this.exchangeScripList = await getExchangeList(draft.scrip)
+  }
+
+  /** Puts the listing of this mapped segment first, and returns it. */
+  putFirst(mappedSegment: string) {
+    const listing = this.exchangeScripList.find(
+      ({ scripDet }) => String(scripDet.MapMktSegId) === mappedSegment,
+    )
+    if (listing)
+      this.exchangeScripList = [listing, ...this.exchangeScripList.filter((one) => one !== listing)]
+    return listing
+  }
+
+  /** What the record has brought, a price or a recommended stop-loss, holds on the preferred exchange too. */
+  private moveToPreferred(listing: clsScripDetail) {
+    if (this.isCurrent(listing)) return
+    this.toggleHoldingExchange(listing, Number(this.page.objOEDetail.orderPrice) !== 0)
+    void this.page.exits.start()
+  }
+
+  /** The move of the chooser and of the preferred exchange, which starts over on the first price tab. */
+  toggleHoldingExchange(listing: clsScripDetail, keepPrice = false) {
+    const { isFromNetposition } = this.page.mode
+    this.moveTo(listing, {
+      keepPrice,
+      priceTab: isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT,
+    })
+  }
+
+  moveTo(listing: clsScripDetail, change?: ScripChange) {
+    if (!this.isCurrent(listing)) this.page.setScrip(listing, change)
+  }
+}

@@ -1,0 +1,58 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import type { clsBestFiveResponse } from '@/feed'
+import { contractValueFactor } from '@/market/mark-to-market'
+import { priceText } from '@/ui/components'
+
+const amountOf = (text: string | undefined) => Number(String(text ?? '').replaceAll(',', '')) || 0
+
+/** 12500000 → "1.25 Cr", 250000 → "2.50 L"; "-" for none. */
+export function numbertoString(value: number) {
+  if (!value) return '-'
+  if (value >= 1e7) return `${priceText((value / 1e7).toFixed(2))} Cr`
+  return value >= 1e5 ? `${(value / 1e5).toFixed(2)} L` : String(Number(value.toFixed(2)))
+}
+
+/** "-" until both are known. */
+export const marketCapOf = (issuedCapital: string | undefined, closePrice: string | undefined) =>
+  numbertoString(amountOf(issuedCapital) * amountOf(closePrice))
+
+const quotedPerUnit: number[] = [c.C_V_MCX_DERIVATIVES, c.C_V_NCDEX_DERIVATIVES]
+
+/** The day's turnover. Commodities are quoted for another amount than their volume counts. */
+function tradedValueOf(scrip: clsScripDetail, depth?: clsBestFiveResponse) {
+  const { MktSegId, MapMktSegId } = scrip.scripDet
+  const terms = {
+    market_lot: scrip.MarketLot,
+    gen_num: scrip.genNumerator,
+    gen_den: scrip.genDenominator,
+    price_num: scrip.priceNumerator,
+    price_den: scrip.priceDenominator,
+  }
+  const factor = quotedPerUnit.includes(MktSegId) ? contractValueFactor(terms, MapMktSegId) : 1
+  const value = amountOf(depth?.Volume) * amountOf(depth?.ATPPrc) * factor
+  return value ? CommonMethods.kFormatter(value) : '-'
+}
+
+const figure = (text: string | undefined) => priceText(text || '-')
+const timeOf = (stamp = '') => /\d\d:\d\d:\d\d/.exec(stamp)?.[0] ?? '-'
+
+/** The statistics of a depth record as texts; a dash for each that is missing. */
+export const keyStatisticsOf = (scrip: clsScripDetail, depth?: clsBestFiveResponse) => ({
+  LTP: figure(depth?.LTP),
+  openPrice: figure(depth?.OpenPrc),
+  closePrice: figure(depth?.ClosePrc),
+  DPR: figure(depth?.DPR),
+  lowPrice: figure(depth?.LowPrc),
+  highPrice: figure(depth?.HighPrc),
+  lifeTimeLowPrice: figure(depth?.YrLowPrc),
+  lifeTimeHighPrice: figure(depth?.YrHighPrc),
+  ATP: figure(depth?.ATPPrc),
+  Value: tradedValueOf(scrip, depth),
+  Volume: figure(depth?.Volume),
+  LTQ: figure(depth?.LTQ),
+  LTT: timeOf(depth?.LTT),
+  LUT: timeOf(depth?.LUT),
+  OI: figure(depth?.OI),
+})
