@@ -8,7 +8,7 @@ import { noChoices } from '../filter/narrow-orders'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
 import { Kind } from '../public/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { multilegOrder, normalOrder, orderRow } from '../testing/rows'
+import { multilegOrder, normalOrder, orderRow } from '../public/testing/rows'
 import { CancelOrdersPage } from './cancel-orders.page'
 
 const { back } = vi.hoisted(() => ({ back: vi.fn() }))

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { TransactionService, type OrderCart } from '@/services'
 import { Kind, legsOf, type MultilegOrder, type NormalOrder } from '../public/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { legRow, multilegRow, orderRow, tradeRow } from '../testing/rows'
+import { legRow, multilegRow, orderRow, tradeRow } from '../public/testing/rows'
 import { OrderList } from './order-list'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -7,7 +7,7 @@ import { FormattedDatePipe, GTDDatePipe } from '../public/order-dates'
 import { profitOfFills, type Fill } from '../public/order-profit'
 import { scripKeysOf, type Order } from '../public/order-rows'
 import { OrderStatusTextPipe, statusSets } from '../public/order-status'
-import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
+import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '../public/testing/rows'
 import OrderRow from './order-row.vue'
 
 function linesOf(order: Order) {

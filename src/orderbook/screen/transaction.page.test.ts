@@ -8,7 +8,7 @@ import { scripStore } from '@/services'
 import { cancelOrdersScreen, ordersScreen, type OrdersPageParam } from '../orderbook.routes'
 import { Kind } from '../public/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { orderRow, sipRow } from '../testing/rows'
+import { orderRow, sipRow } from '../public/testing/rows'
 import { TransactionPage } from './transaction.page'
 
 vi.mock('@/positions/public/net-positions', () => ({

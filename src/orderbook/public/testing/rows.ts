@@ -1,6 +1,6 @@
 import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow, TradeBookRow } from '@/services'
-import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../list/prepare-rows'
-import { Kind } from '../public/order-rows'
+import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../../list/prepare-rows'
+import { Kind } from '../order-rows'
 
 type OrderFields = Partial<Omit<OrderBookRow, 'bracket_details'>> & {
   bracket_details?: Partial<OrderBookRow['bracket_details']>
