@@ -109,6 +109,22 @@ test('an exit without a reply is unknown; the next one closes the bracket order'
   )
 })
 
+test('a cover order is exited, and a bracket order is converted', async ({ signedIn: page, broker }) => {
+  await openOrders(page)
+  await open(page, 'Stop Loss Leg')
+  await act(page, 'Exit Order', 'Confirm')
+  await expect(result(page)).toContainText('Exit successfull!')
+  await tap(page, 'View Status')
+  expect((await ordersOf(broker, 'HDFCBANK')).map(({ status }) => status)).not.toContain('PENDING')
+
+  await open(page, 'Check Status')
+  await tap(details(page), 'Convert Position')
+  await tap(page, 'Confirm')
+  await tap(page, 'View Status')
+  await expect(rows(page, 'Check Status')).toContainText('CONVERTED')
+  await expect(sheets(page)).toHaveCount(0)
+})
+
 test('an order that fills during the question is refused, not cancelled', async ({
   signedIn: page,
   broker,
