@@ -1,9 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { make, Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import type { BracketOrder } from '@/positions/conversion/position-conversion'
+import { squareOffOrders } from '@/positions/positions.routes'
 import { NetPositions } from '@/positions/public/net-positions'
+import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
 import { TransactionService, type OrderRequest } from '@/services'
 import { clients } from '../../sandbox/accounts/client'
 import { contract, share } from '../../sandbox/accounts/practice-clients'
@@ -19,6 +23,7 @@ import { cause, configure, logIn } from './app'
 import { draft } from './order-drafts'
 
 const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+const shortToast = vi.spyOn(toastservice, 'showAtBottom').mockReturnValue(undefined)
 
 class Orders extends Screen {
   readonly positions = new NetPositions(this, { host: 'orders' })
@@ -118,6 +123,64 @@ test.each([1, 2])(
     page.lifespan.finish()
   },
 )
+
+test.each([
+  [3, false],
+  [4, true],
+  [5, true],
+])('after random trading (seed %i, interoperability %s) a square-off leaves all flat', async (seed, on) => {
+  await cause('reset')
+  await cause('interoperability', { on })
+  await cause('client', { userId: 'ZOLT01', cash: 1e10 })
+  await cause('scenario', { userId: 'ZOLT01', name: 'positions' })
+  await configure()
+  await logIn('ZOLT01')
+  await writeSlicingSwitch(c.C_V_NSE_DERIVATIVES, true)
+  await tradeAtRandom(seed, traded())
+  const { positions: ledger } = clients.find('ZOLT01')!.ledger
+  /** The broker's open positions. With interoperability, shares and currencies are netted across the exchanges. */
+  function openPositions() {
+    const sums = new Map<string, number>()
+    for (const one of ledger) {
+      const { instrument, product } = one
+      const isNetted = on && (isShare(instrument) || /CUR/.test(instrument.sInstrumentName))
+      const listing = isNetted ? '' : `${instrument.ExchangeSegment} ${instrument.nToken}`
+      const name = `${product} ${instrument.sSymbol} ${listing}`
+      sums.set(name, (sums.get(name) ?? 0) + netQuantity(one))
+    }
+    return [...sums].filter(([, quantity]) => quantity).map(([name, quantity]) => `${name} ${quantity}`)
+  }
+  const before = openPositions()
+  expect(before.length).toBeGreaterThan(20)
+
+  const handOver = vi
+    .spyOn(squareOffOrders, 'go')
+    .mockClear()
+    .mockImplementation(() => {})
+  const host = make(Orders)
+  host.positions.netpositionSelection = 'expiry'
+  await host.positions.actions.squareOffAllOrders()
+  expect(!!host.positions.book.data?.interop).toBe(on)
+  squareOffOrders.put(handOver.mock.lastCall![0])
+  const page = make(SquareoffOrdersPage)
+  page.onCreate()
+  page.lifespan.enter()
+  await vi.waitFor(
+    () => expect(page.netPositionData.every(({ position }) => page.tickOf(position).hasQuote)).toBe(true),
+    15_000,
+  )
+  page.selectAllOrders(true)
+  await page.confirm()
+  await page.squareOffAllOrders()
+  page.lifespan.finish()
+  expect(page.outcome?.entries.filter(({ state }) => state !== 'accepted')).toEqual([])
+  expect(openPositions()).toEqual(before.filter((name) => /^(COVER|BRACKET) /.test(name)))
+
+  await host.positions.actions.squareOffAllOrders()
+  host.lifespan.finish()
+  expect(handOver).toHaveBeenCalledOnce()
+  expect(shortToast).toHaveBeenLastCalledWith('No positions available for square off')
+})
 
 test("the broker takes the conversion of a bracket order's position", async () => {
   await cause('reset')

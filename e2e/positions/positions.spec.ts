@@ -1,24 +1,18 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { back, begin, expect, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { card, sheet } from '../portfolio/steps'
 import {
   beginWithEmptyAccount,
+  book,
   chooseFromMenu,
+  hold,
   openPositionsPane,
   openPositionsTab,
   positions,
 } from './steps'
 
 const position = (page: Page, text: string) => positions(page).filter({ hasText: text })
-
-async function hold(broker: Broker, symbol: string, price: number, exchange = 'NSE_EQ') {
-  const { nToken: token } = await broker.cause<{ nToken: string }>('scrip', { exchange, symbol })
-  await broker.cause('price', { exchange, token, price })
-}
-
-const book = (broker: Broker, fields: object) =>
-  broker.cause('trade', { userId: 'ZOLT02', product: 'INTRADAY', ...fields })
 
 test('rows and totals follow the price, and both screens share figures and filter', async ({
   page,
@@ -135,5 +129,5 @@ test('a failed load says so, and no square-off starts from old rows', async ({ p
   await expect(page.getByText('may be out of date')).toBeVisible()
   await broker.cause('faults/clear')
   await tap(page, 'Square-off')
-  await expect(screen(page).getByRole('heading', { name: 'Square off' })).toBeVisible()
+  await expect(screen(page).getByRole('heading', { name: 'Square Off', exact: true })).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { begin, expect, screen, tap } from '../app'
+import { begin, expect, screen, tap, type Broker } from '../app'
 import { openPortfolio } from '../portfolio/steps'
 
 export const positions = (within: Page | Locator) => within.locator('.z-row.position')
@@ -30,3 +30,11 @@ export async function chooseFromMenu(page: Page, item: string) {
   await screen(page).getByRole('button', { name: 'More', exact: true }).click()
   await page.getByRole('menuitem', { name: item, exact: true }).click()
 }
+
+export async function hold(broker: Broker, symbol: string, price: number, exchange = 'NSE_EQ') {
+  const { nToken: token } = await broker.cause<{ nToken: string }>('scrip', { exchange, symbol })
+  await broker.cause('price', { exchange, token, price })
+}
+
+export const book = (broker: Broker, fields: object) =>
+  broker.cause('trade', { userId: 'ZOLT02', product: 'INTRADAY', ...fields })

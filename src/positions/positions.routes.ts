@@ -1,5 +1,5 @@
 import { handover } from '@/core/browser/handover'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 import type { Position } from './rows/position'
 
 declare module '@/ui/stack/routes' {
@@ -9,8 +9,8 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('squareoff-orders', later('Square off'))
-route('introp-orderentry', later('Square off'))
+route('squareoff-orders', () => import('./square-off/squareoff-orders.page.vue'))
+route('introp-orderentry', () => import('./square-off/introp-orderentry.page.vue'))
 
 // Both screens get copies of open per-exchange rows that were read just before, and never a combined row.
 

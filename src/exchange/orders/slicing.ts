@@ -30,29 +30,25 @@ const freezeQuantityOf = (scrip: clsScripDetail) => Number(scrip.maxSingleTransa
 const sizeText = (scrip: clsScripDetail, quantity: number) =>
   `${Number((quantity / lotSizeOf(scrip)).toFixed(2))} Lots (${quantity} Qty)`
 
-function maySlice({ scrip, product, exits, original }: OrderDraft) {
-  return (
-    !exits &&
-    !original &&
-    /^(FUT|OPT)/i.test(scrip.InstrumentName) &&
-    !Number(scrip.Spread) &&
-    slicedProducts.includes(product)
-  )
+/** The quantities in which an order goes out with slicing on, the remainder last; undefined when it goes out whole. */
+export function sliceQuantities(instrument: string, product: string, quantity: number, freeze: number) {
+  const maySlice = /^(FUT|OPT)/i.test(instrument) && slicedProducts.includes(product)
+  if (!maySlice || !(freeze > 0) || quantity <= freeze) return undefined
+  const rest = quantity % freeze
+  return [...Array<number>((quantity - rest) / freeze).fill(freeze), ...(rest ? [rest] : [])]
 }
 
 /** Returns undefined for an order that goes out whole. `isOn`: the user has slicing on for the scrip's segment. */
 export function slicingOf(draft: OrderDraft, isOn: boolean): Slicing | undefined {
-  const { scrip, quantity } = draft
+  const { scrip, product, quantity, exits, original } = draft
+  if (!isOn || exits || original || Number(scrip.Spread)) return undefined
   const freeze = freezeQuantityOf(scrip)
-  if (!isOn || freeze <= 0 || quantity <= freeze || !maySlice(draft)) return undefined
+  const quantities = sliceQuantities(scrip.InstrumentName, product, quantity, freeze)
+  if (!quantities) return undefined
   const rest = quantity % freeze
-  const quantities = Array<number>((quantity - rest) / freeze).fill(freeze)
-  const full = `${quantities.length} order(s) of ${sizeText(scrip, freeze)}`
+  const full = `${Math.floor(quantity / freeze)} order(s) of ${sizeText(scrip, freeze)}`
   if (!rest) return { quantities, lines: [`${full} will be placed.`] }
-  return {
-    quantities: [...quantities, rest],
-    lines: [full, `1 order of ${sizeText(scrip, rest)} will be placed.`],
-  }
+  return { quantities, lines: [full, `1 order of ${sizeText(scrip, rest)} will be placed.`] }
 }
 
 /** Returns undefined when the slices are within the limit. Orders that close a position or a holding have none. */

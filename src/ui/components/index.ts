@@ -45,6 +45,10 @@ export { default as FilterSection } from './filters/filter-section.vue'
 export { default as FilterSheet } from './filters/filter-sheet.vue'
 export { default as SearchSheet } from './filters/search-sheet.vue'
 
+export { default as SelectionFrame } from './selection/selection-frame.vue'
+export { default as SelectionRow } from './selection/selection-row.vue'
+export { default as SelectionSheet } from './selection/selection-sheet.vue'
+
 export { default as CardSheet } from './sheets/card-sheet.vue'
 export { default as RadioSheet } from './sheets/radio-sheet.vue'
 

@@ -1,0 +1,149 @@
+import { toastservice } from '@/core/dialogs'
+import { safely, Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import type { QuoteHolder } from '@/feed'
+import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes'
+import { isSlicingOn } from '@/orderentry/public/slicing-switches'
+import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { back } from '@/ui/stack'
+import { scripKeyOf, type Position } from '../rows/position'
+import {
+  createOrdersRequest,
+  orderNames,
+  planOrder,
+  type ClosingOrder,
+  type PlannedOrder,
+} from './closing-order'
+
+export const submittedText = 'Square Off order has been submitted.'
+export const failedText = 'Failed to submit Square-off orders request'
+
+/** For a user who is no longer on the screen when the reply comes. */
+const lateTexts = {
+  accepted: submittedText,
+  partial: 'Some Square-off orders were refused. Check your orders.',
+  refused: failedText,
+  unknown: 'The outcome of the Square-off is unknown. Check your orders before you send it again.',
+}
+
+/**
+ * What both square-off screens do with their ticked orders: plan, confirm, send and show the result. Once anything may
+ * have been carried out the only way on is off the screen, because its quantities are then out of date.
+ */
+export abstract class SquareOffScreen extends Screen {
+  abstract readonly netPositionData: ClosingOrder[]
+  abstract readonly quotes: QuoteHolder
+  /** How the orders screen is opened from the result. */
+  protected abstract readonly ordersView: OrdersPageParam
+
+  stage: 'browsing' | 'planning' | 'confirming' | 'sending' | 'result' | 'done' = 'browsing'
+  plan: PlannedOrder[] = []
+  outcome?: Outcome<unknown> = undefined
+
+  get checkedOrders() {
+    return this.netPositionData.filter(({ isChecked }) => isChecked)
+  }
+
+  get showSquareOrdersPopup() {
+    return ['confirming', 'sending', 'result'].includes(this.stage)
+  }
+
+  get isSquareOffOrderClick() {
+    return this.stage === 'sending'
+  }
+
+  /** Leaving while the request is under way would lose its outcome. */
+  onBack() {
+    return this.isSquareOffOrderClick
+  }
+
+  onWillLeave() {
+    if (this.stage === 'result') this.stage = 'done'
+    else this.closeSquareOffOrderPopup()
+  }
+
+  /** The user went to another screen from the result, and has come back. */
+  onDidEnter() {
+    if (this.stage === 'done') back()
+  }
+
+  tickOf(position: Position) {
+    return this.quotes.tick(scripKeyOf(position))
+  }
+
+  checkUncheckOrder(order: ClosingOrder) {
+    order.isChecked = !order.isChecked
+  }
+
+  /** Opens the confirmation, with a plan that is made anew from the orders as they stand then. */
+  async confirm() {
+    if (this.stage !== 'browsing') return
+    this.stage = 'planning'
+    const sliced = await this.slicedSegments()
+    if (this.stage !== 'planning') return
+    this.plan = this.checkedOrders.map((order) => planOrder(order, sliced.has(order.position.mktSegId)))
+    this.outcome = undefined
+    this.stage = this.plan.length ? 'confirming' : 'browsing'
+    if (!this.plan.length) toastservice.showAtBottom('You need to select orders for square off')
+  }
+
+  /** Orders go unsliced when the switches cannot be read. */
+  private async slicedSegments() {
+    const sliced = new Set<number>()
+    for (const segment of new Set(this.netPositionData.map(({ position }) => position.mktSegId)))
+      if (await safely('SquareOffScreen', 'slicedSegments', false, () => isSlicingOn(segment)))
+        sliced.add(segment)
+    return sliced
+  }
+
+  async squareOffAllOrders() {
+    if (this.stage !== 'confirming') return
+    this.stage = 'sending'
+    const { User } = g
+    const requests = () => createOrdersRequest(this.plan, (position) => this.tickOf(position).LTP)
+    const outcome = await outcomeOf(
+      () => TransactionService.bulkOrderEntry(requests()),
+      orderNames(this.plan),
+    )
+    if (outcome.state !== 'refused') {
+      User.totalBuyingPower = undefined
+      User.fundsDetails = {}
+    }
+    if (outcome.cause === 'session-expired' || g.User !== User) this.stage = 'done'
+    else this.showOutcome(outcome)
+  }
+
+  protected showOutcome(outcome: Outcome<unknown>) {
+    if (this.lifespan.phase !== 'shown') {
+      this.stage = 'done'
+      toastservice.showWithButton(lateTexts[outcome.state])
+    } else if (outcome.state === 'refused' && !outcome.reason) {
+      toastservice.showAtBottom(failedText)
+      this.onRefusalRead()
+    } else {
+      this.outcome = outcome
+      this.stage = 'result'
+    }
+  }
+
+  closeSquareOffOrderPopup() {
+    if (this.stage === 'planning' || this.stage === 'confirming') this.stage = 'browsing'
+    else if (this.stage !== 'result') return
+    else if (this.outcome?.state === 'refused') this.onRefusalRead()
+    else this.goBack()
+  }
+
+  /** Nothing was carried out, so the positions are as they were. */
+  protected abstract onRefusalRead(): void
+
+  protected goBack() {
+    this.stage = 'done'
+    back()
+  }
+
+  gotoTransaction() {
+    if (this.stage !== 'result') return
+    this.stage = 'done'
+    ordersScreen.root(this.ordersView)
+  }
+}
