@@ -187,6 +187,8 @@ test('a SIP is paused, resumed, stopped and ordered again', async ({ signedIn: p
   await back(page)
   await tap(details(page), 'Re-Order')
   await expect(heading(page)).toContainText('NTPC')
+  await expect(field(page, 'Value')).toHaveValue(/^2000/)
+  await expect(field(page, 'No of Installments')).toHaveValue('24')
 })
 
 test('a resting spread shows both legs; a double tap on "Cancel" only asks', async ({ page, broker }) => {
