@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { clsConstants as c, type PriceTab } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { downToTick } from '@/exchange/orders/prices'
 import type { QuantityUnit } from '@/exchange/orders/quantity'
 import { closeTickets } from '@/orderentry/ticket/testing/open-ticket'
 import type { PopupOrderEntry } from '@/orderentry/ticket/ticket.page'
@@ -59,9 +60,19 @@ function fillPrices({ draft }: PopupOrderEntry, row: Instrument) {
   draft.price = away(draft.priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? 1.5 : -1)
   draft.trigger = away(1)
   draft.days = draft.validity === 'GTD' ? 5 : 0
+}
+
+/** Enters the exits as the sheet does, in the middle of the ranges that it shows. */
+async function fillExits({ draft, exits }: PopupOrderEntry, row: Instrument) {
   if (!['COVER', 'BRACKET'].includes(draft.product)) return
-  const kind = draft.product === 'COVER' ? 'cover' : 'bracket'
-  draft.exits = { kind, stopTrigger: away(-3), stopPrice: '', target: away(3), stopJump: '', ltpJump: '' }
+  // There is no feed in this test.
+  vi.spyOn(exits.limits, 'priceOfUnderlying').mockResolvedValue(Number(row.nStrikePrice1))
+  await exits.clickAddstoploss()
+  for (const field of ['stopTrigger', 'stopPrice', 'target'] as const) {
+    const { low = 0, high = 0 } = exits.ranges?.[field] ?? {}
+    exits.setEntry(field, String(downToTick(draft.scrip, (low + high) / 2)))
+  }
+  exits.save()
 }
 
 /** Asks for two lots in the given unit. */
@@ -82,6 +93,7 @@ async function sendOne(row: Instrument, choice: Choice, turn: number) {
   if (turn % 2 && maySell && unit !== 'Amount' && choice.tab !== c.C_S_ORDER_MARKET_TEXT)
     page.segmentChanged('SELL')
   fillPrices(choose(page, choice), row)
+  await fillExits(page, row)
   await fillSize(page, row, unit)
 
   const name = `${row.ExchangeSegment} ${row.sSecurityDesc} ${Object.values(choice).join(' ')} ${unit}`
@@ -129,6 +141,12 @@ test('the broker books every order that the ticket offers as its confirmation sh
     expect(Number(booked.order_price), name).toBe(shown.Price === 'Market Price' ? 0 : Number(shown.Price))
     expect(Number(booked.trigger_price), name).toBe(Number(shown['Trigger Price'] ?? 0))
     expect(booked.validity, name).toBe(shown.Validity ?? 'DAY')
+    const { stoploss_trigger_price, stoploss_price, profit_price } =
+      (booked as (typeof orders)[number]).bracket_details ?? {}
+    expect(
+      [stoploss_trigger_price, stoploss_price, profit_price].map((price) => Number(price) || 0),
+      name,
+    ).toEqual(['Stop Loss Trigger', 'Stop Loss Limit', 'Book Profit'].map((line) => Number(shown[line]) || 0))
     // An offer for sale is booked as delivery.
     if (row.ExchangeSegment !== 'NSE_OTS')
       expect(booked.product_type, name).toBe(shown.Product!.toUpperCase())

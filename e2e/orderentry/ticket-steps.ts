@@ -9,7 +9,7 @@ export const pick = (page: Page, name: string | RegExp) =>
   page.getByRole('radio', { name, exact: true }).last().click()
 
 /** The "Buy" or "Sell" button on the card that a tap on the watchlist's row opens. */
-export const cardButton = (page: Page, symbol: string, side: 'Buy' | 'Sell') =>
+export const cardButton = (page: Page, symbol: string | RegExp, side: 'Buy' | 'Sell') =>
   page.getByRole('group').filter({ hasText: symbol }).first().getByRole('button', { name: side })
 
 export const openCard = (page: Page, symbol: string) => row(page, symbol).first().locator('.z-row').click()

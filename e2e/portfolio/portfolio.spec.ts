@@ -26,6 +26,8 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
   await expect(page.getByRole('row', { name: 'DP' }).getByRole('cell')).toHaveText(['250', '0', '50', '200'])
 
   await tap(page, 'Sell')
+  await expect(page.getByRole('heading', { name: 'Select Exchange' })).toBeVisible()
+  await back(page)
   await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
   await expect(page.getByRole('tab', { name: 'Holdings' })).toBeHidden()
   await expect(screen(page).getByRole('textbox').first()).toHaveValue('200')

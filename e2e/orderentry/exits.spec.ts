@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test'
+import type { Instrument } from '../../sandbox/market/instrument'
+import { expect, screen, tap, test } from '../app'
+import { expectAccessible } from '../app/accessibility'
+import { rows } from '../orderbook/steps'
+import { heading, show } from '../watchlist/steps'
+import { cardButton, confirm, openTicket, pick, sheet, swipe } from './ticket-steps'
+
+const leg = (page: Page, label: string) => sheet(page).getByLabel(label, { exact: true })
+const product = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
+
+test('a bracket order: a trigger out of range is corrected, the broker holds both exits, the target is modified', async ({
+  signedIn: page,
+  broker,
+}) => {
+  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'NSE_EQ', symbol: 'RELIANCE' })
+  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 2900 })
+  const known = (await broker.account()).orders.length
+  const placed = async () => (await broker.account()).orders.slice(known)
+  await openTicket(page, 'RELIANCE')
+  await product(page, 'Bracket')
+  await pick(page, 'Market')
+  await tap(screen(page), 'Buy')
+  await expect(sheet(page).getByText('Range: 2755.00-2900.00')).toBeVisible()
+  await leg(page, 'SL Trigger').fill('2700')
+  await leg(page, 'Target').fill('3000')
+  await tap(page, 'Save')
+  await expect(sheet(page).getByRole('alert')).toHaveText(
+    'Entered Trigger Price not in range: 2755.00 - 2900.00',
+  )
+  await expectAccessible(page, 'the stop-loss sheet')
+  await leg(page, 'SL Trigger').fill('2850')
+  await tap(page, 'Save')
+  await expect(screen(page).getByText('Book Profit : 3000.00')).toBeVisible()
+  await confirm(page, 'Buy')
+  await swipe(page)
+  await expect(
+    page.getByText(/Intraday\(BO\) order to BUY 1 share.*Trigger @2850.00.*Book Profit @3000.00/),
+  ).toBeVisible()
+  await expect.poll(placed).toMatchObject([
+    { product_type: 'BRACKET', transaction_type: 'BUY', traded_quantity: 1 },
+    { transaction_type: 'SELL', trigger_price: '2850.00', pending_quantity: 1 },
+    { transaction_type: 'SELL', order_price: '3000.00', pending_quantity: 1 },
+  ])
+
+  await tap(page, 'View Order Status')
+  await expect(heading(page)).toHaveText(/Orders/)
+  await rows(page, 'RELIANCE')
+    .filter({ hasText: /bracket/i })
+    .first()
+    .click()
+  await tap(page, /^Modify/)
+  await tap(screen(page), /Book Profit : 3000.00/)
+  await expect(
+    sheet(page)
+      .getByText(/^Range/)
+      .first(),
+  ).toBeVisible()
+  await leg(page, 'Target').fill('2980')
+  await tap(page, 'Save')
+  await confirm(page, 'Modify Order')
+  await swipe(page)
+  await expect(page.getByText(/^Your order modification request for RELIANCE/)).toBeVisible()
+  expect((await placed()).slice(1)).toMatchObject([{ trigger_price: '2850.00' }, { order_price: '2980.00' }])
+})
+
+test("an option's ranges come once its underlying has a price", async ({ signedIn: page }) => {
+  await show(page, 'F&O')
+  await screen(page).locator('.z-row').filter({ hasText: /\d CE/ }).click()
+  await cardButton(page, /\d CE/, 'Buy').click()
+  await expect(heading(page)).toHaveText(/^Buy NIFTY.* CE/)
+  await product(page, 'Cover')
+  await tap(page, /^Limit your loss/)
+  await expect(sheet(page).getByText(/^Range: [\d.]+-[\d.]+$/)).toBeVisible()
+})
