@@ -39,14 +39,28 @@ export function changePreferences(change: PreferenceChange) {
     return save({ ...current, ...definedOf(typeof change === 'function' ? change(current) : change) })
   }
   return inTurn(async () => {
-    // The sync at the login may have failed, so a missing document does not prove that the gateway has none.
-    if (isSameUser() && !g.User.savedUserPref && !g.User.isGuestUser) await refresh()
+    if (isSameUser()) await fetchIfMissing()
     const outcome = await attempt()
     return (outcome === 'conflict' ? await attempt() : outcome) === 'saved'
   }).catch((error: unknown) => {
     report('changePreferences', error)
     return false
   })
+}
+
+/** For a screen that shows the preferences. Resolves with false when they are unknown and cannot be fetched. */
+export const loadPreferences = () =>
+  fetchIfMissing().then(
+    () => true,
+    (error: unknown) => {
+      report('loadPreferences', error)
+      return false
+    },
+  )
+
+/** The sync at the login may have failed, so a missing document does not prove that the gateway has none. */
+async function fetchIfMissing() {
+  if (!g.User.savedUserPref && !g.User.isGuestUser) await refresh()
 }
 
 const fieldsOf = (document: Partial<PreferenceFields> = {}): PreferenceFields => ({

@@ -16,6 +16,7 @@ import { TicketLegs } from '../legs/ticket-legs'
 import { TicketMarket } from '../market/ticket-market'
 import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
+import { TicketSip } from '../sip/ticket-sip'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
@@ -67,6 +68,7 @@ export class PopupOrderEntry extends Screen {
   readonly market: TicketMarket = new TicketMarket(this)
   readonly sending: OrderSending = new OrderSending(this)
   readonly legs: TicketLegs = new TicketLegs(this)
+  readonly sip: TicketSip = new TicketSip(this)
 
   private cancelAmountTimer = () => {}
 
@@ -87,6 +89,7 @@ export class PopupOrderEntry extends Screen {
     void this.exits.start()
     this.observe(() => this.isInitdone && this.draft.scrip, this.market.statistics.getSecurityContractInfo)
     this.legs.start()
+    this.sip.start()
   }
 
   onWillEnter() {
@@ -117,8 +120,14 @@ export class PopupOrderEntry extends Screen {
     return !hasOwnForm(this.draft.product)
   }
 
+  /** The side that the header names. The SIP tab has its own. */
+  get shownSide() {
+    return this.sip.isShown ? this.sip.selBuySellEQSIP : this.draft.side
+  }
+
   /** The products with a form of their own that are offered for the draft's scrip. */
   ownFormProducts(): string[] {
+    if (this.sip.isOffered) return [c.C_S_PRODUCTTYPE_SIP_TXT]
     return this.legs.isOffered ? [MULTILEG] : []
   }
 
@@ -225,6 +234,7 @@ export class PopupOrderEntry extends Screen {
   }
 
   closeAllPopup() {
+    this.sip.entry.closeAllPopup()
     this.sheet = ''
   }
 
@@ -233,8 +243,7 @@ export class PopupOrderEntry extends Screen {
     const { mode, objOEDetail } = this
     if (this.lifespan.phase === 'left' || this.lifespan.phase === 'gone') return
     // The result of an order that is on its way must still be shown.
-    if (this.sending.stage === 'sending') return
-    if (mode.isOrderCart) g.User.editOrderCartFlag = false
+    if (this.sending.stage === 'sending' || this.sip.entry.stage === 'sending') return
     if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT)
       return ordersScreen.root({ type: 'SIP', mode: 'all' })
     const isFromOrders = mode.modifyFlag || mode.reorderFlag || mode.multilegReorder || mode.isFromNetposition

@@ -1,12 +1,12 @@
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { HttpService } from '@/core/http'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { phoneKind } from '@/platform/runtime'
 import { go } from '@/ui/stack'
+import { fetchContentFile } from '../public/content-file'
 
 /** The broker as a member of one exchange or depository. */
 export interface Membership {
@@ -130,10 +130,7 @@ export class LoginInfo extends Model {
 const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00a0')).join(' - ')
 
 /** Returns a text file of the content server, or "" when it cannot be loaded. */
-export const contentFile = (name: string) =>
-  HttpService.getStaticFile(`${settings.contentServer}${g.SubLocalComId || g.LocalComId}${name}`).catch(
-    () => '',
-  )
+export const contentFile = (name: string) => fetchContentFile(name).catch(() => '')
 
 function list<T>(text: string): T[] {
   try {

@@ -1,0 +1,79 @@
+import { AnalyticsService } from '@/core/log'
+import { clsScripDetail } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { quotesOf } from '@/feed'
+import { scripKeyOf, type SipOrder } from '@/orderbook/public/order-rows'
+import { TransactionService } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { back } from '@/ui/stack'
+import { sipModifyScreen } from '../orderentry.routes'
+import { SipEntry } from './sip-entry'
+
+/** The row has all that the request and the screen need of the share. */
+function scripOf(sip: SipOrder) {
+  const { symbol, series, displayExchange } = sip
+  return Object.assign(new clsScripDetail(), {
+    symbol,
+    Series: series,
+    displayExchange,
+    scripDet: scripKeyOf(sip),
+  })
+}
+
+const fetchSettings = () =>
+  TransactionService.getEQSIPSettingDetails().then(
+    (reply) => (reply.data?.frequency_details ? reply.data : undefined),
+    () => undefined,
+  )
+
+/** Changes the size or the schedule of an equity SIP. Its share and its side stay. */
+export class EqsipOrderModifyPage extends Screen {
+  readonly objOE = sipModifyScreen.take()
+  readonly scrip = this.objOE && scripOf(this.objOE)
+  readonly quotes = quotesOf(this)
+  readonly entry: SipEntry = new SipEntry(this, this.objOE?.sip_id)
+  /** The form needs the broker's SIP settings. */
+  form: Loaded<true> = loading()
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('EQSIP ORDER MODIFY', 'EQSIP_ORDER_MODIFY')
+    if (!this.scrip) return
+    this.quotes.want('touchline', [this.scrip.scripDet])
+    return this.load()
+  }
+
+  onWillLeave() {
+    this.entry.closeAllPopup()
+  }
+
+  onBack() {
+    this.closePopUp()
+    return true
+  }
+
+  /** Fetches the settings if the login could not, and fills the form. */
+  async load() {
+    const { User: user } = g
+    const sip = this.objOE!
+    this.form = loading()
+    user.eqsipSettingDetails ??= await fetchSettings()
+    if (!user.eqsipSettingDetails) {
+      this.form = failed<true>('Unable to load the SIP settings.')()
+      return
+    }
+    this.entry.plan.fill(sip)
+    const start = new Date((sip.frequency_start_date ?? '').replace(' ', 'T'))
+    if (start.getTime()) this.entry.plan.SIPDate = start
+    this.form = ready(true)
+  }
+
+  openEQSSIPConfirm() {
+    if (this.objOE && this.scrip) this.entry.openEQSSIPConfirm(this.scrip, this.objOE.transaction_type)
+  }
+
+  /** The result of a change that is on its way must still be shown. */
+  closePopUp() {
+    if (this.entry.stage !== 'sending') back()
+  }
+}

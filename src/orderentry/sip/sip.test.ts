@@ -1,0 +1,292 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { clsConstants as c } from '@/core/constants'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { HttpService } from '@/core/http'
+import type { EquitySipSettings } from '@/core/records'
+import { make } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { sipOrder } from '@/orderbook/public/testing/rows'
+import type { EQSIPOrderRow, EQSIPRequest } from '@/services'
+import { sipModifyScreen } from '../orderentry.routes'
+import { closeTickets, logIn, openTicket, scrips } from '../ticket/testing/open-ticket'
+import { SipPlan } from './plan'
+import { EqsipOrderModifyPage } from './sip-modify.page'
+import { isEQSIPOrderAllowed } from './ticket-sip'
+
+const { back } = vi.hoisted(() => ({ back: vi.fn() }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+vi.spyOn(settings, 'offersEquitySip', 'get').mockReturnValue(true)
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+const toOrders = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
+
+const sipSettings = (sides = ['BUY', 'SELL']): EquitySipSettings => ({
+  allowed_transaction_type: sides,
+  eqsip_min_amount: 500,
+  frequency_details: {
+    DAILY: { installment_min: '5', installment_max: '250' },
+    WEEKLY: { installment_min: 4, installment_max: 104, specific_week_days: ['MONDAY', 'FRIDAY'] },
+    MONTHLY: { installment_min: 3, installment_max: 60, specific_dates: [1, 5, 22] },
+  },
+})
+
+let server: ReturnType<typeof logIn>
+const sent = () =>
+  server.bodies.filter((_, at) => server.asked[at]!.includes('orders/eqsip')) as EQSIPRequest[]
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers({ now: new Date(2025, 0, 5, 10), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  server = logIn({
+    eqsipSettingDetails: sipSettings(),
+    eqsipScripMaster: { allowed_series: [{ exchange: 'NSE_EQ', series: 'EQ' }] },
+  })
+  g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
+})
+afterEach(() => {
+  closeTickets()
+  vi.useRealTimers()
+})
+
+const stored = {
+  investment_type: 'VALUE',
+  invested_qty_or_val: 1000,
+  cap_price: 0,
+  no_of_installments: 12,
+  frequency_type: 'MONTHLY',
+  frequency_details: 'On 5',
+}
+const repeat = (changes = {}, buySell: number = c.C_V_ORDER_BUY) =>
+  openTicket(scrips.nse, {
+    pageSource: c.C_V_REORDER_PAGENO,
+    productType: 'SIP',
+    buySell,
+    sipReOrderDetail: { ...stored, ...changes },
+  })
+
+function confirming(changes = {}) {
+  const { sip } = repeat(changes)
+  sip.openEQSSIPConfirm()
+  sip.entry.sipTermsSelected = true
+  return sip
+}
+
+describe('the plan', () => {
+  test.each([
+    [{ invested_qty_or_val: 0.5 }, 'Quantity Or Amount must be provided'],
+    [{ frequency_type: 'YEARLY' }, 'Frequency must be selected'],
+    [{ frequency_details: 'On 6' }, 'Date must be selected'],
+    [{ frequency_type: 'WEEKLY', no_of_installments: 1 }, 'Day must be selected'],
+    [{ no_of_installments: 61 }, 'No of Installments should be between 3 and 60'],
+    [{ frequency_type: 'DAILY', no_of_installments: 4 }, 'No of Installments should be between 5 and 250'],
+    [{ invested_qty_or_val: 400, cap_price: 600 }, 'Cap price should not be greater than Value'],
+    [{ invested_qty_or_val: 499.99 }, 'Minimum Value should be 500'],
+    [{ invested_qty_or_val: 500, cap_price: 500, no_of_installments: 60 }, ''],
+    [{ frequency_type: 'DAILY', no_of_installments: 30 }, ''],
+    [{ investment_type: 'QUANTITY', invested_qty_or_val: 2, cap_price: 600 }, ''],
+  ])('%j: %s', (changes, objection) => {
+    const plan = new SipPlan()
+    plan.fill({ ...stored, ...changes })
+    expect(plan.objection()).toBe(objection)
+  })
+
+  test('quantity and value replace each other, and a new frequency drops the date', () => {
+    const plan = new SipPlan()
+    plan.fill(stored)
+    plan.eqQtyChange('007')
+    expect([plan.selQuantityEQ, plan.selAmountEQ]).toEqual(['7', ''])
+    plan.eqAmountChange('900')
+    plan.onFrequencyChange('WEEKLY')
+    expect(plan).toMatchObject({ selQuantityEQ: '', selSIPDate: '', eqsipDates: [] })
+  })
+
+  test('it starts between today and the end of the month after next', () => {
+    const plan = new SipPlan()
+    expect(plan.startWindow()).toEqual({ min: new Date(2025, 0, 5), max: new Date(2025, 2, 31) })
+    plan.dateChangedEQ(new Date(2025, 0, 4))
+    expect(plan.SIPDate).toEqual(new Date(2025, 0, 5))
+  })
+})
+
+describe('the SIP tab', () => {
+  test('is offered for the listed shares, and not while an order is modified', () => {
+    const hasTab = (...args: Parameters<typeof openTicket>) =>
+      openTicket(...args).products.arrProductTypes.includes('SIP')
+    const modify = { pageSource: c.C_V_ORDERBOOK_PAGENO }
+    expect([hasTab(scrips.nse), hasTab(scrips.bse), hasTab(scrips.nse, modify)]).toEqual([true, false, false])
+    const allowed_scripts = [{ exchange: 'NSE_EQ', series: 'EQ', symbol: 'TCS' }]
+    g.User.eqsipScripMaster = { allowed_series: [], allowed_scripts }
+    expect(['TCS', 'ACME'].map((symbol) => isEQSIPOrderAllowed(symbol, 'NSE_EQ', 'EQ'))).toEqual([
+      true,
+      false,
+    ])
+  })
+
+  test.each([
+    [['BUY', 'SELL'], c.C_V_ORDER_SELL, 'SELL', true],
+    [['BUY'], c.C_V_ORDER_SELL, 'BUY', false],
+    [['SELL'], c.C_V_ORDER_BUY, 'SELL', false],
+  ])('with the sides %j, a repeated plan of side %i opens as %s', (sides, handed, side, hasSwitch) => {
+    g.User.eqsipSettingDetails = sipSettings(sides)
+    const page = repeat({}, handed)
+    page.sip.openEQSSIPConfirm()
+    expect([page.shownSide, page.sip.entry.order?.request.transaction_type]).toEqual([side, side])
+    expect(page.sip.hasBuySellEQSIP).toBe(hasSwitch)
+  })
+
+  test('a look at it leaves a sale a sale', async () => {
+    g.User.eqsipSettingDetails = sipSettings(['BUY'])
+    const page = openTicket(scrips.nse, { buySell: c.C_V_ORDER_SELL })
+    page.products.prodTypeSegmentChanges('SIP')
+    await nextTick()
+    expect(page.shownSide).toBe('BUY')
+    page.products.prodTypeSegmentChanges('DELIVERY')
+    expect(page.draft.side).toBe('SELL')
+  })
+
+  test.each([
+    [{ userStatus: 'Suspended' }, 'User is Inactive, SIP Order Entry not allowed'],
+    [{ eqsipSettingDetails: sipSettings([]) }, 'SIP Order Entry Not Allowed'],
+  ])('takes no plan when refused (%#)', (user, message) => {
+    Object.assign(g.User, user)
+    expect(confirming().entry.stage).toBe('form')
+    expect(said).toHaveBeenCalledExactlyOnceWith(message)
+  })
+
+  test('sends what was confirmed, once, and only with the terms accepted', async () => {
+    const { entry } = confirming({ invested_qty_or_val: 1000.75 })
+    entry.sipTermsSelected = false
+    await entry.placeOrderEQ()
+    expect(sent()).toEqual([])
+
+    entry.sipTermsSelected = true
+    entry.plan.eqQtyChange('9')
+    await Promise.all([entry.placeOrderEQ(), entry.placeOrderEQ()])
+    expect(sent()).toMatchObject([
+      {
+        scrip_info: { exchange: 'NSE_EQ', symbol: 'ACME', series: 'EQ', expiry_date: '', strike_price: '' },
+        frequency_details: { frequency_start_date: '05-01-2025', frequency_monthly_option: 'DATE' },
+        invested_by: 'VALUE',
+        quantity_or_value: 1000.75,
+        cap_price: 0,
+        sip_id: '',
+      },
+    ])
+    expect(entry.confirmTxt).toBe(
+      'You have placed an Equity SIP order to BUY 1000.75 Value share(s) of ACME every month for 12 installments',
+    )
+    vi.advanceTimersByTime(5000)
+    expect(toOrders).toHaveBeenCalledExactlyOnceWith({ type: 'SIP', mode: 'all' })
+  })
+
+  test.each([200, 400])(
+    'a refusal with status %i holds until the form is confirmed again',
+    async (status) => {
+      Object.assign(server, { status, answer: { status: 'error', message: 'No such plan' } })
+      const sip = confirming()
+      await sip.entry.placeOrderEQ()
+      expect(sip.entry).toMatchObject({ stage: 'confirming', errorMessage: 'No such plan', canPlace: false })
+      sip.entry.closeConfirmationSheet()
+      sip.openEQSSIPConfirm()
+      expect(sip.entry).toMatchObject({ stage: 'confirming', errorMessage: '', sipTermsSelected: false })
+    },
+  )
+
+  test('an unknown outcome stays on show, and cannot be sent again', async () => {
+    Object.assign(server, { status: 504, answer: null })
+    const sip = confirming()
+    await sip.entry.placeOrderEQ()
+    vi.advanceTimersByTime(6000)
+    expect([sip.entry.stage, sip.entry.outcome?.state]).toEqual(['result', 'unknown'])
+    sip.entry.closeConfirmation()
+    sip.openEQSSIPConfirm()
+    await sip.entry.placeOrderEQ()
+    expect(sent()).toHaveLength(1)
+  })
+
+  test('a guest sends nothing', async () => {
+    const prompt = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue(undefined)
+    const { entry } = confirming()
+    g.User.isGuestUser = true
+    await entry.placeOrderEQ()
+    expect([prompt.mock.calls.length, sent()]).toEqual([1, []])
+  })
+
+  test('terms that fail, or come after the confirmation has closed, open no sheet', async () => {
+    vi.spyOn(HttpService, 'getStaticFile')
+      .mockRejectedValueOnce(new Error('offline'))
+      .mockResolvedValueOnce('Terms')
+    const { entry } = confirming()
+    await entry.showTermsconditions()
+    expect([entry.terms, said.mock.calls.length]).toEqual(['closed', 1])
+    const late = entry.showTermsconditions()
+    entry.closeConfirmationSheet()
+    await late
+    expect(entry.terms).toBe('closed')
+  })
+})
+
+describe('changing a plan', () => {
+  async function openChange(fields: Partial<EQSIPOrderRow>) {
+    sipModifyScreen.put(sipOrder('S7', { series: 'EQ', ...fields }))
+    const page = make(EqsipOrderModifyPage)
+    await page.onCreate()
+    return page
+  }
+
+  test.each<[Partial<EQSIPOrderRow>, object]>([
+    [
+      { status: 'STOPPED', installment_date: 'NA', cap_price: 1234.5 },
+      {
+        cap_price: 1234.5,
+        invested_by: 'QUANTITY',
+        quantity_or_value: 5,
+        frequency_details: { frequency_specific_date: '5', frequency_start_date: '05-03-2024' },
+      },
+    ],
+    [
+      { investment_type: 'VALUE', invested_qty_or_val: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
+      { invested_by: 'VALUE', quantity_or_value: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
+    ],
+    [
+      { frequency_type: 'WEEKLY', frequency_details: 'Every Monday' },
+      {
+        frequency_details: {
+          frequency_days: 'MONDAY',
+          frequency_specific_date: '',
+          frequency_monthly_option: '',
+        },
+      },
+    ],
+  ])('saved unchanged, %j stays what it is', async (row, body) => {
+    const page = await openChange(row)
+    page.openEQSSIPConfirm()
+    await page.entry.placeOrderEQ()
+    expect(sent()).toMatchObject([{ ...body, sip_id: 'S7', ltp: '0.00' }])
+    page.entry.gotoTransaction()
+    vi.advanceTimersByTime(2000)
+    expect(toOrders).toHaveBeenCalledOnce()
+  })
+
+  test('the stored date returns with its frequency', async () => {
+    const { plan } = (await openChange({})).entry
+    plan.onFrequencyChange('WEEKLY')
+    expect([plan.selSIPDate, plan.selSIPDay]).toEqual(['', ''])
+    plan.onFrequencyChange('MONTHLY')
+    expect(plan.selSIPDate).toBe('5')
+  })
+
+  test('missing settings are fetched, with a retry', async () => {
+    g.User.eqsipSettingDetails = undefined
+    server.status = 500
+    const page = await openChange({})
+    expect(page.form.state).toBe('failed')
+    Object.assign(server, { status: 200, answer: { status: 'success', data: sipSettings() } })
+    await page.load()
+    expect([page.form.state, page.entry.plan.objection()]).toEqual(['ready', ''])
+  })
+})

@@ -1,0 +1,86 @@
+import { watch } from 'vue'
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { checkSipFacility } from '../public/sip-facility'
+import type { PopupOrderEntry } from '../ticket/ticket.page'
+import { SipEntry } from './sip-entry'
+
+/** The broker lists either whole series or single shares; the series hold when both are listed. */
+export function isEQSIPOrderAllowed(symbol: string, exchange: string, series: string) {
+  const { allowed_series, allowed_scripts } = g.User.eqsipScripMaster ?? {}
+  const isOfSeries = (entry: { exchange: string; series: string }) =>
+    entry.exchange === exchange && entry.series === series
+  if (allowed_series?.length) return allowed_series.some(isOfSeries)
+  return allowed_scripts?.some((entry) => isOfSeries(entry) && entry.symbol === symbol) ?? false
+}
+
+/** The ticket's SIP tab. */
+export class TicketSip extends Model {
+  readonly entry: SipEntry
+  /** Apart from the draft's side: a look at this tab must not turn the sale on the other tabs into a purchase. */
+  selBuySellEQSIP: SideText = c.C_S_ORDER_BUY_TEXT
+  hasBuySellEQSIP = false
+  hasSIPTransactionAllowed = false
+
+  constructor(private readonly page: PopupOrderEntry) {
+    super()
+    this.entry = new SipEntry(page)
+  }
+
+  /** Call it while the screen is being created. */
+  start() {
+    const { lifespan, objOEDetail } = this.page
+    const { plan } = this.entry
+    if (objOEDetail.sipReOrderDetail) plan.fill(objOEDetail.sipReOrderDetail)
+    const onTabChange = (isShown: boolean) => isShown && this.setTransactionAllowedForEQSIP()
+    lifespan.begin(() => watch(() => this.isShown, onTabChange, { immediate: true }))
+    lifespan.begin(() => watch(() => plan.selQuantityEQ, this.shareQuantity))
+  }
+
+  get isOffered() {
+    const { draft, mode } = this.page
+    if (!settings.offersEquitySip || mode.modifyFlag || mode.isFromNetposition || mode.isOrderCart)
+      return false
+    const { symbol, Series, scripDet } = draft.scrip
+    return isEQSIPOrderAllowed(symbol, clsTradingMethod.getApiExchangeName(scripDet.MktSegId), Series)
+  }
+
+  get isShown() {
+    return this.page.draft.product === c.C_S_PRODUCTTYPE_SIP_TXT
+  }
+
+  /** Keeps the ticket's side if SIPs may have it. */
+  setTransactionAllowedForEQSIP() {
+    const { draft, mode, objOEDetail } = this.page
+    this.hasBuySellEQSIP = this.hasSIPTransactionAllowed = false
+    this.selBuySellEQSIP = draft.side
+    if (!checkSipFacility()) return
+    const allowed = g.User.eqsipSettingDetails?.allowed_transaction_type ?? []
+    const sides = ([c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEXT] as const).filter((side) =>
+      allowed.includes(side),
+    )
+    if (!sides[0]) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
+    if (!sides.includes(draft.side)) this.selBuySellEQSIP = sides[0]
+    this.hasBuySellEQSIP = sides.length > 1 && !mode.isHolding && !objOEDetail.isHoldingScrip
+    this.hasSIPTransactionAllowed = true
+  }
+
+  segmentChangedEQSIP(side: SideText) {
+    if (this.hasBuySellEQSIP) this.selBuySellEQSIP = side
+  }
+
+  openEQSSIPConfirm() {
+    if (this.hasSIPTransactionAllowed)
+      this.entry.openEQSSIPConfirm(this.page.draft.scrip, this.selBuySellEQSIP)
+  }
+
+  /** A typed quantity also becomes that of the other tabs, unless they work theirs out from an amount. */
+  private shareQuantity(quantity: string) {
+    if (this.entry.plan.selAmountEQ || this.page.size.orderPriceCaption === 'Amount') return
+    this.page.setQuantity(Number(quantity))
+  }
+}
