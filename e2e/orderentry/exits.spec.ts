@@ -73,3 +73,36 @@ test("an option's ranges come once its underlying has a price", async ({ signedI
   await tap(page, /^Limit your loss/)
   await expect(sheet(page).getByText(/^Range: [\d.]+-[\d.]+$/)).toBeVisible()
 })
+
+test("a cover order's stop-loss is moved up from the row of its leg", async ({ signedIn: page, broker }) => {
+  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'NSE_EQ', symbol: 'RELIANCE' })
+  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 2900 })
+  const stop = async () => (await broker.account()).orders.at(-1)
+  await openTicket(page, 'RELIANCE')
+  await product(page, 'Cover')
+  await tap(page, /^Limit your loss/)
+  await expect(
+    sheet(page)
+      .getByText(/^Range/)
+      .first(),
+  ).toBeVisible()
+  await leg(page, 'SL Trigger').fill('2850')
+  await tap(page, 'Save')
+  await confirm(page, 'Buy')
+  await swipe(page)
+  await expect
+    .poll(stop)
+    .toMatchObject({ product_type: 'COVER', transaction_type: 'SELL', trigger_price: '2850.00' })
+
+  await tap(page, 'View Order Status')
+  await expect(heading(page)).toHaveText(/Orders/)
+  await rows(page, 'RELIANCE').filter({ hasText: /cover/i }).filter({ hasText: /sell/i }).click()
+  await tap(page, /^Modify/)
+  await tap(screen(page), /SL Trigger : 2850.00/)
+  await expect(sheet(page).getByText('Range: 2755.00-2900.00')).toBeVisible()
+  await leg(page, 'SL Trigger').fill('2880')
+  await tap(page, 'Save')
+  await confirm(page, 'Modify Order')
+  await swipe(page)
+  await expect.poll(stop).toMatchObject({ trigger_price: '2880.00', pending_quantity: 1 })
+})

@@ -7,6 +7,7 @@ import type { clsOrderEntryFormDetl, ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { nonTransactionService as gateway } from '@/services'
+import * as overlays from '@/ui/overlays'
 import { readPreferredExchange, writePreferredExchange } from '../public/preferred-exchange'
 import { closeTickets, logIn, openTicket, quote } from '../ticket/testing/open-ticket'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
@@ -100,6 +101,13 @@ test("a chip moves the order to that exchange's price and products", async () =>
   page.market.moveTo(other)
   expect([page.draft.scrip.ExchangeName, page.draft.price, tokens(page)]).toEqual(['BSE', '101.10', [1, 2]])
   expect(page.products.arrProductTypes).not.toContain('COVER')
+})
+
+test('a user without products on NSE is led to BSE, and finds its tabs there', async () => {
+  g.User.exchangeWiseProductTypes.NSE_EQ = []
+  vi.spyOn(overlays, 'choose').mockResolvedValueOnce(true)
+  const { draft } = await ticket()
+  expect([draft.scrip.ExchangeName, draft.product]).toEqual(['BSE', 'DELIVERY'])
 })
 
 describe('the chooser', () => {

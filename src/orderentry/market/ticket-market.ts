@@ -7,6 +7,7 @@ import { keyOfScrip } from '@/services/scrips'
 import { isCashScrip } from '@/services/scrips/information'
 import { readPreferredExchange } from '../public/preferred-exchange'
 import { isOnShow } from '../sending/host'
+import { grantedProducts } from '../ticket/products'
 import type { PopupOrderEntry, ScripChange } from '../ticket/ticket.page'
 import { ExchangeChooser } from './exchange-chooser'
 import { fillExchangeSegments, getExchangeList, otherPairsOf } from './listings'
@@ -63,9 +64,9 @@ export class TicketMarket extends Model {
     const favourite = this.putFirst(preferred)
     if (favourite && isUndisturbed) this.moveToPreferred(favourite)
     if (!isOnShow(page)) return
-    if (!page.products.arrProductTypes.length) await page.products.offerOtherExchange(listings, this.moveTo)
-    else if (this.asksForExchange && !preferred && listings.length > 1 && isUndisturbed)
-      this.chooser.open('order')
+    await page.products.offerOtherExchange(listings, this.moveTo)
+    const hasChoice = listings.filter((listing) => grantedProducts(listing).length).length > 1
+    if (this.asksForExchange && !preferred && hasChoice && isUndisturbed) this.chooser.open('order')
   }
 
   private async findListings() {
