@@ -88,7 +88,14 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await expectAccessible(page, 'funds report')
   await row(page, 'Withdrawal from').click()
   await tap(page, 'Request Cancellation')
+  // The user stays in the report until the response has come.
+  let release!: () => void
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/fundsWithdrawalCancellation/, (route) => held.then(() => route.continue()))
   await tap(page, 'Yes')
+  await expect(page.locator('ion-loading')).toBeVisible()
+  await back(page)
+  release()
   await expect(row(page, 'Withdrawal from')).toContainText('Cancelled')
 
   await tap(page, 'Filter')

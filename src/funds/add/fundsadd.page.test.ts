@@ -225,6 +225,18 @@ test.each([{ orderId: 'O1' }, { payeeUpiId: 'broker@bank' }])(
   },
 )
 
+test.each(['accounts', 'routes'])(
+  'nothing can be paid until the failed %s have been loaded',
+  async (list) => {
+    const request = list === 'routes' ? routes : funds.accounts
+    request.mockRejectedValueOnce(lostReply)
+    const page = await open()
+    expect(page.canSubmit).toBe(false)
+    await page.way.load()
+    expect(page.canSubmit).toBe(true)
+  },
+)
+
 test('a down-time blocks adding, whatever the amount', async () => {
   configure('APP_ZOLT_SETTING', downAllDay)
   const page = await open()

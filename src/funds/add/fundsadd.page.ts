@@ -126,7 +126,7 @@ export class FundsaddPage extends Screen {
   }
 
   get canSubmit() {
-    const isReady = this.isNeft || (this.paise > 0 && this.way.routes.state !== 'loading')
+    const isReady = this.isNeft || (this.paise > 0 && this.way.isLoaded)
     return isReady && !!this.product.selected && !this.pgDowntimeMsg
   }
 

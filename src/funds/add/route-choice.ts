@@ -53,6 +53,11 @@ export class RouteChoice extends Model {
     )
   }
 
+  /** False while the accounts or the routes are loading, and when they could not be loaded. */
+  get isLoaded() {
+    return this.routes.state === 'ready' && (!this.usesAccount || this.account.accounts.state === 'ready')
+  }
+
   /** The bank and the account that the payment names. */
   get payer() {
     const account = this.usesAccount ? this.account.selected : undefined

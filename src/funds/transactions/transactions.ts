@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
 import { TransactionService, type FundsReportRequest } from '@/services'
@@ -52,9 +52,12 @@ export class Transactions extends Model {
   }
 
   private async cancel({ sProductId, nAmount, nTxnRefNo }: TransactionRow) {
+    // The overlay also holds the back key: a screen entered meanwhile would keep the old figures.
+    void LoaderServicesProvider.showLoader()
     const { state, reason } = await moveMoney(() =>
       TransactionService.cancelWithdraw({ productId: sProductId, amount: nAmount, TxnRefNo: nTxnRefNo }),
     )
+    void LoaderServicesProvider.hideLoader()
     if (state === 'refused') return reason || 'The withdrawal could not be cancelled.'
     this.reload()
     if (state === 'unknown')

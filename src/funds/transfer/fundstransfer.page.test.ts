@@ -31,7 +31,7 @@ test.each([
   ['301', { transfer: '500', dailytransferlimit: '300' }, '0', 'between 1 to 300'],
   ['501', { transfer: '500', dailytransferlimit: '1000' }, '0', 'between 1 to 500'],
   ['1', { dailytransferlimit: '900' }, '900', 'Your limit for transfer has been exceeded'],
-  ['250', { dailytransferlimit: '900' }, '700.10', 'You can transfer Rs.199.9 only'],
+  ['250', { dailytransferlimit: '900' }, '700.10', 'You can transfer Rs.199.90 only'],
   ['199.90', { dailytransferlimit: '900' }, '700.10', ''],
   ['.', {}, '0', 'cannot be 0'],
   ['1000.31', {}, '0', 'less than the available amount'],
