@@ -58,6 +58,7 @@ export class SpreadOrderentryPage extends Screen {
   /** The order is being checked or confirmed. */
   openSpread = false
   depth: clsBestFiveResponse | undefined
+  private priceBands: Promise<unknown> | undefined
   private prevLots = 0
   private prevSelPrice = ''
 
@@ -73,7 +74,7 @@ export class SpreadOrderentryPage extends Screen {
   onCreate() {
     if (!this.hasScrip) return
     void AnalyticsService.setVisitedScreen('SPREAD ORDER ENTRY', 'SPREAD_ORDER_ENTRY')
-    void loadPriceBands()
+    this.priceBands = loadPriceBands()
     this.quotes.want('depth', [this.scrip.scripDet], this.receiveBestFiveResponse)
     // Only the first figures come by themselves; after that an edit marks them as stale.
     this.observe(
@@ -234,19 +235,24 @@ export class SpreadOrderentryPage extends Screen {
   /** The order button: runs the checks, then opens the confirmation. */
   async openSpreadConfirm() {
     if (this.openSpread || !this.legs.length || !checkMayTrade(this.scrip)) return
+    this.openSpread = true
+    try {
+      // While the bands are still loading, every price would pass.
+      await this.priceBands
+      await this.checkAndConfirm()
+    } finally {
+      this.openSpread = false
+    }
+  }
+
+  private async checkAndConfirm() {
     const objection =
       entryObjection(this.isLimit ? this.limitprice : undefined, this.totalLot) ??
       checkTick(this.scrip, this.isLimit ? this.limitprice : this.quote.LTP, 'price')?.message
     if (objection) return void toastservice.showWithButton(objection)
-
-    this.openSpread = true
-    try {
-      const order = this.confirmInput()
-      if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
-      if (await openConfirmation(order)) this.closePopUp()
-    } finally {
-      this.openSpread = false
-    }
+    const order = this.confirmInput()
+    if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
+    if (await openConfirmation(order)) this.closePopUp()
   }
 
   private askPriceBand() {

@@ -77,6 +77,7 @@ export class TicketLegs extends Model {
   isPlacing = false
   readonly margin: LegsMargin
   private chosenValidity = ''
+  private priceBands: Promise<unknown> | undefined
   /** The contracts and price types for which the margin was last fetched without being asked. */
   private fetchedKind = ''
   /** A holder of its own, because the page's lists belong to the single order. */
@@ -147,7 +148,7 @@ export class TicketLegs extends Model {
 
   private setUp() {
     const { draft, objOEDetail } = this.page
-    void loadPriceBands()
+    this.priceBands = loadPriceBands()
     const handed = (objOEDetail.spread ?? []) as SpreadLegDetail[]
     if (handed.length) {
       this.setLegs(handed.slice(0, mostLegs).map((leg) => ({ ...leg, legopenclose: false })))
@@ -361,6 +362,8 @@ export class TicketLegs extends Model {
 
   private async confirm(legdetails: SpreadLegDetail[]) {
     for (const leg of legdetails.filter(isLimitLeg)) leg.legprice = formatPrice(scripOfLeg(leg), leg.legprice)
+    // While the bands are still loading, every price would pass.
+    await this.priceBands
     if (!(await confirmPriceBand(legdetails.map(bandOf))) || this.page.lifespan.phase !== 'shown') return
     const order = {
       ...this.margin.reviewed,
