@@ -106,6 +106,10 @@ export class SipEntry extends Model {
     else toastservice.showAtBottom('Unable to load the terms and conditions, please try again.')
   }
 
+  acceptTerms(isAccepted = false) {
+    this.sipTermsSelected = isAccepted
+  }
+
   closeTerms() {
     this.terms = 'closed'
   }

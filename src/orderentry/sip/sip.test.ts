@@ -6,7 +6,6 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
 import type { EquitySipSettings } from '@/core/records'
 import { make } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { sipOrder } from '@/orderbook/public/testing/rows'
@@ -20,7 +19,6 @@ import { isEQSIPOrderAllowed } from './ticket-sip'
 const { back } = vi.hoisted(() => ({ back: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
-vi.spyOn(settings, 'offersEquitySip', 'get').mockReturnValue(true)
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const toOrders = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
 
@@ -45,6 +43,7 @@ beforeEach(() => {
     eqsipSettingDetails: sipSettings(),
     eqsipScripMaster: { allowed_series: [{ exchange: 'NSE_EQ', series: 'EQ' }] },
   })
+  g.dConfigMaster.Add('APP_SHOW_EQSIP', 'ON')
   g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
 })
 afterEach(() => {

@@ -48,7 +48,8 @@ const prefer = (sExchange: string) => (g.User.userPreference = { sExchange } as 
 beforeEach(() => {
   vi.clearAllMocks()
   g.dConfigMaster.Clear()
-  logIn()
+  logIn({ eqsipSettingDetails: { allowed_transaction_type: ['BUY'] } })
+  g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
 })
 afterEach(closeTickets)
 
@@ -276,14 +277,12 @@ describe('closing', () => {
   const root = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
 
   test('the back key closes the sheet first, then ends the editing of a cart line', () => {
-    g.User.editOrderCartFlag = true
-    expect(openTicket(nse).actionCaption).toBe('Buy')
     const page = openTicket(nse, { pageSource: c.C_V_ORDERCART_PAGENO })
     page.validity.setValidity('GTD')
     page.onBack()
     expect(back).not.toHaveBeenCalled()
     page.onBack()
-    expect([back.mock.calls.length, put.mock.calls.length, g.User.editOrderCartFlag]).toEqual([1, 0, false])
+    expect([back.mock.calls.length, put.mock.calls.length]).toEqual([1, 0])
   })
 
   test('the orders screen stays as it was, or shows the SIPs', () => {

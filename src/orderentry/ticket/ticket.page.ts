@@ -3,7 +3,6 @@ import { clsConstants as c, type PriceTab, type SideText } from '@/core/constant
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import { isFilledIn } from '@/exchange/orders/checks'
 import { productOf, type MarketPrices } from '@/exchange/orders/draft'
 import { dayBandOf } from '@/exchange/orders/prices'
