@@ -83,11 +83,11 @@ export function createOrdersRequest(
   })
 }
 
-/** What the result calls each request: "NIFTY 25JAN2024 FUT (NSE): SELL 400 Qty". */
+/** What the result calls each request: "NIFTY 25JAN2024 FUT NSE: SELL 400 Qty". */
 export const orderNames = (plan: readonly PlannedOrder[]) =>
   plan.flatMap(({ position, quantities }) =>
     quantities.map(
       (quantity) =>
-        `${nameOf(position)} (${position.displayExchange}): ${closingSideOf(position)} ${quantity} ${position.qtyCaption}`,
+        `${nameOf(position)} ${position.displayExchange}: ${closingSideOf(position)} ${quantity} ${position.qtyCaption}`,
     ),
   )

@@ -54,6 +54,9 @@ async function pile(element: HTMLIonToastElement, toast: Opened<unknown>) {
   const others = at(position).filter(({ duration, buttons }) => duration && !buttons?.length)
   const different = others.filter(({ message }) => message !== element.message).slice(0, MOST - 1)
   for (const other of others) if (!different.includes(other)) end(other)
+  // A batch of orders brings a notice for every trade, and together they would cover the screen.
+  const notices = at(position).filter(({ duration, buttons }) => duration && buttons?.length)
+  if (element.buttons?.length) notices.slice(MOST - 1).forEach(end)
   standing.set(element, toast)
   // The toast's height is known once it starts to appear.
   element.addEventListener('willPresent', () => requestAnimationFrame(() => arrange(position)))
