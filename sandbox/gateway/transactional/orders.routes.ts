@@ -102,7 +102,8 @@ function changeFamily(client: Client, order: Order, value: unknown) {
   const wanted = fieldsOf(body.main_leg)
   const price = priceOf(wanted.price)
   const objections = [
-    main && isOpen(main) && wanted.quantity !== undefined
+    // A change that names an exit leg leaves the entry alone.
+    main === order && isOpen(main) && wanted.quantity !== undefined
       ? modify(client, main, {
           quantity: main.traded + quantityOf(wanted.quantity),
           price,
