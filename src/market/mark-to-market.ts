@@ -39,7 +39,8 @@ export function contractValueFactor(terms: ContractTerms, mappedSegment: Numeric
   if (rule === 'price quotation') return quotation
 
   const rate = toNumber(terms.reference_rate)
-  const hasRate = rule === 'currency' ? !Number.isNaN(rate) && rate !== 1 : rate > 0
+  // Currency contracts priced in rupees carry a rate of 1. A rate of 0 would value the open quantity at nothing.
+  const hasRate = rate > 0 && !(rule === 'currency' && rate === 1)
   const unitsPerLot = orOne(terms.market_lot) * (orOne(terms.gen_num) / orOne(terms.gen_den))
   return (hasRate ? rate / rateScale : 1) * unitsPerLot * quotation
 }

@@ -138,7 +138,7 @@ describe('profit and loss at the last price', () => {
       'currency without its rate',
       c.C_V_MAPPED_NSX_DERIVATIVES,
       { price: 83.25, lot: 10, buy: 830, rate: 0 },
-      -830,
+      2.5,
     ],
     [
       'NCDEX has no lots',

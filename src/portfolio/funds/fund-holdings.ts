@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { toNumber, type Numeric } from '@/market/numbers'
 import { TransactionService, type MFHoldingRow } from '@/services'
 import { failed, loading, ready, type AppliedChip, type Loaded } from '@/ui/components'
-import type { Totals } from '../figures'
+import type { Totals } from '../totals'
 
 /** A scheme can be held in several folios and modes, so its code alone does not identify a row. */
 export type FundHolding = MFHoldingRow & { key: string; option_name: string }

@@ -1,4 +1,4 @@
-import type { Totals } from '../figures'
+import type { Totals } from '../totals'
 
 /** What valuing needs to know of a holding. */
 export interface Stake {

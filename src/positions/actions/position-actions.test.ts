@@ -45,6 +45,19 @@ test.each([
   expect([handed(), handed(toOne), toasts.mock.calls]).toEqual([[], [], [[toast], [toast]]])
 })
 
+test('sheets that were opened while the positions were read do not stay above the square-off', async () => {
+  const { actions, filter, summary } = await opened([row('A', 100)])
+  const started = actions.squareOffAllOrders()
+  filter.showFilterForNetposition()
+  summary.showPositionSummarydetails()
+  await started
+  expect([handed().length, filter.sortFilterPopupPosition, summary.showPositionSummary]).toEqual([
+    1,
+    false,
+    false,
+  ])
+})
+
 test('a combined position is handed over as its legs, with the quantities that it has now', async () => {
   const { actions, shownRows } = await opened(onTwoExchanges(120, -20))
   actions.showPositionDetailsPopup(shownRows.daily[0]!)

@@ -2,10 +2,12 @@ import { clsConstants as c } from '@/core/constants'
 import { savedFilters } from '@/core/saved-filters'
 import { Model, safely } from '@/core/screen'
 import { DynamicProductPipe } from '@/core/widgets'
+import { amountText } from '@/market/figure-texts'
 import type { AppliedChip } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
-import { amountText } from '../rows/texts'
 import { directions, isCombinedSegment, sortNamed, states, type AmountRange, type Criteria } from './criteria'
+
+type ChipText = [key: keyof Criteria, text: string | undefined]
 
 const saved = savedFilters<Criteria & { filterCount?: number }>(c.LOCAL_STORAGE_PORTFOLIO_FILTER)
 
@@ -40,13 +42,14 @@ export class PositionFilter extends Model {
   get chips(): AppliedChip[] {
     const { sortalpha, productType, exchangeType, segment, sortPosition } = this.positionFilterObject
     const sort = sortNamed(sortalpha)
-    const texts: [keyof Criteria, string | undefined][] = [
+    const exchange: ChipText = ['exchangeType', exchangeType && `Exchange : ${exchangeType}`]
+    const state: ChipText = ['sortPosition', sortPosition && `Position : ${states[sortPosition]}`]
+    const inSegment: ChipText = ['segment', segment && `Segment : ${segment}`]
+    const texts: ChipText[] = [
       ['sortalpha', sort && `${sort.sort.heading} : ${sort.text}`],
       ['daysPandL', this.profitChip],
       ['productType', productType && `Product Type : ${DynamicProductPipe(productType)}`],
-      ['exchangeType', exchangeType && `Exchange : ${exchangeType}`],
-      ['segment', segment && `Segment : ${segment}`],
-      ['sortPosition', sortPosition && `Position : ${states[sortPosition]}`],
+      ...(this.positions.isPortfolio ? [exchange, inSegment, state] : [state, exchange]),
     ]
     return texts.flatMap(([key, text]) =>
       text ? [{ text, clear: () => this.removePositionFilter(key) }] : [],

@@ -112,6 +112,16 @@ describe('totals', () => {
     expect(positions.profitOf('daily')?.mtm).toBe(80 * 2 + 10 * 11)
   })
 
+  test('a total tells how many rows it leaves out for want of a price', async () => {
+    const positions = await opened([row('A', 10), row('B', 10)])
+    publishQuote('A', '101.00')
+    await pass()
+    expect(positions.profitOf('daily')).toMatchObject({ mtm: 10, unpriced: 1 })
+    publishQuote('B', '90.00')
+    await pass()
+    expect(positions.profitOf('daily')).toMatchObject({ mtm: -90, unpriced: 0 })
+  })
+
   test('rows that have left the list are no longer counted', async () => {
     const positions = await opened([row('A', 100)])
     publishQuote('A', '103.00')

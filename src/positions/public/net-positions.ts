@@ -213,6 +213,7 @@ export class NetPositions extends Model {
   /** Sheets would otherwise stay above the next screen. */
   closeSheets() {
     this.showNetPostion = this.showSearchPosition = this.actions.showPositionDetails = false
+    this.filter.sortFilterPopupPosition = this.summary.showPositionSummary = false
   }
 
   logActivity(name: 'SEARCH' | 'SQUAREOFF') {

@@ -13,6 +13,8 @@ export interface Profit {
   unrealizedGL: number
   /** Realised and unrealised together. */
   totalGL: number
+  /** The number of rows that are left out because they have no price. */
+  unpriced: number
 }
 
 /** Adds up the rows that have a price. Returns nothing while there are rows and none has one. */
@@ -41,6 +43,7 @@ export function sumProfit(
     realizedGL: realised / 100,
     unrealizedGL: unrealised / 100,
     totalGL: (realised + unrealised) / 100,
+    unpriced: rows.length - priced,
   }
 }
 

@@ -1,10 +1,10 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { percentText, rupeeText, trendOf } from '@/market/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
 import type { Mode, Position } from '../rows/position'
-import { percentText, rupeeText, trendOf } from '../rows/texts'
 import { sumCarriedValues, sumProfit, sumValues } from '../rows/totals'
 
 export const sections = {
@@ -22,9 +22,9 @@ function rowsIn(section: Section, rows: Position[]) {
 }
 
 const line = (text: string, amount?: number): SummaryPart => ({ text, value: rupeeText(amount) })
-const profitLine = (text: string, profit?: number): SummaryPart => ({
+const profitLine = (text: string, profit?: number, zeroIsLoss = false): SummaryPart => ({
   ...line(text, profit),
-  trend: trendOf(profit),
+  trend: trendOf(profit, zeroIsLoss),
 })
 
 /** The portfolio's summary card and the "Positions Summary Details" sheet. */
@@ -85,10 +85,10 @@ export class PositionsSummary extends Model {
     const { isLoaded, isPortfolio, segmentRows, live } = this.positions
     const profit = isLoaded ? sumProfit(rowsIn(section, segmentRows[this.mode]), live.valuationOf) : undefined
     if (this.mode === 'expiry')
-      return [profitLine('Todays P/L', profit?.mtm), profitLine('Actual P/L', profit?.actual_mtm)]
+      return [profitLine('Todays P/L', profit?.mtm, true), profitLine('Actual P/L', profit?.actual_mtm, true)]
     return [
-      profitLine('Realised P/L', profit?.realizedGL),
-      profitLine('Unrealised P/L', profit?.unrealizedGL),
+      profitLine('Realised P/L', profit?.realizedGL, section !== 'ALL'),
+      profitLine('Unrealised P/L', profit?.unrealizedGL, section !== 'ALL'),
       ...(isPortfolio && section === 'ALL' ? [profitLine('Total P/L', profit?.totalGL)] : []),
     ]
   }

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/market/rupees'
+import { formatNumber } from './rupees'
 
 /** Shown in place of a figure that is not known, such as a profit before the first price. */
 export const noFigure = '–'
@@ -25,14 +25,4 @@ export const rupeeText = (value: number | undefined, format = amountText) =>
 export function trendOf(value: number | undefined, zeroIsLoss = false) {
   if (!isKnown(value)) return ''
   return value > 0 ? 'color-positive' : value < 0 || zeroIsLoss ? 'color-negative' : ''
-}
-
-/** What the summary card shows, in rupees and per cent. A figure that is not known yet is missing. */
-export interface Totals {
-  currentValue?: number
-  investedValue?: number
-  overall?: number
-  overallPercent?: number
-  today?: number
-  todayPercent?: number
 }
