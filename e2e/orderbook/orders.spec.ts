@@ -67,10 +67,27 @@ test('rows follow fills and refusals, also those missed while the socket was dow
   await expect(rows(page, 'TITAN')).toHaveCount(0)
 })
 
+test('a failed reload is announced in view, also when the list is scrolled down', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await openOrders(page)
+  await rows(page)
+    .nth(8)
+    .evaluate((row) => row.scrollIntoView())
+  await expect(rows(page).first()).not.toBeInViewport()
+  await broker.cause('fault', { call: 'v1/orders', status: 503 })
+  await broker.cause('cancel', { userId, orderId: await idOf(broker, 'INFY') })
+  await expect(screen(page).getByText('Orders could not be loaded.')).toBeInViewport()
+})
+
 test('a failed page is announced and brought by the retry; filter and search', async ({ page, broker }) => {
   await broker.cause('setting', { key: 'APP_ORDER_PAGE_SIZE', value: '5' })
   await page.setViewportSize({ width: 360, height: 1600 })
+  // A message socket that connects late would reload the list, and with it the page that is meant to fail.
+  await page.routeWebSocket(/socket\.io/, (socket) => socket.close())
   await begin(page)
+  // The first request passes, the second fails.
   await broker.cause('fault', { call: 'v1/orders', times: 1, delay: 1 })
   await broker.cause('fault', { call: 'v1/orders', times: 1, status: 503 })
   await openOrders(page)

@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { forgetReplies } from '@/core/http/reply-cache'
 import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage, ServerMessage } from './message-types'
 import type { SingleReceiver } from './receivers'
@@ -29,11 +30,15 @@ const switches: Record<string, (message: ServerMessage) => void> = {
   [c.CACHEROUTE_RESET]: () => g.pubsub.publish('CACHROUTERESET'),
 }
 
+/** Screens show cached lists until the gateway replies, which would bring back a filled order as "Open". */
+export const forgetAccountReplies = () => forgetReplies(g.VirtualDirectory + g.Transactional)
+
 /** What the server's messages cause, by the event that brings them. */
 export const messageHandling = ({ orders, alerts }: Receivers) => ({
   'MSG:DATA'(message: AnyMessage) {
     if (isOrder(message)) {
       g.User.notificationFlag.ordermessages = 1
+      forgetAccountReplies()
       orders.next(message)
       g.pubsub.publish('ONLINE_TRANS_MESSAGE', message)
       g.User.totalBuyingPower = undefined // an order has changed it

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { clsUser } from '@/core/records'
+import { clsUser, type CacheEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { SocketIoServiceService } from './message-socket'
 
@@ -193,4 +193,17 @@ test('when the network is back the socket comes back, however long that took', a
   g.pubsub.publish('NW:SWITCH', true)
   await vi.advanceTimersByTimeAsync(0)
   expect(open()).toEqual([FakeIo.all[1]])
+})
+
+test('cached order lists are dropped by an order event, and when the socket comes back', async () => {
+  Object.assign(g, { VirtualDirectory: 'https://gateway/', Transactional: 'transactional/' })
+  const url = 'https://gateway/transactional/v1/orders'
+  const survives = (event: string, message?: unknown) => {
+    g.User.cacheurl.set(url, { url } as CacheEntry)
+    FakeIo.last.cause(event, message)
+    return g.User.cacheurl.has(url)
+  }
+  await login()
+  expect([survives('connect'), survives('MSG:DATA', alert)]).toEqual([true, true])
+  expect([survives('MSG:DATA', trade), survives('connect')]).toEqual([false, false])
 })

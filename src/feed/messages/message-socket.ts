@@ -3,7 +3,7 @@ import type { Socket } from 'socket.io-client'
 import { guardMethods, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { messageHandling } from './message-handling'
+import { forgetAccountReplies, messageHandling } from './message-handling'
 import type { AlertMessage, MessageLogin, OrderMessage } from './message-types'
 import { SingleReceiver, type EventStream } from './receivers'
 
@@ -20,6 +20,8 @@ export class SocketIoServiceService {
   loginObject?: MessageLogin
   readonly observer_orders = new SingleReceiver<OrderMessage>()
   readonly observer_alerts = new SingleReceiver<AlertMessage>()
+  /** The login whose socket has connected before. */
+  private connectedLogin?: MessageLogin
   private reopening?: ReturnType<typeof setTimeout>
   private readonly handling = messageHandling({ orders: this.observer_orders, alerts: this.observer_alerts })
 
@@ -64,6 +66,9 @@ export class SocketIoServiceService {
     this.socket = socket
     socket.on('connect', () => {
       this.reconnectionAttempts = 0
+      // Events that came while the socket was down are not replayed.
+      if (this.connectedLogin === login) forgetAccountReplies()
+      this.connectedLogin = login
       socket.emit('loginAPI', login)
       g.isSocketIOConnected = true
     })
@@ -74,7 +79,7 @@ export class SocketIoServiceService {
 
   /** Ends the session's socket and forgets the login, so that nothing reopens it. */
   disconnect() {
-    this.loginObject = undefined
+    this.loginObject = this.connectedLogin = undefined
     this.closeSocket()
   }
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import type { OrderMessage } from '@/feed'
 import { TransactionService } from '@/services'
 import { noChoices } from '../filter/narrow-orders'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
@@ -119,4 +120,40 @@ test.each([
     1,
     status,
   )
+})
+
+test('the rows and the confirmation follow fills, and an order that comes later is not sent', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const happen = (rows: object[]) => {
+    gateway.rows = rows
+    g.pubsub.publish('ONLINE_TRANS_MESSAGE', { MessageType: 'ORDER' } as OrderMessage)
+    return vi.advanceTimersByTimeAsync(2000)
+  }
+  gateway.rows = [orderRow('1'), orderRow('2')]
+  const page = await confirmAll()
+  await page.onDidEnter()
+  const partlyFilled = orderRow('2', { traded_quantity: 4, pending_quantity: 6 })
+  await happen([orderRow('new'), orderRow('newer'), partlyFilled])
+  expect(page.toCancel).toMatchObject([{ id: '2', pending_quantity: 6 }])
+
+  cancel.mockResolvedValue({ status: 'error' })
+  await page.cancelAllOrders()
+  expect(sent()).toEqual(['2 flag 1'])
+
+  await page.confirm()
+  await happen([])
+  expect([page.showCancelOrdersPopup, page.cancelOrderCheckCount]).toEqual([false, 0])
+  page.lifespan.finish()
+  vi.useRealTimers()
+})
+
+test('select all finds the order that has moved up to a page already handed over', async () => {
+  gateway.rows = ['2', '3', '4'].map((id) => orderRow(id))
+  const page = await open({ hasMore: true })
+  void page.onDidEnter()
+  await page.selectAllOrders(true)
+  await page.confirm()
+  await page.cancelAllOrders()
+  expect(sent()).toEqual(['2,3,4 flag 1'])
+  page.lifespan.finish()
 })

@@ -1,16 +1,19 @@
+import { markRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
+import { markFundsChanged } from '@/funds/public/balances'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
-import { paged, type Page } from '@/ui/components'
+import { paged, type Page, type Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
 import { narrowOrders, noChoices } from '../filter/narrow-orders'
 import { withCartName } from '../list/cart-names'
 import { readPage } from '../list/read-page'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
-import { isMultileg, Kind, scripKeyOf } from '../public/order-rows'
+import { isMultileg, Kind, scripKeyOf, type Order } from '../public/order-rows'
+import { ORDER_WINDOW_MS, ReloadWindow } from '../screen/reload-window'
 import { isCancellable, type CancellableOrder } from './cancellable'
 
 /** Opened by its name, the screen reads the open normal orders itself. */
@@ -41,7 +44,13 @@ function sendCancellation(orders: readonly CancellableOrder[]) {
 export class CancelOrdersPage extends Screen {
   private readonly handed = cancelOrdersScreen.take() ?? nothingHanded()
   readonly quotes = quotesOf(this)
-  readonly pages = paged<CancellableOrder>({ id: ({ id }) => id, read: this.read })
+  readonly pages: Paged<CancellableOrder> = paged<CancellableOrder>({ id: ({ id }) => id, read: this.read })
+  /** The last of the gateway's pages that has been read, and its count of open orders. */
+  private pageNo = this.handed.pageNo
+  private openCount = this.handed.count
+  private readonly orderWindow: ReloadWindow = markRaw(
+    new ReloadWindow((onEnd) => this.after(ORDER_WINDOW_MS, onEnd), this.reload),
+  )
   /** "Select All" is in force: it includes the orders of pages that are still to come. */
   private isAllSelected = false
   private checkedIds = new Set<string>()
@@ -61,7 +70,7 @@ export class CancelOrdersPage extends Screen {
   /** The gateway's count includes orders that can't be cancelled here, so it serves only until all rows are known. */
   get orderbookcount() {
     const { length } = this.cancelOrderData
-    return this.pages.hasMore ? Math.max(this.handed.count, length) : length
+    return this.pages.hasMore ? Math.max(this.openCount, length) : length
   }
 
   get checkedOrders() {
@@ -90,10 +99,22 @@ export class CancelOrdersPage extends Screen {
           orders.map((order) => scripKeyOf(order)),
         ),
     )
+    this.observe(() => this.cancelOrderData, this.updateConfirmation)
     return this.pages.load()
   }
 
+  /** Orders go on filling while the user chooses, and the handed rows may have missed the latest event. */
+  onDidEnter() {
+    this.listen('ONLINE_TRANS_MESSAGE', () => this.orderWindow.noteEvent())
+    this.observe(
+      () => g.isSocketIOConnected,
+      (isUp) => isUp && this.orderWindow.noteEvent(),
+    )
+    return this.reload()
+  }
+
   onWillLeave() {
+    this.orderWindow.cancel()
     this.showCancelOrdersPopup = false
   }
 
@@ -130,7 +151,6 @@ export class CancelOrdersPage extends Screen {
   async cancelAllOrders() {
     if (this.isCancelOrderClick || !this.showCancelOrdersPopup || this.unknownOutcome) return
     this.isCancelOrderClick = true
-    const { User } = g
     const outcome = await outcomeOf(() => sendCancellation(this.toCancel))
     this.isCancelOrderClick = false
     if (outcome.state === 'refused') {
@@ -139,8 +159,7 @@ export class CancelOrdersPage extends Screen {
         toastservice.showWithButton(outcome.reason || 'Unable to cancel order. Kindly contact administrator.')
       return
     }
-    User.totalBuyingPower = undefined
-    User.fundsDetails = {}
+    markFundsChanged()
     if (outcome.state !== 'accepted') return void (this.unknownOutcome = outcome)
     toastservice.showAtBottom('Your order cancellation request has been submitted.')
     this.goBack()
@@ -158,6 +177,20 @@ export class CancelOrdersPage extends Screen {
     if (this.lifespan.phase === 'shown') back()
   }
 
+  /** A running load is left to finish, so that a stream of events can't keep every reply from being shown. */
+  private async reload() {
+    if (this.pages.isLoading) this.orderWindow.noteEvent()
+    else await this.pages.refresh()
+  }
+
+  /** The confirmation loses the orders that are no longer open, and never gains one. */
+  private updateConfirmation() {
+    if (this.isCancelOrderClick || this.unknownOutcome) return
+    const listed = new Set(this.toCancel.map(({ id }) => id))
+    this.toCancel = this.cancelOrderData.filter(({ id }) => listed.has(id))
+    if (!this.toCancel.length) this.showCancelOrdersPopup = false
+  }
+
   private async loadSelectedPages() {
     while (this.isAllSelected && this.pages.hasMore && this.lifespan.phase !== 'gone') {
       await this.pages.more()
@@ -165,11 +198,23 @@ export class CancelOrdersPage extends Screen {
     }
   }
 
-  /** The handed orders are the first page. Further ones pass the same filter that they have passed. */
+  /**
+   * The handed orders are the first page. A reload replaces them with all pages read so far, and one more if a row is
+   * missing: new orders may have pushed it there. Everything passes the filter that the handed orders have passed.
+   */
   private async read(page: number): Promise<Page<CancellableOrder>> {
-    const { kind, orders, choices, pageNo, hasMore } = this.handed
-    if (page === 1) return { rows: orders, isLast: !hasMore }
-    const { rows, isLast } = await readPage({ kind, mode: 'open' }, pageNo + page - 1)
-    return { rows: narrowOrders(rows.map(withCartName), choices).filter(isCancellable), isLast }
+    const { kind, orders, choices, hasMore } = this.handed
+    if (!this.pages.isLoaded) return { rows: orders, isLast: !hasMore }
+    const rows: Order[] = []
+    let pageNo = page === 1 ? 0 : this.pageNo
+    const lacksRow = () => this.cancelOrderData.some(({ id }) => !rows.some((row) => row.id === id))
+    let reply
+    do {
+      reply = await readPage({ kind, mode: 'open' }, ++pageNo)
+      rows.push(...reply.rows.map(withCartName))
+    } while (!reply.isLast && (pageNo < this.pageNo || (pageNo === this.pageNo && lacksRow())))
+    this.pageNo = pageNo
+    this.openCount = Number(reply.counts?.open_records) || 0
+    return { rows: narrowOrders(rows, choices).filter(isCancellable), isLast: reply.isLast }
   }
 }

@@ -79,6 +79,11 @@ test('the open list drops what has ended, without taking that page for the last'
   expect([ids(), list.pages.hasMore]).toEqual(['1', true])
 })
 
+test('an open bracket order keeps a leg that has ended', async () => {
+  await open([{ ...leg('p', 'Profit Leg'), status: 'COMPLETED' }, bracket('b')], Kind.normal, 'open')
+  expect(first()['Profit Leg']?.id).toBe('p')
+})
+
 test('a reload reads only page 1, or as far as the orders in use have moved', async () => {
   const rows = [...'123456789'].map((id) => orderRow(id))
   await open(rows)

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { replyText, TransactionService, type ApiResponse, type OrderCounts, type Reset } from '@/services'
 import type { OrderMode } from '../orderbook.routes'
 import { Kind, type ListedKind, type Order } from '../public/order-rows'
-import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from './prepare-rows'
+import { parentOf, prepareGTD, prepareMultileg, prepareNormal, prepareSip } from './prepare-rows'
 
 export interface OrderQuery {
   kind: ListedKind
@@ -42,8 +42,9 @@ async function request({ kind, mode }: OrderQuery, page: number, reset: Reset) {
 }
 
 /** The gateway lists a cover order as open while its stop-loss is, and a bracket order even after it has ended. */
-function isOver({ kind, displayProductType: product, displayStatus: status }: Order) {
-  if (kind !== Kind.normal) return false
+function isOver(order: Order) {
+  if (order.kind !== Kind.normal || parentOf(order)) return false
+  const { displayProductType: product, displayStatus: status } = order
   if (product === c.C_S_PRODUCTTYPE_MP_TEXT) return status === c.C_S_ORDERSTATUS_EXECUTED_TEXT
   return (
     product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT &&

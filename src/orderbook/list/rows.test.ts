@@ -117,8 +117,15 @@ const fill = (
   average: number,
   scrip = share,
   price?: number,
+  order_price = '0',
 ) => ({
-  fill: { transaction_type: side, traded_quantity: quantity, average_trade_price: average },
+  fill: {
+    transaction_type: side,
+    total_quantity: quantity,
+    traded_quantity: quantity,
+    order_price,
+    average_trade_price: average,
+  },
   scrip,
   price,
 })
@@ -133,6 +140,12 @@ test.each([
     [fill('SELL', 50, 22000, future, 22000), fill('BUY', 50, 22120, future, 22120)],
     '0.00 0.00',
   ],
+  [
+    'a spread, against its own price',
+    [fill('SELL', 50, 22000, future, 22000, '-120'), fill('BUY', 50, 21880, future, 21892)],
+    '600.00 10.00',
+  ],
+  ['legs at market', [fill('SELL', 50, 60, future, 60), fill('BUY', 50, 40, future, 45)], '250.00 5.00'],
   ['a pair without a rupee rate', [fill('BUY', 2, 1.08, pair('EURUSD'), 1.09)], undefined],
   [
     'a leg without a price',

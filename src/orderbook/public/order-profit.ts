@@ -11,7 +11,7 @@ export interface OrderProfit {
 
 /** An order or one of its legs. */
 export type Fill = Pick<Traded, 'average_trade_price'> &
-  Pick<OrderLeg, 'transaction_type' | 'traded_quantity'>
+  Pick<OrderLeg, 'transaction_type' | 'traded_quantity' | 'total_quantity' | 'order_price'>
 
 /** Returns nothing for a pair such as EURUSD: it is priced in another currency, and orders have no reference rate. */
 function factorOf(scrip: clsScripDetail) {
@@ -32,25 +32,29 @@ function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric 
   if (!factor || !average || !last) return undefined
   const size = toWhole(fill.traded_quantity) * factor
   const move = fill.transaction_type === 'BUY' ? last - average : average - last
-  return { cost: average * size, gain: move * size }
+  const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor
+  return { cost: average * size, gain: move * size, orderValue }
 }
 
 /**
  * The profit of an order, or of several legs together, each against the average of its own trades. The percentage
- * refers to what the trades were worth. Returns nothing while anything traded lacks its average, scrip or price.
+ * refers to what the trades were worth; that of several legs to the order's value, if it has a price. Returns nothing
+ * while anything traded lacks its average, scrip or price.
  */
 export function profitOfFills(
   fills: readonly { fill: Fill; scrip?: clsScripDetail; price?: Numeric }[],
 ): OrderProfit | undefined {
-  let [gain, cost] = [0, 0]
+  let [gain, cost, orderValue] = [0, 0, 0]
   for (const { fill, scrip, price } of fills) {
     if (!toWhole(fill.traded_quantity)) continue
     const result = resultOf(fill, scrip, price)
     if (!result) return undefined
     gain += result.gain
     cost += result.cost
+    orderValue += result.orderValue
   }
-  return profitOf(gain, cost)
+  // A spread's price is a difference, and may be negative.
+  return profitOf(gain, (fills.length > 1 && Math.abs(orderValue)) || cost)
 }
 
 /** Returns nothing when nothing has been traded. */

@@ -1,3 +1,6 @@
+export const ORDER_WINDOW_MS = 2000
+export const TRADE_WINDOW_MS = 5000
+
 /**
  * Gathers a burst of socket events into one reload. The first event opens the window, and the reload follows when it
  * ends, however many events came meanwhile.

@@ -18,11 +18,9 @@ import { Kind, scripKeyOf, scripKeysOf, type Order, type OrderKind } from '../pu
 import type { OrdersHost } from '../public/orders-host'
 import { SelectedOrder } from '../public/selected-order'
 import { kindNames, kindOfParam, offeredKinds } from './order-kinds'
-import { ReloadWindow } from './reload-window'
+import { ORDER_WINDOW_MS, ReloadWindow, TRADE_WINDOW_MS } from './reload-window'
 import { TabPreferences } from './tab-preferences'
 
-const ORDER_WINDOW_MS = 2000
-const TRADE_WINDOW_MS = 5000
 /** Long enough for the message socket's first connection, or for the one after the app returns to view. */
 const NOT_LIVE_AFTER_MS = 2000
 /** A new socket delivers only once the server has accepted its login. A reload before that could still miss a fill. */
@@ -153,7 +151,7 @@ export class TransactionPage extends Screen implements OrdersHost {
     this.isOpened = true
     this.positions.netpositionSelection =
       this.preferences.positionsView ?? this.positions.netpositionSelection
-    this.reconnect()
+    SocketIoServiceService.reconnect()
     await Promise.all([this.showHanded(param), this.positions.getNetPositionData()])
   }
 
@@ -197,14 +195,10 @@ export class TransactionPage extends Screen implements OrdersHost {
     if (!this.showsFunds) await this.loadFirstPage(this.list.reload)
   }
 
+  /** The socket gives up after some attempts, so a request for fresh data also starts it again. */
   async doRefresh() {
-    this.reconnect()
-    await Promise.all([this.reload(), this.positions.getNetPositionData()])
-  }
-
-  /** The socket gives up after some attempts, so whatever asks for fresh data also starts it again. */
-  reconnect() {
     SocketIoServiceService.reconnect()
+    await Promise.all([this.reload(), this.positions.getNetPositionData()])
   }
 
   /** The live price that an order's row shows. A multileg order has no price of its own. */
