@@ -55,7 +55,6 @@ const cart = (ordercartName: string, orders: ScripInfo[] = []) => ({
   createdBy: 'ZOLT01',
   modifiedBy: 'ZOLT01',
   executedNoTime: 0,
-  modifiedAt: new Date().toISOString(),
 })
 const firstCart = async () => (await t.getAllOrdercarts()).data![0]!
 

@@ -78,4 +78,6 @@ export interface OrderCart {
   ordercartName?: string
   modifiedAt?: number | string
   orders?: GatewayRow[]
+  /** Only a cart that the broker recommends has one. */
+  recoId?: string
 }

@@ -71,17 +71,10 @@ export class UserData {
 
   allOrdercartList: OrderCart[] = []
   ordercartItem: OrderCart = {}
-  cartOrderIdList: (number | string)[] = []
+  /** The search picks scrips for a cart. */
   createNewCartFlag = false
-  editOrderCartFlag = false
-  renameOrderCart = false
+  /** The open cart is as it was saved. Whoever changes its orders clears this. */
   showPlaceOrderBtn = false
-  removeScripFlag = false
   isAppOrdercart = false
-  cartCloseActionFlag = false
-  editOrder = false
-  isScripDeleted = false
-  recoOrderCartFlag = false
   recoCartTradeAction = false
-  customizeCartFlag = false
 }

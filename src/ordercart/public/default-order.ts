@@ -1,11 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
-import { clsScripDetail, clsScripObject } from '@/core/records'
+import { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 
-/** A scrip with its quote, as far as that is known: a watchlist row, a search hit or a leg. */
-export type CartScrip = { scripDetail: clsScripDetail } & Partial<
-  Pick<clsScripObject, 'LTP' | 'NetChangeInRs' | 'PercNetChange' | 'LTPTrend'>
->
+/** A scrip with its last price, as far as that is known: a watchlist row, a search hit or a leg. */
+export type CartScrip = { scripDetail: clsScripDetail; LTP?: number | string; legprice?: number | string }
 
 const markets: number[] = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CASH, c.C_V_BSE_DERIVATIVES]
 
@@ -22,14 +20,26 @@ export const fitsCart = ({
   Number(Spread) !== 1 &&
   !Number(spotIndex)
 
+/** Why the user cannot add the scrip to a cart, or "". Currency and commodity orders count lots, a cart counts units. */
+export function refusalOf({ scripDetail: { scripDet, Series, Spread } }: CartScrip) {
+  if (Number(Spread) === 1 || Series === 'SM')
+    return 'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
+  return scripDet.MktSegId > c.C_V_BSE_DERIVATIVES
+    ? 'Currency and Commodity orders are not allowed to add in cart. Please choose another order.'
+    : ''
+}
+
+export const alreadyInCart = 'Order already exist in ordercart. Please choose another order.'
+
 /** The order that a scrip starts with in a cart: buy one lot at market, for delivery. The caller's record is not changed. */
 export function defaultOrder(scrip: CartScrip) {
-  const { scripDetail, LTP = '0.00', NetChangeInRs = '0.00', PercNetChange = '0.00', LTPTrend = '' } = scrip
-  const quote = { LTP, NetChangeInRs, PercNetChange, LTPTrend }
+  const { scripDetail } = scrip
+  const LTP = (Number(scrip.LTP) || Number(scrip.legprice) || 0).toFixed(2)
   const order = {
     OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
     Quantity: scripDetail.MarketLot,
-    Price: (Number(LTP) || 0).toFixed(2),
+    LTP,
+    Price: LTP,
     ProductType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
     TransactionType: c.C_S_ORDER_BUY_TEXT,
     TriggerPrice: 0,
@@ -38,19 +48,20 @@ export function defaultOrder(scrip: CartScrip) {
     validity_days: 0,
     validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
   }
-  return {
-    ...new clsScripObject(),
-    ...quote,
-    scripDetail: Object.assign(new clsScripDetail(), scripDetail, quote, order),
-  }
+  return { scripDetail: Object.assign(new clsScripDetail(), scripDetail, order) }
 }
 
-/** A new, unsaved cart with the default order for each of the scrips that carts take. */
-export const cartOf = (scrips: readonly CartScrip[]) => ({
+export const emptyCart = () => ({
   ordercartName: '',
-  orders: scrips.filter(fitsCart).map(defaultOrder),
+  orders: [],
   version: '1',
   createdBy: g.User.userId,
   modifiedBy: g.User.userId,
   executedNoTime: 0,
+})
+
+/** A new, unsaved cart with the default order for each of the scrips that carts take. */
+export const cartOf = (scrips: readonly CartScrip[]) => ({
+  ...emptyCart(),
+  orders: scrips.filter(fitsCart).map(defaultOrder),
 })

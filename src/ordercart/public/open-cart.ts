@@ -23,10 +23,8 @@ export function startCartFrom(scrips: readonly CartScrip[]) {
   go('select-scrip-ordercart')
 }
 
-/** Discards the open cart and its flags, so that the search and the ticket leave their cart modes. */
+/** Discards the open cart, so that the search leaves its cart mode. */
 export function forgetOrderCart() {
-  const { User } = g
-  User.ordercartItem = {}
-  User.createNewCartFlag = User.editOrderCartFlag = User.recoOrderCartFlag = User.customizeCartFlag = false
-  User.cartCloseActionFlag = User.editOrder = User.isScripDeleted = User.removeScripFlag = false
+  g.User.ordercartItem = {}
+  g.User.createNewCartFlag = false
 }

@@ -11,12 +11,11 @@ import {
   type OrderDraft,
 } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
-import { holdingOf } from '@/shell/public/holdings'
+import { holdingOf, isShare } from '@/shell/public/holdings'
 
-/** A saved cart's keys are plain records, which have the segment only under its stored name. */
-type Keyed = { scripDet: { token: number | string; _MktSegId?: number } }
+type Keyed = Pick<clsScripDetail, 'scripDet'>
 
-const keyOf = ({ scripDet }: Keyed) => `${scripDet._MktSegId}_${scripDet.token}`
+const keyOf = ({ scripDet }: Keyed) => `${scripDet.MktSegId}_${scripDet.token}`
 
 /** A market order keeps the last price for the cart's estimates; a stop-loss market order has no price. */
 function priceOf(order: OrderDraft, prices: MarketPrices) {
@@ -37,8 +36,6 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
     validity: order.validity,
     validity_days: order.days,
     is_amo: order.isAmo,
-    order_identifier: order.identifier,
-    PercNetChange: order.scrip.PercNetChange === '0.00' ? '(0.00)' : order.scrip.PercNetChange,
   })
 
 /**
@@ -49,7 +46,9 @@ export function updateOrdercart(order: OrderDraft, edited: Keyed, prices: Market
   const { scrip } = order
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
   const isDeliverySale =
-    order.side === c.C_S_ORDER_SELL_TEXT && order.product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
+    isShare(scrip) &&
+    order.side === c.C_S_ORDER_SELL_TEXT &&
+    order.product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
   if (isDeliverySale && order.quantity > Number(holdingOf(scrip)?.TOTALFREEQUANTITY ?? 0))
     return `Entered quantity is greater than holdings quantity for scrip(s): ${scrip.symbol}`
 
@@ -59,7 +58,6 @@ export function updateOrdercart(order: OrderDraft, edited: Keyed, prices: Market
     return 'Selected exchange scrip is already exist in ordercart. Please choose other exchange and try again.'
 
   for (const line of linesOf(edited)) line.scripDetail = lineOf(order, prices)
-  g.User.editOrderCartFlag = false
-  g.User.editOrder = true
+  g.User.showPlaceOrderBtn = false
   return ''
 }

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { clsAppConfigConstants, clsConstants as c } from '@/core/constants'
+import { clsAppConfigConstants } from '@/core/constants'
 import type { ScripRow } from '@/core/database'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
@@ -8,14 +8,10 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { defaultOrder } from '@/ordercart/public/default-order'
+import { alreadyInCart, defaultOrder, refusalOf } from '@/ordercart/public/default-order'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
 import type { ScripCollection } from './scrip-collection'
 
-const othersRefused =
-  'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
-const marketsRefused =
-  'Currency and Commodity orders are not allowed to add in cart. Please choose another order.'
 const bannedQuestion = 'Security is in banned list, do you want to add order in cart?'
 
 /** An order's scrip, as far as this screen reads it. */
@@ -78,14 +74,12 @@ export class CartPicks extends Model implements ScripCollection {
     const { scripDetail } = scrip
     const { MktSegId, token } = scripDetail.scripDet
     const refuse = toastservice.showAtBottom
-    if (scripDetail.Spread === 1 || scripDetail.Series === 'SM') return refuse(othersRefused)
-    if (MktSegId > c.C_V_BSE_DERIVATIVES) return refuse(marketsRefused)
+    if (refusalOf(scrip)) return refuse(refusalOf(scrip))
     if (!this.orderCartObj) return this.chooseCart(scrip)
     const most = settings.ordersPerCart
     if (this.count >= most)
       return refuse(`You cannot add more than ${most} ${isRecent ? 'order' : 'scrip'} in single cart.`)
-    if (this.find(MktSegId, token))
-      return refuse('Order already exist in ordercart. Please choose another order.')
+    if (this.find(MktSegId, token)) return refuse(alreadyInCart)
     this.selectCartScrips.push(defaultOrder(scrip))
     this.change()
     if (/^(FUT|OPT)/.test(scripDetail.InstrumentName) && g.BannedScriptStatusFlag)
@@ -103,7 +97,6 @@ export class CartPicks extends Model implements ScripCollection {
 
   private change() {
     this.cartSavingFlag = true
-    g.User.showPlaceOrderBtn = false
   }
 
   /** Asks the user whether to keep the order if its contract is banned for new positions. */
@@ -123,6 +116,7 @@ export class CartPicks extends Model implements ScripCollection {
       return toastservice.showAtBottom('Add at least one scrip to save your order cart')
     }
     g.User.ordercartItem.orders = [...this.selectCartScrips]
+    if (this.cartSavingFlag) g.User.showPlaceOrderBtn = false
     this.cartSavingFlag = false
     backToOpenCart()
   }

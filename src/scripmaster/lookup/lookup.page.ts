@@ -63,9 +63,8 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   onWillEnter() {
-    g.User.editOrder = false
     this.createNewCartFlag = g.User.createNewCartFlag
-    this.isCart = g.User.createNewCartFlag || g.User.editOrderCartFlag
+    this.isCart = g.User.createNewCartFlag
     void this.collection?.reload()
     if (this.isCart) this.clearSearch()
     else void this.loadStartContent()

@@ -1,6 +1,6 @@
 /**
  * The gateway's reply envelope. Which members come, and which `status` means success, differs from call to call: mostly
- * "success", for holdings, depository and public-issue calls "Success", for carts and masters `true`.
+ * "success", for holdings, depository and public-issue calls "Success", for a cart's placement and masters `true`.
  */
 export type ApiResponse<Data = unknown, Metadata = unknown> = {
   status?: string | number | boolean

@@ -16,7 +16,7 @@ export type OrderCart = {
 }
 
 /** To be saved: the orders are JSON text, and a new cart has no id yet. */
-export type OrderCartToSave = Omit<OrderCart, 'orders' | 'ordercartId'> & {
+export type OrderCartToSave = Omit<OrderCart, 'orders' | 'ordercartId' | 'modifiedAt'> & {
   ordercartId?: Numeric
   orders: string
 }

@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { offersOrderCarts } from '@/ordercart/public/offered'
 
 /** One entry of the broker's menu file. Some ids are rendered or handled specially. */
 export type DynamicMenuItem = {
@@ -49,14 +50,6 @@ const conditions: Record<number, () => boolean> = {
   [PLEDGE]: () => String(g.User.ClientFacilityTemplate.getItem(c.C_V_MENU_PLEDGE)) === '1',
   [MUTUAL_FUNDS]: () => g.mfAllowed,
   [NOTICES]: () => settings.showsNotices,
-}
-
-/** Carts are hidden from NSDL users without a power of attorney who must authorise each scrip separately. */
-function offersOrderCarts() {
-  const { POAStatus } = g.User
-  return (
-    settings.offersOrderCarts && !(!POAStatus && settings.nsdlMultiIsinRefused && firstDepositoryIsNsdl())
-  )
 }
 
 export const checkOrdercartFlag = (items: readonly DynamicMenuItem[]) =>

@@ -28,18 +28,20 @@ type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDat
 export const heldRows = ({ status, data, result }: HoldingsReply) =>
   status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
 
-/** Loads the holdings unless the login has already done so. A failure is logged and leaves them empty. */
+/** Loads the holdings unless the login has already done so. Returns false when that fails and leaves them empty. */
 export async function getHoldingsData() {
   const { User } = g
-  if (User.isGuestUser || User.Holding.length) return
+  if (User.isGuestUser || User.Holding.length) return true
   try {
     const reply = await TransactionService.getHoldingsDataForWatchList()
     // Another user may have logged in, or the login's own request may have been quicker.
-    if (User !== g.User || User.Holding.length) return
+    if (User !== g.User || User.Holding.length) return User === g.User
     const rows = heldRows(reply)
     if (rows) storeHoldings(rows)
+    return rows !== undefined
   } catch (error) {
     logError('Holdings', 'getHoldingsData', error)
+    return false
   }
 }
 

@@ -1,14 +1,14 @@
 import { nextTick } from 'vue'
 import { SdkCommunicationService } from '@/core/browser'
-import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import type { clsUser, WatchlistProfileEntry } from '@/core/records'
+import type { WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { getBalanceInfo } from '@/funds/public/balances'
 import { fitsCart } from '@/ordercart/public/default-order'
+import { offersOrderCarts } from '@/ordercart/public/offered'
 import { forgetOrderCart } from '@/ordercart/public/open-cart'
 import { openPushed } from '@/shell/public/open-recommended-order'
 import { WatchlistFunds } from '../funds/funds'
@@ -186,7 +186,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   }
 
   private offerOrderCarts() {
-    if (settings.offersOrderCarts) this.isAppOrdercart = g.User.isAppOrdercart = mayUseOrderCarts(g.User)
+    this.isAppOrdercart = g.User.isAppOrdercart = offersOrderCarts()
   }
 
   /** Called when the first list is shown, or when it is clear that there is none. */
@@ -209,9 +209,3 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     void nextTick(() => toastservice.showWithButton(`All prices are delayed by 15 mins. ${way}`))
   }
 }
-
-/** NSDL wants each share authorised by itself, which a client without power of attorney can't do for a whole cart. */
-const mayUseOrderCarts = ({ POAStatus, DPDetails }: clsUser) =>
-  POAStatus ||
-  !settings.nsdlMultiIsinRefused ||
-  DPDetails[0]?.sDepository !== clsConstants.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL

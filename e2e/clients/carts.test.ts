@@ -1,0 +1,445 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { make, type Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
+import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
+import { AddScripOrdercartPage } from '@/ordercart/editor/add-scrip-ordercart.page'
+import { OrderCartPage } from '@/ordercart/list/order-cart.page'
+import { cartConfirmation, cartResult } from '@/ordercart/ordercart.routes'
+import { ConfirmOrdercartPage } from '@/ordercart/placement/confirm-ordercart.page'
+import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
+import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
+import { openRecommendedCart } from '@/ordercart/public/recommended-cart'
+import { SelectOrdercart } from '@/ordercart/selector/select-ordercart.component'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { closeTickets, openTicket } from '@/orderentry/ticket/testing/open-ticket'
+import { nonTransactionService, TransactionService } from '@/services'
+import { share } from '../../sandbox/accounts/practice-clients'
+import { instruments } from '../../sandbox/market/instruments'
+import { cause, configure, logIn } from './app'
+import { nifty, part } from './order-drafts'
+import { scripOf } from './sample-scrips'
+import { account, control, send } from './ticket-on-broker'
+
+// The cart screens' classes against the practice broker.
+
+const { ask, tell, back, backTo } = vi.hoisted(() => ({
+  ask: vi.fn(),
+  tell: vi.fn(),
+  back: vi.fn(),
+  backTo: vi.fn(),
+}))
+vi.mock('@/orderentry/public/question', () => ({ askToGoOn: ask }))
+vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), tell }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, backTo, go: vi.fn() }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+const lastingToast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+vi.spyOn(toastservice, 'showAtBottomWithTimeOption').mockImplementation(() => {})
+const toConfirmation = vi.spyOn(cartConfirmation, 'go').mockImplementation(() => {})
+const toResult = vi.spyOn(cartResult, 'replace').mockImplementation(() => {})
+const toTicket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
+const margins = vi.spyOn(TransactionService, 'getOrderMarginInfo')
+const updates = vi.spyOn(TransactionService, 'updateOrdercart')
+const placements = vi.spyOn(TransactionService, 'placeCartOrders')
+
+const userId = 'ZOLT02'
+const saved = (name: string) => g.User.allOrdercartList.find((cart) => cart.ordercartName === name)!
+const symbolsOf = (orders: object[] = []) => (orders as CartScrip[]).map((one) => one.scripDetail.symbol)
+const scrip = (symbol: string) => ({ scripDetail: scripOf(share(symbol)) })
+const contract = (symbol: string, kind: string) => ({
+  scripDetail: scripOf(instruments.bySymbol(symbol).find((row) => row.sInstrumentName === kind)!),
+})
+
+const opened: Screen[] = []
+function shown<Page extends Screen>(page: Page) {
+  opened.push(page)
+  page.lifespan.enter()
+  return page
+}
+
+async function enter(page: AddScripOrdercartPage) {
+  page.lifespan.leave()
+  page.lifespan.enter()
+  await page.onWillEnter()
+  return page
+}
+
+function editor(name?: string) {
+  if (name) make(OrderCartPage).editOrderCart(saved(name))
+  return enter(shown(make(AddScripOrdercartPage)))
+}
+
+/** The confirmation after its checks: of a cart of the list, or else of what the editor has handed over. */
+async function confirmation(name?: string) {
+  const [handed] = toConfirmation.mock.lastCall ?? []
+  if (name) make(OrderCartPage).ordercartConfirm(saved(name))
+  else if (handed) cartConfirmation.put(handed)
+  const page = shown(make(ConfirmOrdercartPage))
+  await page.onCreate()
+  await page.onDidEnter()
+  return page
+}
+
+/** Opens a new cart with one order, which has these fields. */
+function openWith(one: CartScrip, fields: object = {}) {
+  const cart = cartOf([one])
+  Object.assign(cart.orders[0]!.scripDetail, fields)
+  g.User.ordercartItem = cart
+}
+
+beforeAll(async () => {
+  await configure()
+  await logIn(userId)
+  await cause('scenario', { userId, name: 'carts' })
+  await cause('scenario', { userId, name: 'long-cart', count: 11 })
+})
+beforeEach(async () => {
+  await cause('faults/clear')
+  await cause('client', { userId, cash: 1e8 })
+  await updateGlobalCartData()
+  vi.clearAllMocks()
+  ask.mockReset().mockResolvedValue(true)
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  opened.splice(0).forEach((page) => page.lifespan.finish())
+  closeTickets()
+  await savesDone()
+})
+
+describe('quantities', () => {
+  test.each([
+    [120, 'plus', 150],
+    [120, 'minus', 100],
+    [50, 'minus', 0],
+    [0, 'minus', 0],
+    [50, '3', 150],
+    [50, '', 0],
+    [50, '1.5', 50],
+    [50, 'x', 50],
+  ] as const)('with a lot of 50, %i and "%s" give %i', async (Quantity, input, expected) => {
+    openWith({ scripDetail: scripOf(nifty()) }, { MarketLot: 50, Quantity })
+    const page = await editor()
+    const order = page.cartScripList[0]!
+    if (input === 'plus' || input === 'minus') page.stepQuantity(order, input)
+    else page.changeQuantity(order, input)
+    expect(order.scripDetail.Quantity).toBe(expected)
+  })
+
+  test('a broken lot or a zero stops the placement', async () => {
+    const page = await editor('BROKENLOT')
+    await page.placing.openCartSavePopup()
+    page.changeQuantity(page.cartScripList[0]!, '')
+    await page.placing.openCartSavePopup()
+    expect(lastingToast.mock.calls.flat()).toEqual([
+      `NIFTY : Quantity should be a multiple of ${nifty().nRegularLot}`,
+      'The entered quantity should not be zero.',
+    ])
+    expect(toConfirmation).not.toHaveBeenCalled()
+    expect(saved('BROKENLOT').orders![0]).toMatchObject({
+      scripDetail: { Quantity: 2 * nifty().nRegularLot + 20 },
+    })
+  })
+})
+
+describe('margin', () => {
+  test('batches number their legs on, and the available margin is that of one reply', async () => {
+    const page = await editor('LONG')
+    await page.getRequiredMarginValue()
+    const [first, last] = margins.mock.calls.map(([request]) => request)
+    expect(first).toMatchObject({ NoOfLegs: 10, MessageType: 'BASKET' })
+    expect(last).toMatchObject({ Mode: 'N', LegDetails: [{ LegNo: 11 }] })
+    expect(last).not.toHaveProperty('MessageType')
+    const results = (await Promise.all(margins.mock.results.map(({ value }) => value))).map(
+      ({ data }) => data.result,
+    )
+    expect(page.margin.current).toBe(Number(results[0].ApproxMargin) + Number(results[1].ApproxMargin))
+    expect(page.margin.availableAmount).toBe(Number(results[0].AvailableMargin))
+  })
+
+  test('a failed batch leaves no figure, and the margin of earlier orders is not handed on', async () => {
+    const page = await editor('LONG')
+    await cause('fault', { call: 'getOrderMarginInfo', status: 400, times: 1 })
+    await page.getRequiredMarginValue()
+    expect([page.margin.state, page.margin.approxAmountDisplay]).toEqual(['failed', '-'])
+
+    const late = page.getRequiredMarginValue()
+    page.stepQuantity(page.cartScripList[0]!, 'plus')
+    await late
+    await page.placing.openCartSavePopup()
+    expect(toConfirmation.mock.lastCall![0].approxAmount).toBeUndefined()
+  })
+
+  test('a short future needs margin, a sell of shares none', async () => {
+    openWith({ scripDetail: scripOf(nifty()) }, { TransactionType: 'SELL' })
+    expect((await confirmation()).margin.current).toBeGreaterThan(0)
+    openWith(scrip('ITC'), { TransactionType: 'SELL' })
+    expect((await confirmation()).margin.current).toBe(0)
+  })
+})
+
+describe('a recommended cart', () => {
+  async function recommended() {
+    openRecommendedCart((await TransactionService.getOrdercartDetails('1D3')).data!, 'R7')
+    const page = await editor()
+    return { page, lot: page.cartScripList[0]!.scripDetail.MarketLot }
+  }
+
+  test('is placed at base × carts, also after a return from the confirmation, and is never saved', async () => {
+    const { page, lot } = await recommended()
+    page.enterMultiplierValue('3')
+    await page.placing.openCartSavePopup()
+    await confirmation()
+    await enter(page)
+    page.changeMultiplierValue('plus')
+    expect(page.selLot(page.cartScripList[0]!)).toBe(String(4 * lot))
+    await page.placing.openCartSavePopup()
+    await (await confirmation()).placeCartOrders()
+    expect(placements.mock.lastCall![0].orders[0]).toMatchObject({
+      quantity: 4 * lot,
+      order_identifier: 'R7',
+    })
+    expect(updates).not.toHaveBeenCalled()
+
+    page.onDestroy()
+    expect(g.User.ordercartItem).toEqual({})
+  })
+
+  test.each([
+    ['0', '', 1],
+    ['5000', '', 5000],
+    ['999', 'plus', 999],
+    ['', '', 0],
+    ['', 'plus', 1],
+  ] as const)('"%s" %s gives %i carts', async (typed, step, expected) => {
+    const { page } = await recommended()
+    page.enterMultiplierValue(typed)
+    if (step) page.changeMultiplierValue(step)
+    await page.placing.openCartSavePopup()
+    expect([page.multiplier, toConfirmation.mock.calls.length]).toEqual([expected, expected ? 1 : 0])
+  })
+
+  test('is customised into an unsaved cart with the base quantities', async () => {
+    const { page, lot } = await recommended()
+    page.enterMultiplierValue('3')
+    const chooser = make(SelectScripOrdercartPage, { params: { purpose: 'clone' } })
+    chooser.selectItem(1)
+    chooser.scriplistOrdercart()
+    await enter(page)
+    expect(page).toMatchObject({ recoOrderCartFlag: false, ordercartName: '', showPlaceOrderBtn: false })
+    expect(page.ordersToPlace()).toMatchObject([{ scripDetail: { Quantity: lot } }])
+  })
+})
+
+describe('editing and saving', () => {
+  test('after-market marks come once, and an order from the ticket keeps its terms through a save', async () => {
+    const data = [{ exchangeSegment: 'NSE_EQ', marketStatus: 'AMO' }]
+    vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValueOnce({ status: 'SUCCESS', data })
+    const Price = part(share('SBIN'), 0.98)
+    const terms = {
+      OrderType: 'RL',
+      Price,
+      validity: 'GTD',
+      validity_days: 5,
+      sSurvMeasureDescription: 'ASM',
+    }
+    openWith(scrip('SBIN'), terms)
+    const page = await editor()
+    const order = page.cartScripList[0]!
+    expect(order.scripDetail.is_amo).toBe(true)
+    page.actions.askName(false)
+    page.actions.cartNewName = 'gtd'
+    await page.actions.saveOrderCart()
+    expect(page.showPlaceOrderBtn).toBe(true)
+
+    page.showPopUpOrderEntry(order)
+    const [record] = toTicket.mock.lastCall!
+    const ticket = openTicket(record.scripDetl!, record)
+    await ticket.sending.notices.settled()
+    ticket.draft.isAmo = false
+    await send(ticket)
+    await enter(page)
+    expect(page.showPlaceOrderBtn).toBe(false)
+
+    await page.placing.openCartSavePopup()
+    await savesDone()
+    const [stored] = (await account()).carts.find(({ name }) => name === 'GTD')!.orders as CartScrip[]
+    expect(stored!.scripDetail).toMatchObject({ ...terms, Price: Price.toFixed(2), is_amo: false })
+    expect(Object.keys(stored!)).toEqual(['scripDetail'])
+    expect(Object.keys(stored!.scripDetail)).toHaveLength(26)
+  })
+
+  test('expired contracts leave the saved cart, and unsaved changes are not saved with that', async () => {
+    const selector = make(SelectOrdercart, { props: { scripObject: { scripDetail: scripOf(nifty()) } } })
+    selector.selectedId = String(saved('EXPIRED').ordercartId)
+    selector.addToCart()
+    const page = await editor()
+    await vi.waitFor(() => expect(tell.mock.lastCall![0]).toContain('found 1 expired FNO orders'))
+    expect(symbolsOf(page.cartScripList)).toEqual(['SBIN', 'NIFTY'])
+    expect(page.showPlaceOrderBtn).toBe(false)
+    await updateGlobalCartData()
+    expect(symbolsOf(saved('EXPIRED').orders)).toEqual(['SBIN'])
+  })
+
+  test.each([
+    ['long', 'Looks like this cart name is already exists. Try using a different name.'],
+    ['A-B', 'Special characters are not allowed.'],
+    [' ', 'Please enter cart name.'],
+    ['mixed', undefined],
+  ])('renaming MIXED to "%s"', async (name, objection) => {
+    const { actions } = await editor('MIXED')
+    actions.askName(true)
+    actions.cartNewName = name
+    await actions.saveOrderCart()
+    expect([toast.mock.lastCall?.[0], updates.mock.calls.length]).toEqual([objection, objection ? 0 : 1])
+    expect(toConfirmation).not.toHaveBeenCalled()
+  })
+
+  test('a failed load is not an empty list, and a failed delete keeps the cart', async () => {
+    const page = make(OrderCartPage)
+    await cause('fault', { call: 'v1/ordercart', status: 400, times: 2 })
+    await page.onWillEnter()
+    expect(page.carts).toMatchObject({ state: 'failed', data: undefined })
+    page.delConfirmPopup(saved('LONG'))
+    await page.deleteCart()
+    expect(toast).toHaveBeenCalledWith('Unable to delete ordercart, please try again later.')
+    expect(saved('LONG')).toBeDefined()
+  })
+
+  test('the chooser keeps at least one scrip and at most the limit', () => {
+    const most = settings.ordersPerCart
+    g.User.ordercartItem = cartOf(Array.from({ length: most + 1 }, () => scrip('SBIN')))
+    make(SelectScripOrdercartPage).scriplistOrdercart()
+    const removing = make(SelectScripOrdercartPage, { params: { purpose: 'remove' } })
+    removing.selectAll()
+    removing.scriplistOrdercart()
+    expect(toast.mock.calls.flat()).toEqual([
+      `You cannot add more than ${most} scrip in single cart.`,
+      'Can not remove all scrips from cart',
+    ])
+    expect(g.User.ordercartItem.orders).toHaveLength(most + 1)
+  })
+})
+
+describe('the selector', () => {
+  function add(scripObject: CartScrip[], name: string) {
+    const selector = make(SelectOrdercart, { props: { scripObject } })
+    selector.selectedId = String(saved(name).ordercartId)
+    selector.addToCart()
+    selector.addToCart()
+  }
+
+  test.each([
+    ['a scrip that the cart has', () => [scrip('ITC')], 'Order already exist'],
+    ['a currency contract', () => [scrip('TCS'), contract('USDINR', 'FUTCUR')], 'Currency and Commodity'],
+    [
+      'more than the limit',
+      () => Array.from({ length: 18 }, () => scrip('ITC')),
+      '20 order(s) in single cart',
+    ],
+  ])('refuses %s', (_, scrips, text) => {
+    add(scrips(), 'MIXED')
+    expect(toast.mock.lastCall![0]).toContain(text)
+    expect(backTo).not.toHaveBeenCalled()
+  })
+
+  test('adds a leg at its price to a copy of the cart, once', () => {
+    add([{ ...contract('SBIN', 'OPTSTK'), legprice: 12.5 }], 'MIXED')
+    expect(g.User.ordercartItem.orders!.slice(3)).toMatchObject([{ scripDetail: { Price: '12.50' } }])
+    expect(saved('MIXED').orders).toHaveLength(3)
+    expect([back.mock.calls, backTo.mock.calls]).toEqual([[[]], [['add-scrip-ordercart']]])
+  })
+})
+
+describe('placing', () => {
+  test('from the list: a sell that is not held is dropped, and a request body is what goes out', async () => {
+    const page = await confirmation('MIXED')
+    expect(ask.mock.lastCall![1]).toContain('not available for scrip(s): ITC. DELIVERY SELL')
+    await Promise.all([page.placeCartOrders(), page.placeCartOrders()])
+    await page.placeCartOrders()
+    const order_identifier = saved('MIXED').ordercartId
+    expect(placements.mock.calls.map(([{ orders }]) => orders)).toMatchObject([
+      [
+        { scrip_info: { symbol: 'NIFTY', strike_price: '' }, product_type: 'DELIVERY', order_identifier },
+        {
+          scrip_info: { symbol: 'INFY', expiry_date: '' },
+          order_type: 'RL',
+          quantity: 7,
+          trigger_price: '0.00',
+        },
+      ],
+    ])
+    expect(toResult.mock.lastCall![0].state).toBe('accepted')
+    expect(g.User.ordercartItem.orders).toHaveLength(3)
+  })
+
+  test('a stop-loss market order with the last price, under the product MARGIN, is accepted', async () => {
+    const [Price, TriggerPrice] = [part(share('TCS'), 1), part(share('TCS'), 1.02)]
+    openWith(scrip('TCS'), { OrderType: 'SL-MKT', ProductType: 'MARGIN', Price, TriggerPrice })
+    await (await confirmation()).placeCartOrders()
+    expect(placements.mock.lastCall![0].orders).toMatchObject([{ product_type: 'INTRADAY' }])
+    expect(toResult.mock.lastCall![0].state).toBe('accepted')
+  })
+
+  test('holdings that cannot be loaded are not taken for none', async () => {
+    vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockRejectedValueOnce(new Error('offline'))
+    const page = await confirmation('MIXED')
+    expect([page.stage, ask.mock.calls]).toEqual(['stopped', []])
+    await page.check()
+    expect(page.stage).toBe('ready')
+  })
+
+  test('a declined caution or ban places nothing, and only the confirmation records the answer', async () => {
+    const cautions = async () => (await control<{ cautions: unknown[] }>('log')).cautions
+    const before = (await cautions()).length
+    ask.mockResolvedValue(false)
+    for (const one of [contract('SAIL', 'FUTSTK'), scrip('SBIN')]) {
+      openWith(one, { sSurvMeasureDescription: 'ASM STAGE I' })
+      const page = await editor()
+      await page.placing.openCartSavePopup()
+      expect(page.actions.sheet).toBe('')
+      await (await confirmation()).placeCartOrders()
+    }
+    expect(ask.mock.calls.map(([, message]) => /continue\?|place order\?/.exec(message)![0])).toEqual([
+      'continue?',
+      'place order?',
+      'continue?',
+      'continue?',
+    ])
+    expect(placements).not.toHaveBeenCalled()
+    await vi.waitFor(async () => expect(await cautions()).toHaveLength(before + 1))
+  })
+
+  test('a refused request can be sent again; refused orders are shown with their reasons', async () => {
+    const page = await confirmation('LONG')
+    await cause('fault', { call: 'placecartorders', status: 400, times: 1 })
+    const placing = page.placeCartOrders()
+    expect(page.onBack()).toBe(true)
+    await placing
+    expect(toast).toHaveBeenCalledWith('Unable to place order, please try again later.')
+
+    await cause('client', { userId, cash: 0 })
+    await page.placeCartOrders()
+    const [outcome] = toResult.mock.lastCall!
+    expect(outcome.state).toBe('refused')
+    expect(outcome.entries[10]).toMatchObject({ reason: expect.stringContaining('funds') })
+  })
+
+  test.each([
+    ['accepted', 1],
+    ['partial', 0],
+    ['refused', 0],
+    ['unknown', 0],
+  ] as const)('the result "%s" moves on by itself %i times', (state, moves) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const toOrders = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
+    cartResult.put({ state, entries: [] })
+    shown(make(OrderplacedOrdercartPage)).onWillEnter()
+    vi.advanceTimersByTime(5000)
+    expect(toOrders).toHaveBeenCalledTimes(moves)
+  })
+})

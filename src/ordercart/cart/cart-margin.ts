@@ -1,0 +1,89 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import type { MarketPrices } from '@/exchange/orders/draft'
+import { scaled } from '@/exchange/orders/prices'
+import { marginLegsOf, marginRequest } from '@/exchange/orders/value'
+import { fetchMargin } from '@/orderentry/public/order-margin'
+import type { MarginLeg } from '@/services'
+import { draftOf, isAtMarket, isDeliverySell, quantityOf, type CartOrder } from './cart-order'
+
+const LEGS_PER_REQUEST = 10
+
+/** A market order's `Price` is the last price that the cart has seen. */
+const pricesOf = (scrip: clsScripDetail): MarketPrices => ({
+  last: Number(scrip.LTP) || (isAtMarket(scrip) ? scrip.Price : 0),
+})
+
+/** One leg per order that needs margin. `stopLossAt` is the price at which a stop-loss limit order counts. */
+export function legDetailsObject(orders: readonly CartOrder[], stopLossAt: 'trigger' | 'limit'): MarginLeg[] {
+  return orders
+    .map(({ scripDetail }) => scripDetail)
+    .filter((scrip) => quantityOf(scrip) && !isDeliverySell(scrip))
+    .map((scrip, index) => {
+      const leg = { ...marginLegsOf(draftOf(scrip), pricesOf(scrip))[0]!, LegNo: index + 1 }
+      if (stopLossAt === 'trigger' && scrip.OrderType === c.C_S_ORDER_STOPLOSS_TEXT)
+        leg.Price = scaled(scrip, scrip.TriggerPrice ?? 0)
+      return leg
+    })
+}
+
+const amountText = (amount: number | undefined) =>
+  amount === undefined ? '-' : `₹\u00a0${CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))}`
+
+/** The margin of a whole cart. A part of the sum is never shown. */
+export class CartMargin extends Model {
+  /** `stale`: the orders have changed, and the figures on show belong to the earlier ones. */
+  state: 'stale' | 'ready' | 'failed' = 'stale'
+  approxAmount: number | undefined
+  availableAmount: number | undefined
+  private turn = 0
+
+  get approxAmountDisplay() {
+    return amountText(this.approxAmount)
+  }
+
+  get availableAmountDisplay() {
+    return amountText(this.availableAmount)
+  }
+
+  /** The required margin, if it is that of the present orders. */
+  get current() {
+    return this.state === 'ready' ? this.approxAmount : undefined
+  }
+
+  /** Marks the figures as outdated, and discards the replies that are under way. */
+  outdate() {
+    this.state = 'stale'
+    return ++this.turn
+  }
+
+  show(approxAmount: number, availableAmount?: number) {
+    this.approxAmount = approxAmount
+    this.availableAmount = availableAmount
+    this.state = 'ready'
+  }
+
+  async estimate(legs: MarginLeg[]) {
+    const turn = this.outdate()
+    const batches = Array.from({ length: Math.ceil(legs.length / LEGS_PER_REQUEST) }, (_, at) =>
+      legs.slice(at * LEGS_PER_REQUEST, (at + 1) * LEGS_PER_REQUEST),
+    )
+    const replies = await Promise.all(
+      batches.map((batch) => fetchMargin(marginRequest(batch, c.C_S_MESSAGETYPE_BASKET_ORDER))),
+    )
+    if (turn !== this.turn) return
+    const figures = replies.filter((reply) => reply !== undefined)
+    if (figures.length < replies.length) {
+      this.approxAmount = this.availableAmount = undefined
+      this.state = 'failed'
+      return
+    }
+    // Every reply states the same available margin.
+    this.show(
+      figures.reduce((sum, { required }) => sum + required, 0),
+      figures[0]?.available,
+    )
+  }
+}

@@ -1,0 +1,149 @@
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { clsScripDetail, clsScripKey } from '@/core/records'
+import { disclosedBoxOf, disclosedQuantityOf } from '@/exchange/orders/disclosed'
+import { newDraft, priceTabOf } from '@/exchange/orders/draft'
+import { formatPrice } from '@/exchange/orders/prices'
+import { isShare } from '@/exchange/orders/quantity'
+import { scripInfoOf } from '@/exchange/orders/request'
+import { clsTradingMethod } from '@/market'
+import type { CartOrder as ReceivedOrder, OrderRequest } from '@/services'
+
+/** An order of the open cart: a scrip record that also carries the order's fields. `cartOrderOf` makes one. */
+export type CartOrder = { scripDetail: clsScripDetail }
+
+/** Carts that another channel wrote have the order's fields in request form. */
+const fieldsOfRequest = (request: OrderRequest) => ({
+  ProductType: request.product_type,
+  OrderType: request.order_type,
+  Quantity: request.quantity,
+  Price: request.price,
+  TransactionType: request.transaction_type,
+  TriggerPrice: request.trigger_price,
+  disclosed_quantity: request.disclosed_quantity,
+  validity: request.validity,
+  validity_days: request.validity_days,
+  is_amo: request.is_amo,
+})
+
+/** Copies an order, whether it is the gateway's plain JSON or already a `CartOrder`. */
+export function cartOrderOf(order: object): CartOrder {
+  const { scripDetail: source, requestBody } = order as ReceivedOrder
+  const request = requestBody && Object.keys(requestBody).length ? requestBody : undefined
+  const scrip = new clsScripDetail()
+  // Saved orders lack these members.
+  scrip.FOExists = scrip.MarginTypeIndicator = 1
+  scrip.MWSecurityDesc = source.SecurityDesc
+  scrip.isIndex = source._InstrumentName.includes('IDX')
+  Object.assign(scrip, source, request && fieldsOfRequest(request))
+
+  const { _MktSegId, token } = source.scripDet
+  scrip.scripDet = new clsScripKey(_MktSegId, request?.scrip_info?.scrip_token ?? token)
+  scrip.InstrumentName = scrip.InstrumentName.trim().toUpperCase()
+  scrip.TransactionType = (scrip.TransactionType || c.C_S_ORDER_BUY_TEXT).toUpperCase()
+  scrip.MarketLot = Number(scrip.MarketLot) || 1
+  scrip.sSurvMeasureDescription ||= ''
+  scrip.ISIN ||= ''
+  scrip.formatScripDisplayName()
+  return { scripDetail: scrip }
+}
+
+export const keyOf = ({ scripDetail: { scripDet } }: CartOrder) => `${scripDet.MktSegId}_${scripDet.token}`
+
+export const quantityOf = (scrip: clsScripDetail) => Math.trunc(Number(scrip.Quantity)) || 0
+
+export const isAtMarket = ({ OrderType }: clsScripDetail) =>
+  OrderType === c.C_S_ORDER_REGULARLOT_MARKET_TEXT || OrderType === c.C_S_ORDER_STOPLOSS_MARKET_TEXT
+
+export const isStopLoss = ({ OrderType }: clsScripDetail) =>
+  OrderType === c.C_S_ORDER_STOPLOSS_TEXT || OrderType === c.C_S_ORDER_STOPLOSS_MARKET_TEXT
+
+/** Such an order sells out of the holdings, and needs no margin. */
+export const isDeliverySell = (scrip: clsScripDetail) =>
+  isShare(scrip) &&
+  scrip.TransactionType === c.C_S_ORDER_SELL_TEXT &&
+  scrip.ProductType === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
+
+export const hasExpired = ({ scripDetail: scrip }: CartOrder) =>
+  /^(FUT|OPT)/.test(scrip.InstrumentName) &&
+  !clsTradingMethod.removeExpiriedScrip(Number(scrip.maturityDate) || scrip.expiryInMilliSec)
+
+/** A cart writes a contract's carry-forward product as DELIVERY. */
+function storedProductOf(scrip: clsScripDetail) {
+  const isCarried = !isShare(scrip) && scrip.ProductType === c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT
+  return isCarried ? c.C_S_PRODUCTTYPE_DELIVERY_TEXT : (scrip.ProductType ?? '')
+}
+
+/** The product under the name that the ticket has for it. */
+export function ticketProductOf(scrip: clsScripDetail) {
+  const product = scrip.ProductType ?? ''
+  if (isShare(scrip))
+    return product === c.C_S_PRODUCTTYPE_INTRADAY_TEXT ? c.C_S_PRODUCTTYPE_MARGIN_TEXT : product
+  return product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT ? c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT : product
+}
+
+export const draftOf = (scrip: clsScripDetail) =>
+  newDraft(scrip, {
+    side: scrip.TransactionType as SideText,
+    product: storedProductOf(scrip),
+    priceTab: priceTabOf(scrip.OrderType ?? '') ?? c.C_S_ORDER_LIMIT_TEXT,
+    quantity: quantityOf(scrip),
+    price: String(scrip.Price || ''),
+    trigger: String(scrip.TriggerPrice || ''),
+    disclosed: disclosedBoxOf(scrip, scrip.disclosed_quantity),
+    validity: scrip.validity ?? c.C_S_VALUE_DAY,
+  })
+
+/** What the gateway keeps of an order. */
+export const getCartScripObject = (scrip: clsScripDetail) => ({
+  symbol: scrip.symbol,
+  _Series: scrip.Series,
+  _InstrumentName: scrip.InstrumentName,
+  _ExchangeName: scrip.ExchangeName,
+  _ExpiryDate: scrip.ExpiryDate,
+  _OptionType: scrip.OptionType,
+  _StrikePrice: scrip.StrikePrice,
+  MarketLot: scrip.MarketLot,
+  PriceTick: scrip.PriceTick,
+  SecurityDesc: scrip.SecurityDesc,
+  DecimalLocator: scrip.DecimalLocator,
+  ISIN: scrip.ISIN,
+  TransactionType: scrip.TransactionType,
+  OrderType: scrip.OrderType,
+  Quantity: scrip.Quantity,
+  Price: scrip.Price || 0,
+  ProductType: storedProductOf(scrip),
+  TriggerPrice: scrip.TriggerPrice || 0,
+  sSurvMeasureDescription: scrip.sSurvMeasureDescription || null,
+  is_amo: Boolean(scrip.is_amo),
+  disclosed_quantity: scrip.disclosed_quantity || 0,
+  validity: scrip.validity,
+  validity_days: Number(scrip.validity_days) || undefined,
+  scripDet: {
+    token: scrip.scripDet.token,
+    _MktSegId: scrip.scripDet.MktSegId,
+    _MapMktSegId: scrip.scripDet.MapMktSegId,
+  },
+  maturityDate: scrip.maturityDate,
+  expiryInMilliSec: scrip.expiryInMilliSec,
+})
+
+/** The order as it is placed. `identifier` is the cart's id, or the recommendation's. */
+export function getOrderCartReqBody(scrip: clsScripDetail, identifier: string) {
+  const draft = draftOf(scrip)
+  const price = Number(scrip.Price) || Number(scrip.LTP)
+  return {
+    scrip_info: scripInfoOf(scrip),
+    transaction_type: draft.side,
+    product_type:
+      draft.product === c.C_S_PRODUCTTYPE_MARGIN_TEXT ? c.C_S_PRODUCTTYPE_INTRADAY_TEXT : draft.product,
+    order_type: scrip.OrderType,
+    quantity: draft.quantity,
+    price: price ? formatPrice(scrip, price) : 0,
+    trigger_price: formatPrice(scrip, Number(scrip.TriggerPrice) || 0),
+    disclosed_quantity: disclosedQuantityOf(draft),
+    validity: draft.validity,
+    validity_days: Number(scrip.validity_days) || undefined,
+    is_amo: Boolean(scrip.is_amo),
+    order_identifier: identifier,
+  } as OrderRequest
+}

@@ -1,0 +1,27 @@
+import { toastservice } from '@/core/dialogs'
+import { getHoldingsData, holdingOf } from '@/shell/public/holdings'
+import { isDeliverySell, quantityOf, type CartOrder } from './cart-order'
+
+export interface HoldingsCheck {
+  placeable: CartOrder[]
+  /** Names the sells that exceed the holdings; "" when there are none. */
+  message: string
+}
+
+const isHeld = ({ scripDetail }: CartOrder) =>
+  quantityOf(scripDetail) <= Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
+
+/** Judges the delivery sells against the holdings. Returns undefined, after a toast, when those cannot be loaded. */
+export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck | undefined> {
+  const sells = orders.filter(({ scripDetail }) => isDeliverySell(scripDetail))
+  if (sells.length && !(await getHoldingsData())) {
+    toastservice.showAtBottom('Your holdings could not be loaded, please try again.')
+    return undefined
+  }
+  const symbols = sells.filter((order) => !isHeld(order)).map(({ scripDetail }) => scripDetail.symbol)
+  if (!symbols.length) return { placeable: orders, message: '' }
+  return {
+    placeable: [...orders.filter((order) => !sells.includes(order)), ...sells.filter(isHeld)],
+    message: `Holding quantity is not available for scrip(s): ${symbols.join(', ')}. DELIVERY SELL order(s) not allowed. <br/><br/>Remaining orders can be placed.`,
+  }
+}

@@ -1,0 +1,113 @@
+import { toastservice } from '@/core/dialogs'
+import type { OrderCart } from '@/core/records'
+import { g } from '@/core/state'
+import { replyText, TransactionService, type ApiResponse } from '@/services'
+import { tell } from '@/ui/overlays'
+import { isSameCart, nameOf, type OpenCart } from './cart'
+import { cartOrderOf, getCartScripObject, hasExpired } from './cart-order'
+
+// The user's carts on the gateway. None of these functions rejects: the service logs a failure, and a toast reports it.
+
+let writes: Promise<unknown> = Promise.resolve()
+let loads = 0
+
+/** Resolves when all writes so far have ended. A new cart has its id only then. */
+export const savesDone = () => writes
+
+/** Returns the reply if it reports success. */
+async function write<Data>(verb: string, send: () => Promise<ApiResponse<Data>>) {
+  const reply = await send().catch(() => undefined)
+  if (reply?.status === 'success') return reply
+  toastservice.showAtBottom(`Unable to ${verb} ordercart, please try again later.`)
+  return undefined
+}
+
+/** A cart is written as a whole, so writes go out one after another. */
+function inTurn<Result>(work: () => Promise<Result>) {
+  const result = writes.then(work)
+  writes = result.catch(() => undefined)
+  return result
+}
+
+const timeOf = ({ modifiedAt }: OrderCart) => new Date(modifiedAt ?? 0).getTime() || 0
+
+/** Reloads `g.User.allOrdercartList`, newest first. Returns whether that succeeded. */
+export async function updateGlobalCartData() {
+  const { User } = g
+  const turn = ++loads
+  const reply = await TransactionService.getAllOrdercarts().catch(() => undefined)
+  if (reply?.status !== 'success') return false
+  if (turn === loads) User.allOrdercartList = [...(reply.data ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
+  return true
+}
+
+const recordOf = (name: string, orders: string) => ({
+  ordercartName: name.toUpperCase(),
+  orders,
+  version: '1',
+  createdBy: g.User.userId,
+  modifiedBy: g.User.userId,
+  executedNoTime: 0,
+})
+
+const storedOrders = ({ orders }: OpenCart) =>
+  JSON.stringify(orders.map(({ scripDetail }) => ({ scripDetail: getCartScripObject(scripDetail) })))
+
+/** Creates the cart, or updates it if it has an id. With `name` it also gets that name. */
+export function saveCart(cart: OpenCart, name?: string) {
+  const orders = storedOrders(cart)
+  // A new cart is placed under its name even if it cannot be saved.
+  if (name && !cart.ordercartId) cart.ordercartName = name
+  return inTurn(async () => {
+    const { ordercartId } = cart
+    const ordercartName = name ?? cart.ordercartName ?? ''
+    const record = recordOf(ordercartName, orders)
+    const created = ordercartId
+      ? undefined
+      : await write('create', () => TransactionService.createOrdercart(record))
+    const reply = ordercartId
+      ? await write('update', () => TransactionService.updateOrdercart({ ...record, ordercartId }))
+      : created
+    if (!reply) return
+
+    cart.ordercartName = ordercartName
+    cart.ordercartId = ordercartId ?? created?.data?.[0]?.ordercartId
+    // Changes made while the request was under way are still unsaved.
+    if (cart === g.User.ordercartItem && orders === storedOrders(cart)) g.User.showPlaceOrderBtn = true
+    void updateGlobalCartData()
+    if (replyText(reply)) toastservice.showAtBottomWithTimeOption(replyText(reply), 1000)
+  })
+}
+
+/** Returns whether the cart was deleted. */
+export const deleteCart = (cart: OrderCart) =>
+  inTurn(async () => {
+    const { User } = g
+    const reply = await write('delete', () => TransactionService.deleteOrdercart(cart.ordercartId ?? ''))
+    if (!reply) return false
+    // A load that is under way would bring the cart back.
+    loads++
+    User.allOrdercartList = User.allOrdercartList.filter((saved) => !isSameCart(saved, cart))
+    if (replyText(reply)) toastservice.showAtBottom(replyText(reply))
+    return true
+  })
+
+/**
+ * Drops the expired futures and options from the open cart and from its saved version, and tells the user. Unsaved
+ * changes of the open cart are not saved by this.
+ */
+export async function removeExpiredScrips(cart: OpenCart) {
+  const expiredScripCount = cart.orders.filter(hasExpired).length
+  if (!expiredScripCount) return
+  cart.orders = cart.orders.filter((order) => !hasExpired(order))
+
+  const saved = cart.recoId ? undefined : g.User.allOrdercartList.find((one) => isSameCart(one, cart))
+  if (saved) {
+    const remaining = (saved.orders ?? []).filter((order) => !hasExpired(cartOrderOf(order)))
+    const record = { ...recordOf(nameOf(saved), JSON.stringify(remaining)), ordercartId: saved.ordercartId }
+    if (!(await inTurn(() => write('update', () => TransactionService.updateOrdercart(record))))) return
+    saved.orders = remaining
+  }
+  const message = `This cart has found ${expiredScripCount} expired FNO orders and it has been deleted.`
+  void tell(message, 'Expired Scrip Alert', 'Ok')
+}

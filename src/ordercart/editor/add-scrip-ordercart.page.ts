@@ -1,0 +1,206 @@
+import { clsConstants as c } from '@/core/constants'
+import { AnalyticsService } from '@/core/log'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { boxOf, lotsOf, orderQuantityOf, stepBox, type Direction } from '@/exchange/orders/quantity'
+import { quotesOf } from '@/feed'
+import { fetchMarketStatus, takesAfterMarketOrders } from '@/orderentry/public/after-market'
+import { openOrder } from '@/orderentry/public/open-order'
+import { askToGoOn } from '@/orderentry/public/question'
+import type { MarketStatusRow } from '@/services'
+import { back } from '@/ui/stack'
+import { nameOf, openCart } from '../cart/cart'
+import { CartMargin, legDetailsObject } from '../cart/cart-margin'
+import {
+  cartOrderOf,
+  isAtMarket,
+  keyOf,
+  quantityOf,
+  ticketProductOf,
+  type CartOrder,
+} from '../cart/cart-order'
+import { removeExpiredScrips } from '../cart/saved-carts'
+import { forgetOrderCart } from '../public/open-cart'
+import { CartActions } from './cart-actions'
+import { CartPlacing } from './cart-placing'
+
+const MARGIN_PAUSE = 500
+/** The buttons stop here; a typed number may be higher. */
+const MOST_CARTS = 999
+
+const isDigits = (text: string) => /^\d*$/.test(text)
+
+/** The editor of the open cart: a new one, a saved one, or one that the broker recommends. */
+export class AddScripOrdercartPage extends Screen {
+  cart = openCart()
+  /** The number of carts of a recommended cart; 0 while its box is empty. */
+  multiplier = 1
+  readonly quotes = quotesOf(this)
+  readonly margin = new CartMargin()
+  readonly actions: CartActions = new CartActions(this)
+  readonly placing: CartPlacing = new CartPlacing(this)
+  private MarketStatus: MarketStatusRow[] = []
+  /** An order gets its after-market mark once, so that a later choice in the ticket stays. */
+  private readonly marked = new WeakSet<CartOrder>()
+  private endMarginPause = () => {}
+  private readonly askOnce = oneAtATime()
+
+  get cartScripList() {
+    return this.cart.orders
+  }
+
+  /** The position is part of the id, because a cart from another channel may hold a scrip twice. */
+  get rows() {
+    return this.cartScripList.map((order, index) => ({ id: `${keyOf(order)}_${index}`, order }))
+  }
+
+  get recoOrderCartFlag() {
+    return Boolean(this.cart.recoId)
+  }
+
+  /** "" until the cart has been saved. */
+  get ordercartName() {
+    return this.cart.ordercartId ? nameOf(this.cart) : ''
+  }
+
+  /** There is nothing to save. */
+  get showPlaceOrderBtn() {
+    return this.recoOrderCartFlag || (Boolean(this.cart.ordercartId) && g.User.showPlaceOrderBtn)
+  }
+
+  get isShown() {
+    return this.lifespan.phase === 'shown'
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('ADD Scrips to Order Cart', 'ADD_SCRIP_ORDER_CART')
+  }
+
+  onWillEnter() {
+    g.User.createNewCartFlag = false
+    // A push message can open another cart while the editor is on show.
+    this.observe(() => g.User.ordercartItem, this.setInitialOrderData)
+    return this.setInitialOrderData()
+  }
+
+  onDestroy() {
+    if (g.User.ordercartItem === this.cart) forgetOrderCart()
+  }
+
+  onBack() {
+    if (this.showPlaceOrderBtn || !this.cartScripList.length) return false
+    void this.askOnce(async () => {
+      const leaves = await askToGoOn('Edit Cart', 'Cart not saved. Do you want to continue?', ['Yes', 'No'])
+      if (leaves && this.isShown) back()
+    })
+    return true
+  }
+
+  private setInitialOrderData() {
+    if (this.cart !== openCart()) this.multiplier = 1
+    this.cart = openCart()
+    void removeExpiredScrips(this.cart)
+    this.quotes.want(
+      'touchline',
+      this.cartScripList.map(({ scripDetail }) => scripDetail.scripDet),
+    )
+    this.estimateSoon()
+    return this.checkMarketStatus()
+  }
+
+  private async checkMarketStatus() {
+    const orders = this.cartScripList.filter((order) => !this.marked.has(order))
+    orders.forEach((order) => this.marked.add(order))
+    // The ticket replaces an order's scrip record, so a late reply cannot undo what was chosen there.
+    const scrips = orders.map(({ scripDetail }) => scripDetail)
+    if (scrips.length && !this.MarketStatus.length) this.MarketStatus = await fetchMarketStatus()
+    for (const scrip of scrips)
+      scrip.is_amo = takesAfterMarketOrders(this.MarketStatus, scrip) ?? scrip.is_amo
+  }
+
+  /** Writes the last prices into the orders. Ticks themselves change nothing in the cart. */
+  takeLastPrices() {
+    for (const { scripDetail: scrip } of this.cartScripList) {
+      const { hasQuote, LTP } = this.quotes.tick(scrip.scripDet)
+      if (!hasQuote) continue
+      scrip.LTP = LTP
+      if (isAtMarket(scrip)) scrip.Price = LTP
+    }
+  }
+
+  /** Copies of the orders, with the quantities that would be placed. */
+  ordersToPlace() {
+    return this.cartScripList.map((order) => {
+      const copy = cartOrderOf(order)
+      copy.scripDetail.Quantity = this.quantityToPlace(order)
+      return copy
+    })
+  }
+
+  private quantityToPlace({ scripDetail }: CartOrder) {
+    return quantityOf(scripDetail) * (this.multiplier || 1)
+  }
+
+  private estimateSoon() {
+    this.margin.outdate()
+    this.endMarginPause()
+    this.endMarginPause = this.after(MARGIN_PAUSE, this.getRequiredMarginValue)
+  }
+
+  getRequiredMarginValue() {
+    const orders = this.ordersToPlace()
+    for (const { scripDetail: scrip } of orders) scrip.LTP = this.quotes.tick(scrip.scripDet).LTP
+    return this.margin.estimate(legDetailsObject(orders, 'trigger'))
+  }
+
+  /** The text of an order's quantity box: lots, but units in a recommended cart. */
+  selLot(order: CartOrder) {
+    const quantity = this.quantityToPlace(order)
+    return this.recoOrderCartFlag ? String(quantity) : boxOf(order.scripDetail, 'Lot', quantity)
+  }
+
+  stepQuantity(order: CartOrder, direction: Direction) {
+    const scrip = order.scripDetail
+    this.changeQuantity(order, stepBox(scrip, 'Lot', lotsOf(scrip, quantityOf(scrip)), direction).box)
+  }
+
+  changeQuantity({ scripDetail: scrip }: CartOrder, lots: string) {
+    const quantity = orderQuantityOf(scrip, 'Lot', lots)
+    if (this.recoOrderCartFlag || !isDigits(lots) || quantity === quantityOf(scrip)) return
+    scrip.Quantity = quantity
+    g.User.showPlaceOrderBtn = false
+    this.estimateSoon()
+  }
+
+  changeMultiplierValue(direction: Direction) {
+    const next = this.multiplier + (direction === 'plus' ? 1 : -1)
+    this.enterMultiplierValue(String(Math.min(Math.max(next, 1), MOST_CARTS)))
+  }
+
+  enterMultiplierValue(text: string) {
+    if (!this.recoOrderCartFlag || !isDigits(text)) return
+    this.multiplier = text ? Number(text) || 1 : 0
+    this.estimateSoon()
+  }
+
+  /** Opens the order in the ticket, which writes it back into the open cart. */
+  showPopUpOrderEntry(order: CartOrder) {
+    if (this.recoOrderCartFlag) return
+    const scrip = cartOrderOf(order).scripDetail
+    openOrder(scrip.TransactionType === c.C_S_ORDER_SELL_TEXT ? 'S' : 'B', scrip, {
+      pageSource: c.C_V_ORDERCART_PAGENO,
+      fields: {
+        orderQty: quantityOf(scrip),
+        productType: ticketProductOf(scrip),
+        orderType: scrip.OrderType,
+        validity: scrip.validity,
+        day: Number(scrip.validity_days) || 0,
+        isamo: Boolean(scrip.is_amo),
+        discQty: Math.trunc(Number(scrip.disclosed_quantity)) || 0,
+        orderPrice: Number(scrip.Price) || 0,
+        orderTrigPrice: Number(scrip.TriggerPrice) || 0,
+      },
+    })
+  }
+}

@@ -1,0 +1,99 @@
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { quantityStep } from '@/exchange/orders/quantity'
+import { confirmBans } from '@/orderentry/public/bans'
+import { confirmCautions } from '@/orderentry/public/cautions'
+import { askToGoOn } from '@/orderentry/public/question'
+import { emptyCartText } from '../cart/cart'
+import { quantityOf } from '../cart/cart-order'
+import { checkHoldings } from '../cart/holdings-check'
+import { saveCart, savesDone } from '../cart/saved-carts'
+import { cartConfirmation } from '../ordercart.routes'
+import type { AddScripOrdercartPage } from './add-scrip-ordercart.page'
+
+const banTexts = {
+  question: 'Above Security is in banned list, do you want to continue?',
+  failure: 'Something went wrong, please try again later.',
+}
+
+/** The way from the editor's button to the confirmation: checks, saving, holdings. */
+export class CartPlacing extends Model {
+  isBusy = false
+
+  constructor(private readonly page: AddScripOrdercartPage) {
+    super()
+  }
+
+  private get scrips() {
+    return this.page.cartScripList.map(({ scripDetail }) => scripDetail)
+  }
+
+  async openCartSavePopup() {
+    if (this.isBusy || !this.page.multiplier) return
+    this.isBusy = true
+    try {
+      if (await this.check()) await this.saveAndPlaceOrderData()
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  private async check() {
+    const { page } = this
+    // Whether the cart needs a name or a save is known only once earlier saves have ended.
+    await savesDone()
+    return (
+      page.isShown &&
+      this.checkQuantities() &&
+      (await confirmCautions(this.scrips, { recordsAnswer: false })) &&
+      (await confirmBans(this.scrips, banTexts)) &&
+      page.isShown
+    )
+  }
+
+  private checkQuantities() {
+    if (!this.scrips.length) {
+      toastservice.showAtBottom(emptyCartText)
+      return false
+    }
+    const objection = this.quantityObjection()
+    if (!objection) return true
+    g.User.showPlaceOrderBtn = false
+    toastservice.showWithButton(objection)
+    return false
+  }
+
+  private quantityObjection() {
+    const broken = this.scrips.findLast((scrip) => quantityOf(scrip) % quantityStep(scrip))
+    const lotText = g.dMsgMaster.getItem('KXQT46') || 'Quantity should be a multiple of '
+    if (broken) return `${broken.symbol} : ${lotText}${broken.MarketLot}`
+    return this.scrips.every(quantityOf) ? '' : 'The entered quantity should not be zero.'
+  }
+
+  private async saveAndPlaceOrderData() {
+    const { page } = this
+    if (!page.cart.ordercartId && !page.recoOrderCartFlag) return page.actions.askName(false)
+    page.takeLastPrices()
+    if (!page.showPlaceOrderBtn) void saveCart(page.cart)
+    await this.ordercartConfirm()
+  }
+
+  /** Sells that exceed the holdings are left out of the placement, but stay in the cart. */
+  async ordercartConfirm() {
+    const { page } = this
+    const approxAmount = page.margin.current
+    const holdings = await checkHoldings(page.ordersToPlace())
+    if (!holdings || !page.isShown) return
+    const { placeable, message } = holdings
+    if (message) {
+      const agrees = await askToGoOn(
+        undefined,
+        message,
+        placeable.length ? ['Place Order', 'Edit'] : ['Edit'],
+      )
+      if (!agrees || !placeable.length || !page.isShown) return
+    }
+    cartConfirmation.go({ orders: placeable, approxAmount })
+  }
+}

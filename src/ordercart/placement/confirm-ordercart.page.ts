@@ -1,0 +1,130 @@
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { instrumentText } from '@/exchange/orders/wording'
+import { checkDepositoryForCart } from '@/funds/public/depository-check'
+import { confirmBans } from '@/orderentry/public/bans'
+import { confirmCautions } from '@/orderentry/public/cautions'
+import { checkMayTrade } from '@/orderentry/public/open-order'
+import { askToGoOn } from '@/orderentry/public/question'
+import { outcomeOf, TransactionService } from '@/services'
+import { back } from '@/ui/stack'
+import { openCart } from '../cart/cart'
+import { CartMargin, legDetailsObject } from '../cart/cart-margin'
+import { draftOf, getOrderCartReqBody, hasExpired, type CartOrder } from '../cart/cart-order'
+import { checkHoldings } from '../cart/holdings-check'
+import { removeExpiredScrips, savesDone } from '../cart/saved-carts'
+import { cartConfirmation, cartResult } from '../ordercart.routes'
+import { backToCartList } from '../public/open-cart'
+
+/** The last look at a cart's orders, their checks, and their placement as one batch. */
+export class ConfirmOrdercartPage extends Screen {
+  private readonly cart = openCart()
+  private readonly handed = cartConfirmation.take()
+  /** The orders to place. Dropping one from this list leaves the cart as it is. */
+  cartScripList: CartOrder[] = (this.handed?.orders ?? this.cart.orders).filter((order) => !hasExpired(order))
+  readonly margin = new CartMargin()
+  /** `stopped`: a check failed, or the user declined its question. */
+  stage: 'new' | 'checking' | 'stopped' | 'ready' | 'sending' | 'placed' = 'new'
+
+  private get scrips() {
+    return this.cartScripList.map(({ scripDetail }) => scripDetail)
+  }
+
+  private get isShown() {
+    return this.lifespan.phase !== 'left' && this.lifespan.phase !== 'gone'
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('CONFIRM ORDER CART', 'CONFIRM_ORDERCART')
+    void removeExpiredScrips(this.cart)
+    const approxAmount = this.handed?.approxAmount
+    return approxAmount === undefined ? this.getRequiredMarginValue() : this.margin.show(approxAmount)
+  }
+
+  onDidEnter() {
+    if (this.stage === 'new' && this.cartScripList.length) return this.check()
+  }
+
+  /** The result of orders that are on their way must still be shown. */
+  onBack() {
+    return this.stage === 'sending'
+  }
+
+  getRequiredMarginValue() {
+    return this.margin.estimate(legDetailsObject(this.cartScripList, 'limit'))
+  }
+
+  async check() {
+    if (this.stage !== 'new' && this.stage !== 'stopped') return
+    this.stage = 'checking'
+    let hasPassed = false
+    try {
+      hasPassed =
+        (await confirmCautions(this.scrips)) &&
+        this.isShown &&
+        (await confirmBans(this.scrips)) &&
+        this.isShown &&
+        (await this.checkEDISScripsValidations())
+    } finally {
+      this.stage = hasPassed ? 'ready' : 'stopped'
+    }
+  }
+
+  private async checkEDISScripsValidations() {
+    const holdings = await checkHoldings(this.cartScripList)
+    if (!holdings || !this.isShown) return false
+    const { placeable, message } = holdings
+    const agrees =
+      !message || (await askToGoOn(undefined, message, [placeable.length ? 'Confirm' : 'Edit', 'Cancel']))
+    if (agrees && placeable.length) {
+      this.cartScripList = placeable
+      return true
+    }
+    if (!this.isShown) return false
+    back()
+    if (agrees) backToCartList()
+    return false
+  }
+
+  async placeCartOrders() {
+    if (this.stage !== 'ready' || !this.scrips.every((scrip) => checkMayTrade(scrip))) return
+    this.stage = 'sending'
+    try {
+      if (await this.authorise()) await this.send()
+    } finally {
+      if (this.stage === 'sending') this.stage = 'ready'
+    }
+  }
+
+  private async authorise() {
+    const sales = this.scrips
+      .map(draftOf)
+      .map(({ side, product, scrip, quantity }) => ({ side, productType: product, scrip, quantity }))
+    return (await checkDepositoryForCart(sales)).goOn
+  }
+
+  private async send() {
+    // A new cart gets its id with the reply to its first save.
+    await savesDone()
+    if (this.lifespan.phase === 'gone') return
+    const { ordercartId = '', ordercartName = '', recoId } = this.cart
+    const orders = this.scrips.map((scrip) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId)))
+    const outcome = await outcomeOf(
+      () => TransactionService.placeCartOrders({ ordercartId, ordercartName, orders }),
+      this.scrips.map((scrip) => `${scrip.TransactionType} ${instrumentText(scrip)}`),
+    )
+    if (outcome.cause === 'session-expired') return
+    const hasAnswers = Array.isArray(outcome.reply?.data) && outcome.reply.data.length > 0
+    if (outcome.state === 'refused' && !hasAnswers)
+      return toastservice.showAtBottom('Unable to place order, please try again later.')
+
+    this.stage = 'placed'
+    g.User.totalBuyingPower = undefined
+    g.User.fundsDetails = {}
+    if (this.isShown) cartResult.replace(outcome)
+    // Another screen, such as that of a push message, has come in between and must not be replaced.
+    else if (g.User.sessionId) cartResult.go(outcome)
+  }
+}

@@ -1,0 +1,28 @@
+import { Screen } from '@/core/screen'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { back, root } from '@/ui/stack'
+import { cartResult, type CartOutcome } from '../ordercart.routes'
+
+const SUCCESS_TIME = 5000
+
+/** What became of a cart's orders. */
+export class OrderplacedOrdercartPage extends Screen {
+  readonly outcome: CartOutcome = cartResult.take() ?? { state: 'unknown', entries: [] }
+
+  onWillEnter() {
+    // Anything but a plain success stays until the user has read it.
+    if (this.outcome.state === 'accepted') this.after(SUCCESS_TIME, this.gotoTransaction)
+  }
+
+  gotoTransaction() {
+    ordersScreen.root({ mode: 'all' })
+  }
+
+  backToCart() {
+    back()
+  }
+
+  goBack() {
+    root('watchlist')
+  }
+}

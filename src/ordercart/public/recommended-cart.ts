@@ -1,0 +1,14 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import type { OrderCart } from '@/services'
+import { workingCopyOf } from '../cart/cart'
+import { backToOpenCart } from './open-cart'
+
+/**
+ * Opens a cart that the broker recommends, as `getOrdercartDetails` returns it. Its orders are placed with `recoId` as
+ * their identifier. The cart itself is never saved; the user can customise a copy.
+ */
+export function openRecommendedCart(cart: Partial<OrderCart>, recoId: Numeric) {
+  g.User.ordercartItem = { ...workingCopyOf(cart), recoId: String(recoId) }
+  backToOpenCart()
+}

@@ -1,0 +1,71 @@
+import { toastservice } from '@/core/dialogs'
+import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { back } from '@/ui/stack'
+import { nameOf, workingCopyOf, type OpenCart } from '../cart/cart'
+import { cartOrderOf, keyOf } from '../cart/cart-order'
+import { alreadyInCart, defaultOrder, emptyCart, refusalOf, type CartScrip } from '../public/default-order'
+import { backToOpenCart } from '../public/open-cart'
+
+export interface SelectOrdercartProps {
+  scripObject: CartScrip | CartScrip[]
+}
+export interface SelectOrdercartEvents {
+  closeEvent: [result: { closePopUp: true }]
+}
+
+/** Adds scrips to a saved cart or to a new one, and leaves the host screen for the editor. Nothing is saved here. */
+export class SelectOrdercart extends Widget<SelectOrdercartProps, SelectOrdercartEvents> {
+  isOpen = true
+  selectedId?: string
+
+  get options() {
+    return g.User.allOrdercartList.map((cart) => ({ value: String(cart.ordercartId), text: nameOf(cart) }))
+  }
+
+  get selectedOrderCart() {
+    return g.User.allOrdercartList.find((cart) => String(cart.ordercartId) === this.selectedId)
+  }
+
+  private get scrips() {
+    return [this.props.scripObject].flat()
+  }
+
+  private get orders() {
+    return this.scrips.map(defaultOrder).map(cartOrderOf)
+  }
+
+  closeCartListPopUp() {
+    if (!this.isOpen) return
+    this.isOpen = false
+    this.emit('closeEvent', { closePopUp: true })
+  }
+
+  addToCart() {
+    if (!this.selectedOrderCart) return
+    const cart = workingCopyOf(this.selectedOrderCart)
+    const { orders } = this
+    const most = settings.ordersPerCart
+    if (cart.orders.length + orders.length > most)
+      return toastservice.showAtBottom(`You cannot add more than ${most} order(s) in single cart.`)
+    const held = cart.orders.map(keyOf)
+    if (orders.some((order) => held.includes(keyOf(order)))) return toastservice.showAtBottom(alreadyInCart)
+    this.edit({ ...cart, orders: [...cart.orders, ...orders] })
+  }
+
+  createNewCart() {
+    this.edit({ ...emptyCart(), orders: this.orders })
+  }
+
+  private edit(cart: OpenCart) {
+    if (!this.isOpen) return
+    const refusal = this.scrips.map(refusalOf).find(Boolean)
+    if (refusal) return toastservice.showAtBottom(refusal)
+    g.User.ordercartItem = cart
+    g.User.showPlaceOrderBtn = false
+    this.closeCartListPopUp()
+    back()
+    backToOpenCart()
+  }
+}
