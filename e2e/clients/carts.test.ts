@@ -1,115 +1,28 @@
-import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { toastservice } from '@/core/dialogs'
-import { make, type Screen } from '@/core/screen'
+// prettier-ignore
+import {
+  ask, back, backTo, confirmation, contract, editor, enter, lastingToast, margins, openWith, placements, saved,
+  scrip, shown, symbolsOf, tell, toConfirmation, toResult, toTicket, toast, updates, userId,
+} from './cart-screens'
+import { describe, expect, test, vi } from 'vitest'
+import { make } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
 import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
-import { AddScripOrdercartPage } from '@/ordercart/editor/add-scrip-ordercart.page'
 import { OrderCartPage } from '@/ordercart/list/order-cart.page'
-import { cartConfirmation, cartResult } from '@/ordercart/ordercart.routes'
-import { ConfirmOrdercartPage } from '@/ordercart/placement/confirm-ordercart.page'
+import { cartResult } from '@/ordercart/ordercart.routes'
 import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
 import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
 import { openRecommendedCart } from '@/ordercart/public/recommended-cart'
 import { SelectOrdercart } from '@/ordercart/selector/select-ordercart.component'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
-import { orderTicket } from '@/orderentry/orderentry.routes'
-import { closeTickets, openTicket } from '@/orderentry/ticket/testing/open-ticket'
+import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
 import { nonTransactionService, TransactionService } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
-import { instruments } from '../../sandbox/market/instruments'
-import { cause, configure, logIn } from './app'
+import { cause } from './app'
 import { nifty, part } from './order-drafts'
 import { scripOf } from './sample-scrips'
 import { account, control, send } from './ticket-on-broker'
-
-// The cart screens' classes against the practice broker.
-
-const { ask, tell, back, backTo } = vi.hoisted(() => ({
-  ask: vi.fn(),
-  tell: vi.fn(),
-  back: vi.fn(),
-  backTo: vi.fn(),
-}))
-vi.mock('@/orderentry/public/question', () => ({ askToGoOn: ask }))
-vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), tell }))
-vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, backTo, go: vi.fn() }))
-vi.spyOn(console, 'error').mockImplementation(() => {})
-const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
-const lastingToast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
-vi.spyOn(toastservice, 'showAtBottomWithTimeOption').mockImplementation(() => {})
-const toConfirmation = vi.spyOn(cartConfirmation, 'go').mockImplementation(() => {})
-const toResult = vi.spyOn(cartResult, 'replace').mockImplementation(() => {})
-const toTicket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
-const margins = vi.spyOn(TransactionService, 'getOrderMarginInfo')
-const updates = vi.spyOn(TransactionService, 'updateOrdercart')
-const placements = vi.spyOn(TransactionService, 'placeCartOrders')
-
-const userId = 'ZOLT02'
-const saved = (name: string) => g.User.allOrdercartList.find((cart) => cart.ordercartName === name)!
-const symbolsOf = (orders: object[] = []) => (orders as CartScrip[]).map((one) => one.scripDetail.symbol)
-const scrip = (symbol: string) => ({ scripDetail: scripOf(share(symbol)) })
-const contract = (symbol: string, kind: string) => ({
-  scripDetail: scripOf(instruments.bySymbol(symbol).find((row) => row.sInstrumentName === kind)!),
-})
-
-const opened: Screen[] = []
-function shown<Page extends Screen>(page: Page) {
-  opened.push(page)
-  page.lifespan.enter()
-  return page
-}
-
-async function enter(page: AddScripOrdercartPage) {
-  page.lifespan.leave()
-  page.lifespan.enter()
-  await page.onWillEnter()
-  return page
-}
-
-function editor(name?: string) {
-  if (name) make(OrderCartPage).editOrderCart(saved(name))
-  return enter(shown(make(AddScripOrdercartPage)))
-}
-
-/** The confirmation after its checks: of a cart of the list, or else of what the editor has handed over. */
-async function confirmation(name?: string) {
-  const [handed] = toConfirmation.mock.lastCall ?? []
-  if (name) make(OrderCartPage).ordercartConfirm(saved(name))
-  else if (handed) cartConfirmation.put(handed)
-  const page = shown(make(ConfirmOrdercartPage))
-  await page.onCreate()
-  await page.onDidEnter()
-  return page
-}
-
-/** Opens a new cart with one order, which has these fields. */
-function openWith(one: CartScrip, fields: object = {}) {
-  const cart = cartOf([one])
-  Object.assign(cart.orders[0]!.scripDetail, fields)
-  g.User.ordercartItem = cart
-}
-
-beforeAll(async () => {
-  await configure()
-  await logIn(userId)
-  await cause('scenario', { userId, name: 'carts' })
-  await cause('scenario', { userId, name: 'long-cart', count: 11 })
-})
-beforeEach(async () => {
-  await cause('faults/clear')
-  await cause('client', { userId, cash: 1e8 })
-  await updateGlobalCartData()
-  vi.clearAllMocks()
-  ask.mockReset().mockResolvedValue(true)
-})
-afterEach(async () => {
-  vi.useRealTimers()
-  opened.splice(0).forEach((page) => page.lifespan.finish())
-  closeTickets()
-  await savesDone()
-})
 
 describe('quantities', () => {
   test.each([
