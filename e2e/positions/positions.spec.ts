@@ -14,6 +14,9 @@ import {
 
 const position = (page: Page, text: string) => positions(page).filter({ hasText: text })
 
+// Midnight would empty the Today's list in the middle of a test.
+test.beforeEach(({ broker }) => broker.cause('reset', { time: '2025-06-24 10:00:00' }))
+
 test('rows and totals follow the price, and both screens share figures and filter', async ({
   page,
   broker,
@@ -78,8 +81,12 @@ test('a refused conversion says why, and an accepted one splits the position', a
   await tap(page, 'View Status')
 
   await convert()
-  await expect(page.getByText(/TATASTEEL \(35 Shares\)\s+to Delivery Order has been submitted/)).toBeVisible()
-  await expect(page.getByText('Position conversion for TATASTEEL is successful.')).toBeVisible()
+  // Both close by themselves, so both are awaited at once.
+  const notices = [
+    /TATASTEEL \(35 Shares\)\s+to Delivery Order has been submitted/,
+    'Position conversion for TATASTEEL is successful.',
+  ]
+  await Promise.all(notices.map((text) => expect(page.getByText(text)).toBeVisible()))
   await expect(position(page, 'TATASTEEL')).toHaveText([/Buy: 65/, /Buy: 35.*Delivery/s])
 })
 
@@ -110,6 +117,31 @@ test('a share on two exchanges is one row, pledged and then converted leg by leg
     'BSE_EQ 10',
     'NSE_EQ 50',
   ])
+})
+
+test('a sale is converted to delivery only after the depository has authorised it', async ({
+  page,
+  broker,
+}) => {
+  async function convert() {
+    await position(page, 'TCS').click()
+    await tap(page, 'Convert Position')
+    await page.getByRole('radio', { name: 'Delivery' }).click()
+    await tap(page, 'Convert Position')
+    await expect(page.getByText('1 Scrip(s)')).toBeVisible()
+  }
+  await broker.cause('client', { userId: 'ZOLT01', powerOfAttorney: false })
+  await book(broker, { userId: 'ZOLT01', symbol: 'TCS', side: 'SELL', quantity: 5 })
+  await begin(page)
+  await openPositionsTab(page)
+  await convert()
+  await page.locator('.edis').getByRole('button', { name: 'Close' }).click()
+  await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
+
+  await convert()
+  await tap(page, 'Authorize')
+  await page.frameLocator('iframe[title="In-app browser"]').getByRole('button', { name: 'Authorise' }).click()
+  await expect(position(page, 'TCS')).toHaveText([/Sell: 5.*Delivery/s])
 })
 
 test('a failed load says so, and no square-off starts from old rows', async ({ page, broker }) => {

@@ -26,6 +26,7 @@ vi.mock('@/funds/public/balances')
 vi.mock('@/positions/public/net-positions', () => ({
   NetPositions: class {
     netpositionSelection = 'daily'
+    ConstNetPosition = []
     getNetPositionData = async () => {}
   },
 }))
