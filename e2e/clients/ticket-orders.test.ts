@@ -90,8 +90,8 @@ async function sendOne(row: Instrument, choice: Choice, turn: number) {
   const unit = units[Math.floor(turn / 2) % units.length]!
   // The client holds nothing to sell for delivery, and a short position would make an amount's margin 0.
   const maySell = !isShare(row) || ['MARGIN', 'COVER', 'BRACKET'].includes(choice.product)
-  if (turn % 2 && maySell && unit !== 'Amount' && choice.tab !== c.C_S_ORDER_MARKET_TEXT)
-    page.segmentChanged('SELL')
+  const sells = turn % 2 && maySell && unit !== 'Amount' && choice.tab !== c.C_S_ORDER_MARKET_TEXT
+  if (sells) page.segmentChanged('SELL')
   fillPrices(choose(page, choice), row)
   await fillExits(page, row)
   await fillSize(page, row, unit)
@@ -102,6 +102,7 @@ async function sendOne(row: Instrument, choice: Choice, turn: number) {
   expect(sending.stage, `${name}: ${String(toast.mock.lastCall)}`).toBe('confirming')
   const shown = Object.fromEntries(sending.lines.map(({ text, value }) => [text, value]))
   const { side, scrip } = sending.order!
+  expect(side, name).toBe(sells && page.flags.hasBuySell ? 'SELL' : 'BUY')
   await sending.placeOrder()
   expect(sending.outcome?.state, `${name}: ${sending.errorMessage}`).toBe('accepted')
   return { name, row, choice, shown, side, symbol: scrip.symbol, id: sending.outcome!.entries[0]!.orderId }
@@ -137,7 +138,9 @@ test('the broker books every order that the ticket offers as its confirmation sh
       ],
       name,
     ).toEqual([row.ExchangeSegment, String(row.nToken), symbol, side, types[choice.tab]])
-    expect([`${units} share(s)`, `${lots} Lot (${units})`, `${units} Lot`], name).toContain(shown.Quantity)
+    const asLots =
+      shown.Quantity === `${lots} Lot` && units === lots ? shown.Quantity : `${lots} Lot (${units})`
+    expect(shown.Quantity, name).toBe(isShare(row) ? `${units} share(s)` : asLots)
     expect(Number(booked.order_price), name).toBe(shown.Price === 'Market Price' ? 0 : Number(shown.Price))
     expect(Number(booked.trigger_price), name).toBe(Number(shown['Trigger Price'] ?? 0))
     expect(booked.validity, name).toBe(shown.Validity ?? 'DAY')

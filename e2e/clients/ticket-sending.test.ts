@@ -10,6 +10,7 @@ import { browser, type InAppPage } from '@/platform/browser'
 import { share } from '../../sandbox/accounts/practice-clients'
 import { valueOf } from '../../sandbox/exchange/contract-value'
 import { instruments } from '../../sandbox/market/instruments'
+import { prices } from '../../sandbox/market/prices'
 import { cause, configure, logIn } from './app'
 import { nifty, part, reliance } from './order-drafts'
 import { scripOf } from './sample-scrips'
@@ -36,6 +37,7 @@ const newOrders = async () => (await account()).orders.slice(known)
 beforeAll(async () => {
   await configure()
   await logIn(userId)
+  await cause('price', { exchange: 'NSE_EQ', token: reliance().nToken, price: prices.last(reliance()) })
 })
 beforeEach(async () => {
   vi.clearAllMocks()
@@ -91,20 +93,81 @@ test('after a lost reply the order cannot be sent again', async () => {
   expect(await newOrders()).toHaveLength(1)
 })
 
-test('of 10 ordered and 4 filled, 6 stay open when only the price is modified', async () => {
-  await send(ticketFor(reliance(), { orderQty: 10, ...limit(part(reliance(), 0.97)) }))
-  await cause('fill', { userId, quantity: 4 })
-  const [{ order_id: gwOrderNo } = { order_id: '' }] = await newOrders()
-  const record = {
-    pageSource: c.C_V_ORDERBOOK_PAGENO,
-    gwOrderNo,
-    apiExchange: 'NSE_EQ',
-    orderQty: 6,
-    tradedQty: 4,
+describe('a modification', () => {
+  const newPrice = () => part(reliance(), 0.96)
+  const fill = (quantity: number) => cause('fill', { userId, quantity })
+
+  /** Places an order for 10 and opens its ticket with a new price. */
+  async function modifying(validity = 'DAY') {
+    const terms = { productType: 'DELIVERY', validity, day: 5, orderQty: 10 }
+    await send(ticketFor(reliance(), { ...terms, ...limit(part(reliance(), 0.97)) }))
+    const { orders, standing } = await account()
+    const gwOrderNo = (validity === 'GTD' ? standing : orders).at(-1)!.order_id
+    const record = { pageSource: c.C_V_ORDERBOOK_PAGENO, gwOrderNo, apiExchange: 'NSE_EQ' }
+    return ticketFor(reliance(), { ...record, ...terms, ...limit(newPrice()) })
   }
-  const price = part(reliance(), 0.96)
-  await send(ticketFor(reliance(), { ...record, productType: 'DELIVERY', validity: 'DAY', ...limit(price) }))
-  expect(await newOrders()).toMatchObject([{ pending_quantity: 6, order_price: price.toFixed(2) }])
+
+  test.each([
+    { validity: 'DAY', typed: '10', isConfirming: false, open: 6 },
+    { validity: 'DAY', typed: '10', isConfirming: true, open: 6 },
+    { validity: 'DAY', typed: '15', isConfirming: true, open: 11 },
+    { validity: 'GTD', typed: '10', isConfirming: false, open: 6 },
+  ])(
+    'does not order again what was filled meanwhile: %o',
+    async ({ validity, typed, isConfirming, open }) => {
+      const page = await modifying(validity)
+      page.size.qtyChange(typed)
+      if (isConfirming) await page.sending.validateConfirmation()
+      await fill(4)
+      await send(page)
+      expect(ask.mock.lastCall![1]).toContain('now 6 share(s), not 10 share(s)')
+      expect([page.sending.stage, page.size.selLot]).toEqual(['form', String(open)])
+      expect(await newOrders()).toMatchObject([{ total_quantity: 10 }])
+
+      await send(page)
+      expect(await newOrders()).toMatchObject([
+        { pending_quantity: open, order_price: newPrice().toFixed(2) },
+      ])
+    },
+  )
+
+  test('ends the ticket when the order has been filled', async () => {
+    const page = await modifying()
+    await page.sending.validateConfirmation()
+    await fill(10)
+    await page.sending.placeOrder()
+    expect(ask.mock.lastCall![1]).toContain('no longer open')
+    expect(back).toHaveBeenCalledOnce()
+  })
+
+  test('is not sent while the order cannot be read', async () => {
+    const page = await modifying()
+    await page.sending.validateConfirmation()
+    await cause('fault', { call: 'v1/orders', method: 'GET', status: 500 })
+    await page.sending.placeOrder()
+    expect(page.sending).toMatchObject({
+      stage: 'confirming',
+      errorMessage: expect.stringContaining('not sent'),
+    })
+    expect((await newOrders())[0]!.order_price).not.toBe(newPrice().toFixed(2))
+  })
+})
+
+test('a switch to the SIP tab during the checks confirms no order', async () => {
+  const page = ticketFor(reliance())
+  const checking = page.sending.validateConfirmation()
+  page.products.prodTypeSegmentChanges('SIP')
+  await checking
+  expect([page.draft.product, page.sending.stage]).toEqual(['SIP', 'form'])
+})
+
+test.each([
+  ['BE', true],
+  ['EQ', false],
+])('a share of series %s has the trade-to-trade note: %s', (Series, hasNote) => {
+  const page = ticketFor(reliance())
+  page.draft.scrip.Series = Series
+  expect(/Trade to trade/i.test(page.sending.notices.T2TScripErrorMsg)).toBe(hasNote)
 })
 
 test('an informative price band asks, a restrictive one only tells', async () => {
@@ -139,6 +202,7 @@ describe('slices', () => {
     expect([page.sending.stage, page.draft.quantity]).toEqual(['form', 3 * freeze()])
     await send(page)
     expect(page.size.selLot).toBe(String(2 * freeze()))
+    expect(page.sending.orderSlicingInfo.join('')).toMatch(/^Total 2 orders .* Disclaimer: Maximum 2 orders/)
     expect(await newOrders()).toHaveLength(2)
   })
 })
@@ -162,10 +226,12 @@ test('a surveillance notice is asked at every attempt, recorded, and dropped wit
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-test('"No" to a banned contract closes the ticket', async () => {
+test('"No" to a banned contract closes the ticket, also when the button is tapped before the question', async () => {
   ask.mockResolvedValue(false)
-  ticketFor(future('SAIL'))
-  await vi.waitFor(() => expect(back).toHaveBeenCalledOnce())
+  await cause('fault', { call: 'getBannedScripStatus', delay: 200 })
+  await send(ticketFor(future('SAIL')))
+  expect(back).toHaveBeenCalledOnce()
+  expect(await newOrders()).toEqual([])
 })
 
 test("a cart's cautions and bans are asked in one dialog each, and a failed check stops it", async () => {

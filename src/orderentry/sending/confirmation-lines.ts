@@ -21,6 +21,7 @@ function exitLines({ scrip }: OrderDraft, exits: Exits): Line[] {
     ['Stop Loss Limit', price(exits.stopPrice) || 'Market Price'],
     ['Stop Loss Trigger', price(exits.stopTrigger)],
     ['Trailing STOP Loss', isBracket && price(exits.stopJump)],
+    ['Price Change', isBracket && price(exits.ltpJump)],
     ['Book Profit', isBracket && price(exits.target)],
   ]
 }

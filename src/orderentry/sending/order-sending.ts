@@ -23,6 +23,7 @@ import { isSlicingOn } from '../public/slicing-switches'
 import { updateOrdercart } from './cart-line'
 import { confirmationLines } from './confirmation-lines'
 import { isOnShow, type SendingHost } from './host'
+import { adjustedQuantity, changeNotice, readQuantities } from './open-quantity'
 import { ScripNotices } from './scrip-notices'
 import { sendOrder } from './send-order'
 import { TicketMargin } from './ticket-margin'
@@ -43,8 +44,8 @@ export class OrderSending extends Model {
   stage: 'form' | 'checking' | 'confirming' | 'sending' | 'result' | 'done' = 'form'
   order: OrderDraft | undefined
   slicing: Slicing | undefined
-  /** Set when the order was cut down to the broker's number of slices. */
-  maxOrderSlicesDisclaimer = ''
+  /** Tells how the order is split, or that it was cut down to the broker's number of slices. */
+  orderSlicingInfo: string[] = []
   /** Why the last attempt was refused. */
   errorMessage = ''
   outcome: Outcome<unknown> | undefined
@@ -54,7 +55,7 @@ export class OrderSending extends Model {
 
   constructor(private readonly host: SendingHost) {
     super()
-    this.notices = new ScripNotices(host, this.onBanDeclined)
+    this.notices = new ScripNotices(host, () => this.isSent, this.onBanDeclined)
     this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
   }
 
@@ -72,6 +73,11 @@ export class OrderSending extends Model {
 
   get busy() {
     return this.stage !== 'form'
+  }
+
+  /** The order is on its way, or has a result. */
+  private get isSent() {
+    return this.stage === 'sending' || this.outcome !== undefined
   }
 
   get showConfirmBuySell() {
@@ -107,7 +113,7 @@ export class OrderSending extends Model {
     try {
       order = await this.prepare()
     } finally {
-      this.stage = order ? 'confirming' : 'form'
+      if (this.stage === 'checking') this.stage = order ? 'confirming' : 'form'
     }
     if (!order) return
     this.order = order
@@ -119,11 +125,15 @@ export class OrderSending extends Model {
   private async prepare() {
     const { draft } = this.host
     const listing = String(draft.scrip.scripDet)
-    const isCurrent = () => isOnShow(this.host) && listing === String(draft.scrip.scripDet)
+    const isCurrent = () =>
+      this.stage === 'checking' &&
+      isOnShow(this.host) &&
+      this.host.isSingleOrder &&
+      listing === String(draft.scrip.scripDet)
     await this.notices.settled()
     const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
-    for (const step of [this.askCaution, this.check, this.askPriceBand, this.pledge, this.slice])
-      if (!isCurrent() || !(await step(order))) return undefined
+    const steps = [this.askCaution, this.check, this.isAsBooked, this.askPriceBand, this.pledge, this.slice]
+    for (const step of steps) if (!isCurrent() || !(await step(order))) return undefined
     return isCurrent() ? order : undefined
   }
 
@@ -137,6 +147,37 @@ export class OrderSending extends Model {
     if ((!objection || objection.field === 'exits') && !this.host.exits.approve()) return false
     if (objection) toastservice.showAtBottom(objection.message)
     return !objection
+  }
+
+  /**
+   * Returns whether the order that is being modified still has the open quantity that the ticket knows. If not, the
+   * user is told, and is back on the form with the quantity adjusted.
+   */
+  private async isAsBooked(order: OrderDraft) {
+    const { original } = order
+    if (!original?.quantity) return true
+    const booked = await readQuantities(original.orderId, this.host.objOEDetail.validity)
+    if (booked?.open === original.quantity) return true
+    if (!booked || !isOnShow(this.host)) {
+      this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
+      return false
+    }
+    await askToGoOn('Modify Order', changeNotice(order, original.quantity, booked.open), ['Ok'])
+    if (!booked.open) {
+      this.leave()
+      return false
+    }
+    this.host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
+    this.host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
+    this.stage = 'form'
+    return false
+  }
+
+  /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */
+  private refuse(reason: string) {
+    if (!this.showConfirmBuySell) return toastservice.showAtBottom(reason)
+    this.errorMessage = reason
+    this.stage = 'confirming'
   }
 
   private askPriceBand(order: OrderDraft) {
@@ -157,7 +198,7 @@ export class OrderSending extends Model {
     const { mode } = this.host
     const isOn = !mode.isOrderCart && (await isSlicingOn(order.scrip.scripDet.MktSegId))
     this.slicing = slicingOf(order, isOn)
-    this.maxOrderSlicesDisclaimer = ''
+    this.orderSlicingInfo = this.slicing?.lines ?? []
     const cap =
       this.slicing && !mode.isFromNetposition && !mode.isHolding && sliceCapOf(order.scrip, this.slicing)
     if (!cap) return true
@@ -165,7 +206,7 @@ export class OrderSending extends Model {
     order.quantity = cap.quantity
     this.host.setQuantity(cap.quantity)
     this.slicing = slicingOf(order, isOn)
-    this.maxOrderSlicesDisclaimer = cap.disclaimer
+    this.orderSlicingInfo = [cap.line, cap.disclaimer]
     return true
   }
 
@@ -188,14 +229,14 @@ export class OrderSending extends Model {
       { side, productType, scrip, quantity },
       { isAMO: order.isAmo, lastPendingQty: original?.quantity, freeQty: freeQuantityOf(order) },
     )
-    if (!depository.goOn || this.host.lifespan.phase === 'gone') return void (this.stage = 'confirming')
+    if (!depository.goOn)
+      return this.refuse('The order was not sent, because the sale is not authorised at the depository.')
+    // The confirmation and the depository's page may have been open for long.
+    if (!(await this.isAsBooked(order)) || this.host.lifespan.phase === 'gone') return
 
     const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing)
-    if (outcome.state === 'refused') {
-      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
-      this.stage = 'confirming'
-      return
-    }
+    if (outcome.state === 'refused')
+      return this.refuse(outcome.reason || 'Unable to place order, please try again later.')
     this.showResult(outcome)
     if (outcome.state !== 'accepted') return
     const orderId = outcome.entries[0]?.orderId || (original?.orderId ?? '')
@@ -211,9 +252,11 @@ export class OrderSending extends Model {
 
   private writeToCart(order: OrderDraft) {
     const objection = updateOrdercart(order, this.host.objOEDetail.scripDetl ?? order.scrip, this.host.prices)
-    this.stage = objection ? 'form' : 'done'
-    if (objection) return toastservice.showAtBottom(objection)
-    this.host.closePopUp()
+    if (objection) {
+      this.stage = 'form'
+      return toastservice.showAtBottom(objection)
+    }
+    this.leave()
     backToOpenCart()
   }
 
@@ -235,9 +278,7 @@ export class OrderSending extends Model {
 
   /** Closes the result and leaves the ticket, so that an order of unknown outcome is not simply sent again. */
   closeConfirmation() {
-    if (this.stage !== 'result') return
-    this.stage = 'done'
-    this.host.closePopUp()
+    if (this.stage === 'result') this.leave()
   }
 
   gotoTransaction() {
@@ -248,7 +289,10 @@ export class OrderSending extends Model {
 
   /** An order that is already on its way must still show its result. */
   private onBanDeclined() {
-    if (this.stage === 'sending' || this.outcome) return
+    if (!this.isSent) this.leave()
+  }
+
+  private leave() {
     this.stage = 'done'
     this.host.closePopUp()
   }

@@ -18,14 +18,14 @@ const patience = 3000
 /** What the exchange and the broker have to say about the ticket's scrip before it is ordered. */
 export class ScripNotices extends Model {
   caution: Caution | undefined
-  /** The scrip's segment takes after-market orders now. */
-  marketTakesAmo = false
   private MarketStatus: MarketStatusRow[] = []
   private loading: Promise<unknown> = Promise.resolve()
+  private banAnswered: Promise<unknown> = Promise.resolve()
   private loads = 0
 
   constructor(
     private readonly host: SendingHost,
+    private readonly isSent: () => boolean,
     private readonly onBanDeclined: () => void,
   ) {
     super()
@@ -55,18 +55,22 @@ export class ScripNotices extends Model {
     this.loading = Promise.allSettled([
       this.loadCaution(scrip, isCurrent),
       this.checkMarketStatus(scrip, isCurrent),
+      this.checkBan(scrip, isCurrent),
       loadPriceBands(),
       isShare(scrip) && getHoldingsData(),
     ])
-    void this.checkBan(scrip, isCurrent)
   }
 
-  /** Waits until caution, market state, price bands and holdings are known, but does not let a slow reply hold up an order. */
-  settled() {
-    return new Promise<void>((resolve) => {
+  /** Waits for the replies, but only briefly, and for the user's answer to a ban. */
+  async settled() {
+    const { loading } = this
+    // Kept, so that a reply that never comes delays only the first tap.
+    this.loading = new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, patience)
-      void this.loading.then(() => resolve(clearTimeout(timer)))
+      void loading.then(() => resolve(clearTimeout(timer)))
     })
+    await this.loading
+    await this.banAnswered
   }
 
   private async loadCaution(scrip: clsScripDetail, isCurrent: () => boolean) {
@@ -82,14 +86,13 @@ export class ScripNotices extends Model {
     if (isFirst) this.MarketStatus = await fetchMarketStatus()
     const takesAmo = takesAfterMarketOrders(this.MarketStatus, scrip)
     if (!isCurrent() || takesAmo === undefined) return
-    this.marketTakesAmo = takesAmo
     // A pending order keeps its own mark, and so does a box that the user has ticked meanwhile.
     if (mode.modifyFlag || draft.isAmo !== wasAmo) return
     draft.isAmo = takesAmo || (isFirst && mode.isOrderCart && wasAmo)
   }
 
   private async checkBan(scrip: clsScripDetail, isCurrent: () => boolean) {
-    if (!(await isBanned(scrip)) || !isCurrent() || !isOnShow(this.host)) return
-    if (!(await confirmBan())) this.onBanDeclined()
+    if (!(await isBanned(scrip)) || !isCurrent() || !isOnShow(this.host) || this.isSent()) return
+    this.banAnswered = confirmBan().then((goesOn) => goesOn || this.onBanDeclined())
   }
 }
