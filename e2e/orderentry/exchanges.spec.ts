@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Instrument } from '../../sandbox/market/instrument'
 import { expect, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openPortfolio, rows } from '../portfolio/steps'
-import { confirm, field, openTicket, sheet, swipe } from './ticket-steps'
+import { beginOnKnownDay, confirm, field, holdReliance, openTicket, sheet, swipe } from './ticket-steps'
 
 const chip = (page: Page, exchange: string) =>
   screen(page)
@@ -13,16 +12,17 @@ const fact = (page: Page, name: string) =>
   sheet(page).locator('dl > div').filter({ hasText: name }).locator('dd')
 
 test('the BSE chip has its own price and takes the order there; the sheet shows its figures', async ({
-  signedIn: page,
+  page,
   broker,
 }) => {
-  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'BSE_EQ', symbol: 'RELIANCE' })
-  await broker.cause('price', { exchange: 'BSE_EQ', token: nToken, price: 2830 })
+  await beginOnKnownDay(page, broker)
+  await holdReliance(broker, 2830, 'BSE_EQ')
   await openTicket(page, 'RELIANCE')
   await expect(chip(page, 'BSE')).toHaveText(/BSE 2,830\.\d\d\s*Qty: [\d,]+/)
   await expect(chip(page, 'NSE')).toBeChecked()
   await chip(page, 'BSE').click()
   await expect(field(page, 'Limit')).toHaveValue(/^2830\./)
+  await expect(screen(page).getByText('LTP', { exact: true }).locator('..')).toContainText('2,830.00')
 
   await tap(page, 'Market depth for Limit')
   await page.getByRole('tab', { name: 'Key Stats' }).click()

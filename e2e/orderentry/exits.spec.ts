@@ -1,20 +1,28 @@
 import type { Page } from '@playwright/test'
-import type { Instrument } from '../../sandbox/market/instrument'
 import { expect, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
-import { cardButton, confirm, openTicket, pick, sheet, swipe } from './ticket-steps'
+import {
+  beginOnKnownDay,
+  cardButton,
+  confirm,
+  holdReliance,
+  openTicket,
+  pick,
+  sheet,
+  swipe,
+} from './ticket-steps'
 
 const leg = (page: Page, label: string) => sheet(page).getByLabel(label, { exact: true })
 const product = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
 
-test('a bracket order: a trigger out of range is corrected, the broker holds both exits, the target is modified', async ({
-  signedIn: page,
+test('a bracket order: a trigger out of range is corrected, the broker holds both exits, a new target keeps the trailed stop', async ({
+  page,
   broker,
 }) => {
-  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'NSE_EQ', symbol: 'RELIANCE' })
-  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 2900 })
+  await beginOnKnownDay(page, broker)
+  await holdReliance(broker, 2900)
   const known = (await broker.account()).orders.length
   const placed = async () => (await broker.account()).orders.slice(known)
   await openTicket(page, 'RELIANCE')
@@ -30,6 +38,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
   )
   await expectAccessible(page, 'the stop-loss sheet')
   await leg(page, 'SL Trigger').fill('2850')
+  await leg(page, 'Trailing Stop Loss').fill('10')
   await tap(page, 'Save')
   await expect(screen(page).getByText('Book Profit : 3000.00')).toBeVisible()
   await confirm(page, 'Buy')
@@ -42,6 +51,8 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
     { transaction_type: 'SELL', trigger_price: '2850.00', pending_quantity: 1 },
     { transaction_type: 'SELL', order_price: '3000.00', pending_quantity: 1 },
   ])
+  await holdReliance(broker, 2940)
+  await expect.poll(async () => (await placed())[1]).toMatchObject({ trigger_price: '2890.00' })
 
   await tap(page, 'View Order Status')
   await expect(heading(page)).toHaveText(/Orders/)
@@ -61,7 +72,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
   await confirm(page, 'Modify Order')
   await swipe(page)
   await expect(page.getByText(/^Your order modification request for RELIANCE/)).toBeVisible()
-  expect((await placed()).slice(1)).toMatchObject([{ trigger_price: '2850.00' }, { order_price: '2980.00' }])
+  expect((await placed()).slice(1)).toMatchObject([{ trigger_price: '2890.00' }, { order_price: '2980.00' }])
 })
 
 test("an option's ranges come once its underlying has a price", async ({ signedIn: page }) => {
@@ -74,9 +85,9 @@ test("an option's ranges come once its underlying has a price", async ({ signedI
   await expect(sheet(page).getByText(/^Range: [\d.]+-[\d.]+$/)).toBeVisible()
 })
 
-test("a cover order's stop-loss is moved up from the row of its leg", async ({ signedIn: page, broker }) => {
-  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'NSE_EQ', symbol: 'RELIANCE' })
-  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 2900 })
+test("a cover order's stop-loss is moved up from the row of its leg", async ({ page, broker }) => {
+  await beginOnKnownDay(page, broker)
+  await holdReliance(broker, 2900)
   const stop = async () => (await broker.account()).orders.at(-1)
   await openTicket(page, 'RELIANCE')
   await product(page, 'Cover')

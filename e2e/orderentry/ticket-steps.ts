@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, screen, tap } from '../app'
+import type { Instrument } from '../../sandbox/market/instrument'
+import { begin, expect, screen, tap, type Broker } from '../app'
 import { heading, row } from '../watchlist/steps'
 
 export const field = (page: Page, label: string) => screen(page).getByLabel(label, { exact: true })
@@ -40,4 +41,16 @@ export async function swipe(page: Page) {
   await page.mouse.down()
   await page.mouse.move(x + width, y + 24, { steps: 4 })
   await page.mouse.up()
+}
+
+/** Holds the price of the RELIANCE share. */
+export async function holdReliance(broker: Broker, price: number, exchange = 'NSE_EQ') {
+  const { nToken } = await broker.cause<Instrument>('scrip', { exchange, symbol: 'RELIANCE' })
+  await broker.cause('price', { exchange, token: nToken, price })
+}
+
+/** Signs in on a day when RELIANCE may trade between 2,561 and 3,129: the day's limits wander with the date. */
+export async function beginOnKnownDay(page: Page, broker: Broker) {
+  await broker.cause('reset', { time: '2025-06-24 10:00:00' })
+  await begin(page)
 }

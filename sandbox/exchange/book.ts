@@ -93,7 +93,7 @@ export function tryFill(client: Client, order: Order): void {
   if (order.status !== 'PENDING' || order.stuckAs || prices.isHalted(order.instrument.nSegmentId)) return
   const quote = prices.quote(order.instrument)
   if (isStop(order) && !order.triggered) {
-    trailStop(order, quote.last)
+    trailStop(client, order, quote.last)
     if (order.side === 'BUY' ? quote.last < order.trigger : quote.last > order.trigger) return
     order.triggered = true
   }

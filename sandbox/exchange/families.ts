@@ -1,5 +1,6 @@
 import type { Client } from '../accounts/client'
 import { cancel, place, type Draft } from './book'
+import { reportOrder } from './events'
 import { nextNumber } from './numbers'
 import { isOpen, opposite, signOf, type Family, type Order } from './order'
 
@@ -79,7 +80,7 @@ export function exitFamily(client: Client, family: Family): void {
 }
 
 /** A trailing stop follows the price as long as the price goes our way. */
-export function trailStop(stop: Order, last: number): void {
+export function trailStop(client: Client, stop: Order, last: number): void {
   const trail = stop.family?.trail
   if (!trail?.step || !trail.everyMove) return
   const way = signOf(opposite(stop.side))
@@ -89,4 +90,7 @@ export function trailStop(stop: Order, last: number): void {
   trail.from += moves * trail.everyMove * way
   stop.trigger += moves * trail.step * way
   if (stop.price) stop.price += moves * trail.step * way
+  // The order's row reports these, and a modification sends them back.
+  Object.assign(stop.family!, { stopTrigger: stop.trigger, stopPrice: stop.price })
+  reportOrder(client, stop)
 }

@@ -78,13 +78,20 @@ export function checkPrices(draft: OrderDraft) {
 
 const withExits: string[] = [c.C_S_PRODUCTTYPE_MP_TEXT, c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT]
 
+/** Names the price that a cover or bracket order still lacks. */
+export function missingExit(exits: OrderDraft['exits']) {
+  if (!exits || !(Number(exits.stopTrigger) > 0))
+    return { field: 'stopTrigger', message: 'Stop Loss Trigger Price must be provided' } as const
+  if (exits.kind === 'bracket' && !(Number(exits.target) > 0))
+    return { field: 'target', message: 'Book Profit Price must be provided' } as const
+  return undefined
+}
+
 function checkExits(draft: OrderDraft) {
   const { exits, priceTab } = draft
   if (!withExits.includes(productOf(draft))) return undefined
-  if (!exits || !Number(exits.stopTrigger))
-    return objection('exits', 'Stop Loss Trigger Price must be provided')
-  if (exits.kind === 'bracket' && !Number(exits.target))
-    return objection('exits', 'Book Profit Price must be provided')
+  const missing = missingExit(exits)
+  if (missing) return objection('exits', missing.message)
   if (draft.original) return undefined
   // The entry has no trigger, and a price of 0 there means "at market": either would trade at once.
   if (takesTrigger(priceTab) || (takesPrice(priceTab) && !limitOf(draft)))

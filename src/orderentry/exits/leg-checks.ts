@@ -23,12 +23,10 @@ export interface MainLeg {
 
 export const noLastPrice = 'Market order not allowed as LTP is unavailable.'
 
-export function checkFilled({ kind, stopTrigger, target }: Exits): LegObjection | undefined {
-  if (!(Number(stopTrigger) > 0))
-    return { field: 'stopTrigger', message: 'Stop Loss Trigger Price must be provided' }
-  if (kind === 'bracket' && !(Number(target) > 0))
-    return { field: 'target', message: 'Book Profit Price must be provided' }
-  return undefined
+/** A price change without a step would look like a trailing stop-loss, and never move it. */
+export function checkTrail({ stopJump, ltpJump }: Exits): LegObjection | undefined {
+  if (!Number(ltpJump) || Number(stopJump)) return undefined
+  return { field: 'stopJump', message: 'Trailing Stop Loss must be provided' }
 }
 
 /** The stop-loss must lie on the losing side of the entry, and the target on the other. An empty leg passes. */

@@ -110,6 +110,19 @@ test('a limit moved below the trigger stops the order, until the legs are remove
   expect([page.exits.approve(), productOf(page.draft)]).toEqual([true, 'MARGIN'])
 })
 
+test('a trail needs its step, and the confirmation names both of its figures', async () => {
+  const page = ticket()
+  expect(await enter(page, { ...bracket, ltpJump: '1' })).toBe('Trailing Stop Loss must be provided')
+  await enter(page, { ...bracket, stopJump: '0.5', ltpJump: '1' })
+  await page.sending.validateConfirmation()
+  expect(page.sending.lines).toEqual(
+    expect.arrayContaining([
+      { text: 'Trailing STOP Loss', value: '0.50' },
+      { text: 'Price Change', value: '1.00' },
+    ]),
+  )
+})
+
 test.each([
   ['DELIVERY', false],
   ['MTF', false],
@@ -152,6 +165,15 @@ describe('the parameters', () => {
     expect([page.sheet, page.exits.isLoading]).toEqual(['', false])
     await enter(page, bracket)
     expect(page.draft.exits).not.toBeNull()
+  })
+
+  test('that arrive after the sheet was closed raise no alert', async () => {
+    requested.mockResolvedValue(reply({ nIsMatching: '0' }))
+    const page = ticket()
+    const opening = page.exits.clickAddstoploss()
+    page.closeAllPopup()
+    await opening
+    expect([alert.mock.calls, page.exits.isLoading]).toEqual([[], false])
   })
 
   test('another listing has its own', async () => {
@@ -227,6 +249,16 @@ describe('handed legs', () => {
       false,
       '104.00',
     ])
+  })
+
+  test('go with their limit to the exchange that is picked in the chooser', async () => {
+    g.User.exchangeWiseProductTypes.BSE_EQ!.push('BRACKET')
+    const page = ticket({ ...recommended, recoSLprice: 98 })
+    await settle()
+    page.market.chooser.settle(scrips.bse)
+    quote(page, '101.00', '101.05')
+    await settle()
+    expect(page.draft).toMatchObject({ price: '100.00', exits: { stopTrigger: '98.00', target: '104.00' } })
   })
 
   test('are dropped by a change of side while they are being checked', async () => {

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
+import { missingExit } from '@/exchange/orders/checks'
 import { takesTrigger, type Exits } from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
 import { clsTradingMethod } from '@/market'
@@ -13,7 +14,7 @@ import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { ExitLimits } from './exit-limits'
 import {
   checkAsOrders,
-  checkFilled,
+  checkTrail,
   noLastPrice,
   stopTabOf,
   validatePriceForMPBracket,
@@ -128,11 +129,11 @@ export class TicketExits extends Model {
     }
     this.objection = undefined
     page.setSheet('exits', true)
-    await this.fnCheckForMarginPlus()
+    await this.fnCheckForMarginPlus(() => page.sheet === 'exits')
   }
 
   /** Loads the parameters and tells the user if the order can have no exits. Returns whether it can. */
-  private async fnCheckForMarginPlus() {
+  private async fnCheckForMarginPlus(isAwaited = () => true) {
     const { limits, page } = this
     const turn = ++this.checks
     const isGranted = this.isCoverAllowed || this.isGranted('bracket')
@@ -144,7 +145,7 @@ export class TicketExits extends Model {
     )
     if (turn !== this.checks) return false
     this.isLoading = false
-    if (!isOnShow(page)) return false
+    if (!isOnShow(page) || !isAwaited()) return false
     if (failure) return this.refuse('Unable to fetch Bracket/Cover order price range.')
 
     const { kind } = this.entries
@@ -191,11 +192,12 @@ export class TicketExits extends Model {
     const { mainLeg } = this.limits
     const measured = this.hasStopLoss ? exits : { ...exits, stopTrigger: '' }
     return (
-      checkFilled(exits) ??
+      missingExit(exits) ??
       validatePriceForMPBracket(measured, mainLeg) ??
       // The legs of a pending order may have been placed, or have trailed, outside today's ranges.
       (mode.modifyFlag ? undefined : this.fnValidateMPRange(exits)) ??
-      checkAsOrders(draft.scrip, exits, mainLeg)
+      checkAsOrders(draft.scrip, exits, mainLeg) ??
+      (this.TSLAllowed && this.hasStopLoss ? checkTrail(exits) : undefined)
     )
   }
 

@@ -9,6 +9,7 @@ import { LocalStorageService } from '@/core/storage'
 import { nonTransactionService as gateway } from '@/services'
 import * as overlays from '@/ui/overlays'
 import { readPreferredExchange, writePreferredExchange } from '../public/preferred-exchange'
+import { TicketSip } from '../sip/ticket-sip'
 import { closeTickets, logIn, openTicket, quote } from '../ticket/testing/open-ticket'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
 
@@ -75,8 +76,15 @@ describe('the listings', () => {
       own,
     ])
     const page = await ticket({}, own)
+    query.mockResolvedValueOnce([])
+    await page.market.findContractListings()
     await page.market.findContractListings()
     expect([tokens(page), page.market.hasChips]).toEqual([[10, 12], false])
+
+    // Otherwise a move back would take its limit from an old depth.
+    const want = vi.spyOn(page.quotes, 'want')
+    page.market.moveTo(page.market.exchangeScripList[1]!)
+    expect(want.mock.lastCall![1].map(({ token }) => Number(token))).toContain(10)
   })
 
   test('of a modification are its own scrip alone', async () => {
@@ -105,6 +113,7 @@ test("a chip moves the order to that exchange's price and products", async () =>
 
 test('a user without products on NSE is led to BSE, and finds its tabs there', async () => {
   g.User.exchangeWiseProductTypes.NSE_EQ = []
+  vi.spyOn(TicketSip.prototype, 'isOffered', 'get').mockReturnValueOnce(true)
   vi.spyOn(overlays, 'choose').mockResolvedValueOnce(true)
   const { draft } = await ticket()
   expect([draft.scrip.ExchangeName, draft.product]).toEqual(['BSE', 'DELIVERY'])
@@ -120,6 +129,30 @@ describe('the chooser', () => {
     const { draft, market, sheet: shown } = await ticket(holding)
     expect([shown, draft.scrip.ExchangeName, market.chooser.preferredName]).toEqual([sheet, exchange, name])
     expect(draft).toMatchObject({ quantity: 40, price: '101.00', product: 'DELIVERY', side: 'SELL' })
+  })
+
+  test.each<[string, (page: PopupOrderEntry) => unknown, object]>([
+    [
+      'a typed limit',
+      (page) => page.pricing.setPrice('105.00'),
+      { scrip: { ExchangeName: 'BSE' }, price: '105.00' },
+    ],
+    [
+      'a chosen stop-loss tab',
+      (page) => page.pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLMARKET_TEXT),
+      { scrip: { ExchangeName: 'NSE' }, priceTab: c.C_S_ORDER_SLMARKET_TEXT },
+    ],
+    [
+      'the only exchange with products',
+      () => (g.User.exchangeWiseProductTypes.BSE_EQ = []),
+      { scrip: { ExchangeName: 'NSE' } },
+    ],
+  ])('the preferred exchange does not replace %s', async (_, act, draft) => {
+    await writePreferredExchange(bse)
+    const page = openTicket(scripOf(shares[1]!), { ...holding, orderPrice: 0 })
+    act(page)
+    await settle()
+    expect(page.draft).toMatchObject(draft)
   })
 
   test('opens for every share where exchanges are treated alike, and ignores a preference that is switched off', async () => {

@@ -19,7 +19,6 @@ export class TicketMarket extends Model {
   exchangeScripList: clsScripDetail[]
   readonly chooser: ExchangeChooser
   readonly statistics: ScripStatistics
-  private hasLookedUp = false
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -49,6 +48,7 @@ export class TicketMarket extends Model {
   async start() {
     const { page } = this
     if (!this.hasChips || page.mode.modifyFlag) return
+    const { priceTab } = page.draft
     const prefers = this.asksForExchange && settings.offersPreferredExchange
     const [listings, preferred] = await Promise.all([
       this.findListings(),
@@ -60,9 +60,10 @@ export class TicketMarket extends Model {
 
     // A slow reply must not change an order that the user has gone on with.
     const hasOwnExits = page.draft.exits !== null && !page.mode.isRecommendation
-    const isUndisturbed = isOnShow(page) && !page.sheet && !page.sending.busy && !hasOwnExits
+    const isOccupied = page.sheet || page.sending.busy || hasOwnExits || page.draft.priceTab !== priceTab
+    const isUndisturbed = isOnShow(page) && !isOccupied
     const favourite = this.putFirst(preferred)
-    if (favourite && isUndisturbed) this.moveToPreferred(favourite)
+    if (favourite && isUndisturbed && grantedProducts(favourite).length) this.toggleHoldingExchange(favourite)
     if (!isOnShow(page)) return
     await page.products.offerOtherExchange(listings, this.moveTo)
     const hasChoice = listings.filter((listing) => grantedProducts(listing).length).length > 1
@@ -81,10 +82,12 @@ export class TicketMarket extends Model {
 
   /** A contract's listings are among all contracts of its symbol, so they are looked up only for the depth sheet. */
   async findContractListings() {
-    const { draft, mode } = this.page
-    if (this.hasChips || mode.modifyFlag || !this.page.isSingleOrder || this.hasLookedUp) return
-    this.hasLookedUp = true
-    this.exchangeScripList = await getExchangeList(draft.scrip)
+    const { page } = this
+    if (this.hasChips || page.mode.modifyFlag || !page.isSingleOrder || this.exchangeScripList.length > 1)
+      return
+    this.exchangeScripList = await getExchangeList(page.draft.scrip)
+    // All of them stay live: a move takes its limit from the depth that is held for the listing.
+    page.wantDepth(this.exchangeScripList)
   }
 
   /** Puts the listing of this mapped segment first, and returns it. */
@@ -97,20 +100,18 @@ export class TicketMarket extends Model {
     return listing
   }
 
-  /** What the record has brought, a price or a recommended stop-loss, holds on the preferred exchange too. */
-  private moveToPreferred(listing: clsScripDetail) {
+  /**
+   * The move of the chooser and of the preferred exchange, which starts over on the first price tab. A limit of the
+   * user's own and the legs of a recommendation hold on the other exchange too.
+   */
+  toggleHoldingExchange(listing: clsScripDetail) {
+    const { mode, pricing, exits } = this.page
     if (this.isCurrent(listing)) return
-    this.toggleHoldingExchange(listing, Number(this.page.objOEDetail.orderPrice) !== 0)
-    void this.page.exits.start()
-  }
-
-  /** The move of the chooser and of the preferred exchange, which starts over on the first price tab. */
-  toggleHoldingExchange(listing: clsScripDetail, keepPrice = false) {
-    const { isFromNetposition } = this.page.mode
     this.moveTo(listing, {
-      keepPrice,
-      priceTab: isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT,
+      keepPrice: pricing.hasOwnPrice,
+      priceTab: mode.isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT,
     })
+    void exits.start()
   }
 
   moveTo(listing: clsScripDetail, change?: ScripChange) {

@@ -18,6 +18,7 @@ export class TicketPricing extends Model {
   slTriggerDepthSelected = false
   /** The limit waits for the market's best price. Whatever the user does to the field ends that. */
   private awaitsPrice = false
+  private prefilled = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -113,7 +114,15 @@ export class TicketPricing extends Model {
     const { draft, prices } = this.page
     const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
     const price = Number(opposite) || marketPriceOf(draft.side, prices)
-    if (price) this.setPrice(formatPrice(draft.scrip, String(price)))
+    if (!price) return
+    this.prefilled = formatPrice(draft.scrip, String(price))
+    this.setPrice(this.prefilled)
+  }
+
+  /** Whether the limit was typed or handed over, and not taken from the market. */
+  get hasOwnPrice() {
+    const { price } = this.page.draft
+    return price !== '' && price !== this.prefilled
   }
 
   setPrice(text: string) {

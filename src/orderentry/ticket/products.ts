@@ -18,14 +18,16 @@ export const MULTILEG = 'MULTILEGORDER'
 /** Whether the product's tab replaces the form for a single order. */
 export const hasOwnForm = (product: string) => product === c.C_S_PRODUCTTYPE_SIP_TXT || product === MULTILEG
 
-/** The products of single orders that the user may choose for a scrip. */
-export function grantedProducts({ ExchangeName, scripDet }: clsScripDetail) {
+function listedProducts({ ExchangeName, scripDet }: clsScripDetail) {
   const segment = Number(scripDet.MktSegId)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   if (!granted && segment === c.C_V_OFS_IPO_BONDS) return [c.C_S_PRODUCTTYPE_OFS_TXT]
-  const products = granted ?? g.ExchManager.populateProductTypes(ExchangeName, segment, false)
-  return products.filter((product) => !hasOwnForm(product))
+  return granted ?? g.ExchManager.populateProductTypes(ExchangeName, segment, false)
 }
+
+/** The products of single orders that the user may choose for a scrip. */
+export const grantedProducts = (scrip: clsScripDetail) =>
+  listedProducts(scrip).filter((product) => !hasOwnForm(product))
 
 const codeOf = (product: string) =>
   clsTradingMethod.getProductTypeValue(
@@ -85,7 +87,8 @@ export class TicketProducts extends Model {
     const { draft, mode, objOEDetail } = this.page
     // A cart line has no place for a stop-loss.
     const granted = grantedProducts(draft.scrip).filter((one) => !mode.isOrderCart || !hasExits(one))
-    const offered = [...granted, ...this.page.ownFormProducts()]
+    // A SIP tab on its own would hide that the user has no products on this exchange.
+    const offered = listedProducts(draft.scrip).length ? [...granted, ...this.page.ownFormProducts()] : []
     const wanted = draft.product
     // An order that exists, or one that sells what is held, must never turn into another product.
     const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)
