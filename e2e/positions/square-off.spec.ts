@@ -85,6 +85,29 @@ test('a position over the freeze quantity is refused by name, and goes in slices
   expect(sales.map((order) => order.total_quantity)).toEqual([4000, 1800, 1800, 400])
 })
 
+test('a position that is closed while the confirmation is open is not sold again', async ({
+  page,
+  broker,
+}) => {
+  await book(broker, { symbol: 'WIPRO', quantity: 10 })
+  await beginWithEmptyAccount(page)
+  await openPositionsTab(page)
+  await tap(page, 'Square-off')
+  await tap(page, 'Done')
+  await broker.cause('fault', { call: 'v1/portfolio/positions/all', status: 500 })
+  await tap(page, 'Square Off Orders')
+  await expect(page.getByText('could not be refreshed, so nothing was squared off')).toBeVisible()
+  await tap(page, 'OK')
+
+  await broker.cause('faults/clear')
+  await book(broker, { symbol: 'WIPRO', quantity: 10, side: 'SELL' })
+  await tap(page, 'Square Off Orders')
+  await expect(page.getByText('Your position in WIPRO NSE has changed')).toBeVisible()
+  await tap(page, 'OK')
+  await expect(positions(screen(page))).toHaveCount(1)
+  expect(await openPositions(broker)).toEqual([])
+})
+
 test('the ticket closes one leg at the market and half of the other at a limit', async ({ page, broker }) => {
   await broker.cause('interoperability', { on: true })
   await book(broker, { symbol: 'TATASTEEL', quantity: 50 })

@@ -10,14 +10,8 @@ import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf } from '../rows/legs'
 import { mayConvert, maySquareOff, modeOf, nameOf, type Mode, type Position } from '../rows/position'
-import type { Book } from '../rows/read-positions'
+import { findIn, notRefreshedText, type Book } from '../rows/read-positions'
 import { scripOf } from '../rows/scrip-of'
-
-/** Returns a position as it stands in a later load. */
-const findIn = (book: Book | undefined, position: Position) =>
-  (position.interopflag ? book?.interop : book?.ordinary)?.[modeOf(position)].find(
-    ({ id }) => id === position.id,
-  )
 
 /** The position sheet, and the actions that lead from positions to an order. */
 export class PositionActions extends Model {
@@ -91,7 +85,7 @@ export class PositionActions extends Model {
   private async readAfresh() {
     const book = await this.positions.load()
     if (this.positions.isScreenLeft) return undefined
-    if (!book) toastservice.showAtBottom('Positions could not be refreshed, so nothing was squared off.')
+    if (!book) toastservice.showAtBottom(notRefreshedText)
     return book
   }
 

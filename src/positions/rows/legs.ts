@@ -1,4 +1,5 @@
-import type { Position } from './position'
+import { modeOf, type Position } from './position'
+import { findIn, type Book } from './read-positions'
 
 /**
  * Returns copies of the per-exchange rows on which a position is closed or converted. Their quantities add up to the
@@ -20,7 +21,17 @@ export function legsOf(position: Position, ordinary: readonly Position[]): Posit
   if (candidates.length > 2 || total !== net_quantity) return []
 
   const onItsSide = candidates.filter((row) => Math.sign(row.net_quantity) === Math.sign(net_quantity))
-  if (onItsSide.length === candidates.length) return candidates.map((row) => ({ ...row }))
+  if (onItsSide.length === candidates.length) return candidates.map((row) => ({ ...row, combined: position }))
   // One exchange is long and the other short, so only the difference is open.
-  return [{ ...onItsSide[0]!, net_quantity, buy_value, sell_value, net_price }]
+  return [{ ...onItsSide[0]!, net_quantity, buy_value, sell_value, net_price, combined: position }]
+}
+
+/**
+ * Whether a later load still has the whole of a leg, on the same side. A combined row is split into legs again,
+ * because a trade on the other exchange closes it without touching this leg's own row.
+ */
+export function isStillOpen(leg: Position, book: Book) {
+  const position = findIn(book, leg.combined ?? leg)
+  const now = position && legsOf(position, book.ordinary[modeOf(leg)]).find(({ id }) => id === leg.id)
+  return !!now && now.net_quantity / leg.net_quantity >= 1
 }

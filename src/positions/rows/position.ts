@@ -38,6 +38,8 @@ export interface Position extends NetPositionRow {
   /** The product under the name that its segment offers it; "" when the segment doesn't offer it. */
   displayProductType: string
   show_net_price: Numeric
+  /** Set on a leg of a combined row: that row. */
+  combined?: Position
 }
 
 export type Lists = Record<Mode, Position[]>

@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
-import { buildPositions, type Lists } from './position'
+import { buildPositions, modeOf, type Lists, type Position } from './position'
 
 /** All positions as read at one time. */
 export interface Book {
@@ -11,6 +11,14 @@ export interface Book {
   /** The exchanges netted. Only with interoperability on. */
   interop?: Lists
 }
+
+export const notRefreshedText = 'Positions could not be refreshed, so nothing was squared off.'
+
+/** Returns a position as it stands in a later load. */
+export const findIn = (book: Book | undefined, position: Position) =>
+  (position.interopflag ? book?.interop : book?.ordinary)?.[modeOf(position)].find(
+    ({ id }) => id === position.id,
+  )
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 export async function isInteropConfigured() {

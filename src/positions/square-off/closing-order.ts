@@ -83,11 +83,12 @@ export function createOrdersRequest(
   })
 }
 
+export const legNameOf = (position: Position) => `${nameOf(position)} ${position.displayExchange}`
+
 /** What the result calls each request: "NIFTY 25JAN2024 FUT NSE: SELL 400 Qty". */
 export const orderNames = (plan: readonly PlannedOrder[]) =>
   plan.flatMap(({ position, quantities }) =>
     quantities.map(
-      (quantity) =>
-        `${nameOf(position)} ${position.displayExchange}: ${closingSideOf(position)} ${quantity} ${position.qtyCaption}`,
+      (quantity) => `${legNameOf(position)}: ${closingSideOf(position)} ${quantity} ${position.qtyCaption}`,
     ),
   )

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
+import { isFilledIn } from '@/exchange/orders/checks'
 import type { MarketPrices } from '@/exchange/orders/draft'
 import { checkPriceBand, dayBandOf } from '@/exchange/orders/prices'
 import { quotesOf } from '@/feed'
@@ -78,17 +79,13 @@ export class IntropOrderentryPage extends SquareOffScreen {
     if (this.stage === 'browsing') this.edit = edit
   }
 
-  /** Applies the panel to its order, if it passes the checks and the price band. Otherwise the order is unchanged. */
+  /** Applies the panel to its order, if it passes the price band and the checks. Otherwise the order is unchanged. */
   async modifyOrderData() {
     const { edit } = this
     if (!edit || edit.isAsking) return
-    const objection = edit.checkOrderData()
-    if (objection?.endsWith('must be provided')) return void toastservice.showWithButton(objection)
-    if (objection) return toastservice.showAtBottom(objection)
-
     const { draft } = edit
     const check = checkPriceBand(draft, this.pricesOf(edit.order.position))
-    if (!check.valid) {
+    if (isFilledIn(draft) && !check.valid) {
       edit.isAsking = true
       await new Promise<void>((resolve) => this.after(bandQuestionDelay, resolve))
       const goesOn =
@@ -96,7 +93,11 @@ export class IntropOrderentryPage extends SquareOffScreen {
       edit.isAsking = false
       if (!goesOn || this.edit !== edit) return
     }
-    edit.apply(draft)
+
+    const objection = edit.checkOrderData()
+    if (objection?.endsWith('must be provided')) return void toastservice.showWithButton(objection)
+    if (objection) return toastservice.showAtBottom(objection)
+    edit.apply()
     this.edit = undefined
   }
 

@@ -4,7 +4,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
-import { checkPrices, checkQuantity } from '@/exchange/orders/checks'
+import { checkPrices, checkQuantity, checkTick } from '@/exchange/orders/checks'
 import { newDraft, type OrderDraft } from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
 import {
@@ -114,7 +114,9 @@ export class OrderEdit extends Model {
     this.selLot = text.replace(/^0+(?=\d)/, '')
   }
 
+  /** The price band question takes the focus too. A correction then would be applied unseen by its "Confirm". */
   qtyOnLostFocus() {
+    if (this.isAsking) return
     const open = openQuantityOf(this.order.position)
     const objection = this.selQty > open ? tooMuchText : this.correctToLots(open)
     if (this.selQty > open) this.setQuantity(open)
@@ -138,11 +140,13 @@ export class OrderEdit extends Model {
 
   /** Returns the first objection to the fields, or undefined when they may be applied. */
   checkOrderData() {
-    const { order, draft } = this
-    const objection = checkPrices(draft) ?? (draft.quantity ? undefined : checkQuantity(this.scrip, 0))
-    if (objection) return objection.message
+    const { order, draft, scrip } = this
+    if (draft.priceTab === c.C_S_ORDER_LIMIT_TEXT && !draft.price) return 'Price is Required'
+    const offTick = checkTick(scrip, draft.price, 'price') ?? checkTick(scrip, draft.trigger, 'trigger')
+    if (offTick) return offTick.message
+    if (!draft.quantity) return checkQuantity(scrip, 0)?.message
     if (draft.quantity > openQuantityOf(order.position)) return this.shortSellMsg
-    return this.correctToLots(order.modifiedNetQuantity)
+    return checkPrices(draft)?.message ?? this.correctToLots(order.modifiedNetQuantity)
   }
 
   private get shortSellMsg() {
@@ -153,7 +157,8 @@ export class OrderEdit extends Model {
       : tooMuchText
   }
 
-  apply({ quantity, priceTab, price, trigger, validity }: OrderDraft) {
+  apply() {
+    const { quantity, priceTab, price, trigger, validity } = this.draft
     const { order } = this
     order.modifiedNetQuantity = quantity
     order.priceTab = priceTab

@@ -5,10 +5,14 @@ import type { QuoteHolder } from '@/feed'
 import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes'
 import { isSlicingOn } from '@/orderentry/public/slicing-switches'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
+import { isStillOpen } from '../rows/legs'
 import { scripKeyOf, type Position } from '../rows/position'
+import { notRefreshedText, readPositions } from '../rows/read-positions'
 import {
   createOrdersRequest,
+  legNameOf,
   orderNames,
   planOrder,
   type ClosingOrder,
@@ -100,6 +104,7 @@ export abstract class SquareOffScreen extends Screen {
     if (this.stage !== 'confirming') return
     this.stage = 'sending'
     const { User } = g
+    if (!(await this.recheckPositions())) return
     const requests = () => createOrdersRequest(this.plan, (position) => this.tickOf(position).LTP)
     const outcome = await outcomeOf(
       () => TransactionService.bulkOrderEntry(requests()),
@@ -111,6 +116,32 @@ export abstract class SquareOffScreen extends Screen {
     }
     if (outcome.cause === 'session-expired' || g.User !== User) this.stage = 'done'
     else this.showOutcome(outcome)
+  }
+
+  /**
+   * Returns whether the plan may be sent, and otherwise tells the user why not. A stop-loss can fill while this screen
+   * is open, and closing its position again would open the opposite one.
+   */
+  private async recheckPositions() {
+    const legs = this.plan.map(({ position }) => position)
+    const withInterop = legs.some((leg) => (leg.combined ?? leg).interopflag)
+    const book = await readPositions(withInterop, 'gateway')
+    if (this.lifespan.phase !== 'shown') {
+      this.stage = 'done'
+      toastservice.showWithButton('The Square-off was not sent.')
+      return false
+    }
+    if (!book) {
+      this.stage = 'confirming'
+      void tell(notRefreshedText, 'Square Off')
+      return false
+    }
+    const changed = new Set(legs.filter((leg) => !isStillOpen(leg, book)).map(legNameOf))
+    if (!changed.size) return true
+    this.goBack()
+    const reason = `Your position in ${[...changed].join(', ')} has changed, so nothing was squared off.`
+    void tell(`${reason} Please check your positions and try again.`, 'Square Off')
+    return false
   }
 
   protected showOutcome(outcome: Outcome<unknown>) {

@@ -13,10 +13,13 @@ import { writeFavouriteUnit } from '@/orderentry/public/favourite-unit'
 import { confirmPriceBand } from '@/orderentry/public/price-band-question'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { TransactionService, type NetPositionRow } from '@/services'
+import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
+import { legsOf } from '../rows/legs'
+import { buildPositions } from '../rows/position'
 import { scripOf } from '../rows/scrip-of'
-import { position, publishQuote, row, signIn } from '../testing/positions'
+import { onTwoExchanges, position, publishQuote, row, signIn } from '../testing/positions'
 import { IntropOrderentryPage } from './introp-orderentry.page'
 import type { SquareOffScreen } from './square-off-screen'
 import { SquareoffOrdersPage } from './squareoff-orders.page'
@@ -24,10 +27,12 @@ import { SquareoffOrdersPage } from './squareoff-orders.page'
 vi.mock('@/core/dialogs')
 vi.mock('@/orderentry/public/price-band-question')
 vi.mock('../rows/scrip-of')
+vi.mock('@/ui/overlays/dialogs')
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back: vi.fn() }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
 const bulk = vi.spyOn(TransactionService, 'bulkOrderEntry')
+const reads = vi.spyOn(TransactionService, 'getNetPositionAll')
 const toast = vi.mocked(toastservice.showAtBottom)
 const toastWithButton = vi.mocked(toastservice.showWithButton)
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -52,12 +57,18 @@ const contracts: Record<string, Partial<clsScripDetail>> = {
   gold: { InstrumentName: 'FUTCOM', MarketLot: 100 },
 }
 
+function gatewayHas({ ordinary, interop = [] }: { ordinary: NetPositionRow[]; interop?: NetPositionRow[] }) {
+  reads.mockImplementation(async (view) => ({ status: 'success', data: view ? interop : ordinary }))
+}
+
 const pages: SquareOffScreen[] = []
 function open<Page extends SquareoffOrdersPage | IntropOrderentryPage>(
   cls: new () => Page,
   rows: NetPositionRow[],
+  legs = rows.map(position),
 ) {
-  for (const handover of [squareOffOrders, squareOffTicket]) handover.put(rows.map(position))
+  gatewayHas({ ordinary: rows })
+  for (const handover of [squareOffOrders, squareOffTicket]) handover.put(legs)
   const page = make(cls)
   page.onCreate()
   page.lifespan.enter()
@@ -217,6 +228,7 @@ describe('the bulk screen', () => {
     const page = allOf(future(75), gold(2))
     await page.confirm()
     void page.squareOffAllOrders()
+    await pass(100)
     page.closeSquareOffOrderPopup()
     expect([page.onBack(), page.showSquareOrdersPopup]).toEqual([true, true])
     page.lifespan.finish()
@@ -233,6 +245,65 @@ describe('the bulk screen', () => {
     await pass(5000)
     expect(root).toHaveBeenCalledWith({ mode: 'all', type: 'squareOffAll' })
     expect(back).not.toHaveBeenCalled()
+  })
+})
+
+describe('the positions are read again before sending', () => {
+  test.each([
+    ['is as it was', [gold(-5)], 1],
+    ['has grown', [gold(-7)], 1],
+    ['has shrunk', [gold(-4)], 0],
+    ['is flat', [gold(0)], 0],
+    ['has turned', [gold(5)], 0],
+    ['was converted', [{ ...gold(-5), product_type: 'CARRYFORWARD' }], 0],
+    ['is open only in the other list', [{ ...gold(-5), daily_or_expiry: 'EXPIRY' as const }], 0],
+  ])('a position that %s', async (_, now, sendings) => {
+    const page = open(IntropOrderentryPage, [dollar(1), gold(-5)])
+    await page.confirm()
+    gatewayHas({ ordinary: [dollar(1), ...now] })
+    await page.squareOffAllOrders()
+    expect(reads.mock.calls).toEqual([[0, 'true']])
+    expect(bulk.mock.calls).toMatchObject(Array(sendings).fill([[{ quantity: 1 }, { quantity: 5 }]]))
+    if (sendings) return
+    expect(tell).toHaveBeenCalledWith(expect.stringMatching(/in gold.*MCX has changed/), 'Square Off')
+    expect([page.stage, vi.mocked(back).mock.calls.length]).toEqual(['done', 1])
+  })
+
+  test.each([
+    [[120, -20], [120, -20], 1],
+    [[120, -20], [120, -120], 0],
+    [[50, 30], [50, 0], 1],
+    [[50, 30], [50, -20], 0],
+    [[50, 30], [0, 80], 0],
+  ] as const)(
+    'the NSE leg of %j on two exchanges, now %j',
+    async ([nse, bse], [nseNow, bseNow], sendings) => {
+      const { ordinary, interop } = onTwoExchanges(nse, bse)
+      const legs = legsOf(buildPositions(interop, 1).daily[0]!, ordinary.map(position))
+      const page = open(IntropOrderentryPage, ordinary, legs)
+      for (const order of page.netPositionData.slice(1)) page.checkUncheckOrder(order)
+      gatewayHas(onTwoExchanges(nseNow, bseNow))
+      await send(page)
+      expect(bulk).toHaveBeenCalledTimes(sendings)
+    },
+  )
+
+  test('a failed read sends nothing, and the user can try again', async () => {
+    const page = open(SquareoffOrdersPage, [gold(2)])
+    reads.mockRejectedValueOnce(new Error('No connection'))
+    expect(await send(page)).toEqual([])
+    expect(tell).toHaveBeenCalledWith(expect.stringContaining('nothing was squared off'), 'Square Off')
+    expect(await send(page)).toMatchObject([{ quantity: 2 }])
+  })
+
+  test('a screen that has gone during the read sends nothing', async () => {
+    const page = open(SquareoffOrdersPage, [gold(2)])
+    await page.confirm()
+    const sending = page.squareOffAllOrders()
+    page.lifespan.finish()
+    await sending
+    expect(bulk).not.toHaveBeenCalled()
+    expect(toastWithButton).toHaveBeenCalledWith('The Square-off was not sent.')
   })
 })
 
@@ -309,6 +380,7 @@ describe('the ticket', () => {
   test.each([
     [future(150), '0', market, '', '', 'Minimum Quantity/Lot required'],
     [future(150), '225', market, '', '', 'should not be greater'],
+    [future(150), '225', stopMarket, '', '', 'should not be greater'],
     [dollar(5), '1500', market, '', '', 'multiple of lot size'],
     [future(150), '75', limit, '0.00', '', 'Price is Required'],
     [gold(2), '100', limit, '0', '', 'Price is Required'],
@@ -365,6 +437,24 @@ describe('the ticket', () => {
     await Promise.all([page.modifyOrderData(), page.modifyOrderData(), pass(1000)])
     expect(confirmPriceBand).toHaveBeenCalledOnce()
     expect([order.price, !page.edit]).toEqual([applied, answer])
+  })
+
+  test('confirming the band does not apply a quantity that the user did not type', async () => {
+    vi.spyOn(prices, 'checkPriceBand').mockReturnValueOnce({
+      valid: false,
+      isRestrictive: false,
+      errorMsg: '',
+    })
+    const { page, order, edit } = await editing(row('nse', 10))
+    vi.mocked(confirmPriceBand).mockImplementation(async () => {
+      edit.qtyOnLostFocus()
+      return true
+    })
+    edit.qtyChange('11')
+    price(page, limit, '120')
+    await Promise.all([page.modifyOrderData(), pass(1000)])
+    expect(confirmPriceBand).toHaveBeenCalledOnce()
+    expect([order.price, edit.selLot]).toEqual(['', '11'])
   })
 
   test('without its scrip an order cannot be edited, and the next tap looks it up again', async () => {
