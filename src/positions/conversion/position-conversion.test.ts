@@ -60,6 +60,12 @@ test('the other plain products are offered, and each button converts the quantit
   )
 })
 
+test('the result does not call lots shares', async () => {
+  const conversion = await choosing([row('GOLDM', 3, 62_000, { exchange: 'MCX_FO', instrument: 'FUTCOM' })])
+  await conversion.convertPosition()
+  expect(conversion.result?.message).toContain('(3 Lot)')
+})
+
 test('a sale that the depository check stops is not sent', async () => {
   checkDepository.mockResolvedValue({ goOn: false })
   const conversion = await choosing([row('A', -40)])

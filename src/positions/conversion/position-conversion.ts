@@ -3,6 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
+import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { checkDepository } from '@/funds/public/depository-check'
 import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
@@ -195,12 +196,17 @@ export class PositionConversion extends Model {
     this.positions.actions.showPositionDetails = false
   }
 
-  private showResult({ symbol, description, quantity, from, to }: Conversion, outcome: Outcome<unknown>) {
+  private showResult(
+    { symbol, description, pair, quantity, from, to }: Conversion,
+    outcome: Outcome<unknown>,
+  ) {
     this.closeDialogs()
     this.positions.closeSheets()
+    const countsLots =
+      getQtyLotCaption(clsTradingMethod.getMktSegFromApiExchangeName(pair.exchange)) === 'Lot'
     const message =
       `Your Position conversion request of ${DynamicProductPipe(from)}  Order for ${symbol} ${description}` +
-      `(${quantity} Shares)  to ${DynamicProductPipe(to)} Order has been submitted.`
+      `(${quantity} ${countsLots ? 'Lot' : 'Shares'})  to ${DynamicProductPipe(to)} Order has been submitted.`
     this.result = { outcome, message }
     this.showConfirmDialog = true
     if (outcome.state === 'refused') return
