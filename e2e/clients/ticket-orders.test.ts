@@ -15,7 +15,7 @@ import { account, ticketFor } from './ticket-on-broker'
 
 // Every order that the ticket offers goes to the practice broker, whose book must hold what the confirmation showed.
 
-vi.mock('@/orderentry/public/question', () => ({ askToGoOn: async () => true }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
 beforeAll(async () => {
@@ -79,7 +79,7 @@ async function fillExits({ draft, exits }: PopupOrderEntry, row: Instrument) {
 async function fillSize(page: PopupOrderEntry, row: Instrument, unit: QuantityUnit) {
   page.size.selectFavoriteType(unit)
   if (unit !== 'Amount') return page.size.qtyChange(String(unit === 'Lot' ? 2 : 2 * row.nRegularLot))
-  page.size.selAmount = String(Math.ceil(2.5 * (await page.fundsRequiredPerLot())))
+  page.size.selAmount = String(Math.ceil(2.5 * (await page.fundsRequiredPerLot())!))
   await page.size.amountOnLostFocus()
 }
 

@@ -2,11 +2,12 @@ import { describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail, clsScripKey, type ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
+import { quantityForAmount } from './amount'
 import { checkOrder, isFilledIn } from './checks'
 import { disclosedError, disclosedQuantityOf, minDisclosed, stepDisclosed } from './disclosed'
 import { newDraft, type Exits, type OrderDraft, type PendingOrder } from './draft'
 import { dayBandOf, downToTick, isOutsideBand, marketPriceOf, stepPrice, upToTick } from './prices'
-import { boxOf, orderQuantityOf, quantityForAmount, startQuantity, stepBox } from './quantity'
+import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
 import { orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
 import { legOfRow, legOfScrip, multilegMarginLegs, scripOfLeg } from './spread-leg'
@@ -32,6 +33,8 @@ const lotShare = scripOf(c.C_V_NSE_CASH, 'EQUITIES', 10)
 const future = scripOf(c.C_V_NSE_DERIVATIVES, 'FUTIDX', 75, { maxSingleTransactionQty: 1800 })
 const call = scripOf(c.C_V_NSE_DERIVATIVES, 'OPTIDX', 50, { OptionType: 'CE', StrikePrice: '24000' })
 const gold = scripOf(c.C_V_MCX_DERIVATIVES, 'FUTCOM', 100)
+/** Quoted for 10 g, and sold by the kg. */
+const goldCall = scripOf(c.C_V_MCX_DERIVATIVES, 'OPTFUT', 1, { OptionType: 'CE', genNumerator: 100 })
 const seed = scripOf(c.C_V_NCDEX_DERIVATIVES, 'FUTCOM', 50)
 const dollar = scripOf(c.C_V_BSECDX_DERIVATIVES, 'FUTCUR', 1000, { DecimalLocator: 10000, PriceTick: 25 })
 
@@ -89,6 +92,7 @@ describe('quantities', () => {
     [order(gold), 10000, 2500, 4],
     [order(call, limit('50')), 10000, 1, 200],
     [order(call, limit('0.50')), 100, 1, 200],
+    [order(goldCall, limit('500')), 120_000, 1, 2],
     [order(share, { side: 'SELL', product: 'DELIVERY', ...limit('1.10') }), 3.3, 0, 3],
     [order(lotShare, { side: 'SELL', product: 'DELIVERY', ...limit('250') }), 6000, 0, 20],
     [order(share), -5, 2500, 0],

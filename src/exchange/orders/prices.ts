@@ -40,8 +40,9 @@ export const formatPrice = (scrip: clsScripDetail, price: Numeric | undefined) =
 /** The tick in rupees. */
 export const tickOf = (scrip: clsScripDetail) => formatPrice(scrip, tickUnitsOf(scrip) / locatorOf(scrip))
 
+/** A price with more decimals than the locator has is on no tick. */
 export const isOnTick = (scrip: clsScripDetail, price: Numeric) =>
-  scaled(scrip, price) % tickUnitsOf(scrip) === 0
+  Number((Number(price) * locatorOf(scrip) || 0).toFixed(3)) % tickUnitsOf(scrip) === 0
 
 function toTick(scrip: clsScripDetail, price: Numeric, round: (ticks: number) => number) {
   const ticks = (Number(price) * locatorOf(scrip)) / tickUnitsOf(scrip)
@@ -96,25 +97,43 @@ export function estimatedPriceOf(draft: OrderDraft, prices: MarketPrices) {
   return derivePriceforMarketOrder(side, type, 0, tick, locatorOf(scrip), protection, bid, offer, last, close, low, high)
 }
 
-/** Checks the order against the broker's bands around the last price. Without any price there is nothing to measure. */
-export function checkPriceBand(draft: OrderDraft, prices: MarketPrices): BandCheck {
-  const { scrip, priceTab } = draft
+interface BandedOrder {
+  scrip: clsScripDetail
+  side: SideText
+  orderType: string
+  /** Without one, as at market, the order is measured at the last price. */
+  price?: Numeric
+  isSpread?: boolean
+  product?: string
+  stopTrigger?: Numeric
+}
+
+/** Checks an order against the broker's bands around the last price. Without any price there is nothing to measure. */
+export function checkBand(order: BandedOrder, prices: { last?: Numeric; close?: Numeric }): BandCheck {
+  const { scrip, isSpread = Number(scrip.Spread) } = order
   const [last, close] = [Number(prices.last) || 0, Number(prices.close) || 0]
   if (!last && !close) return { valid: true, isRestrictive: false, errorMsg: '' }
-  const own = takesTrigger(priceTab) ? triggerOf(draft) : limitOf(draft)
   return validateLTPPriceBand(
     scrip.scripDet.MktSegId,
     scrip.symbol,
-    scrip.isIndex ? 'INDEX' : Number(scrip.Spread) ? 'SPREAD' : 'STOCK',
+    scrip.isIndex ? 'INDEX' : isSpread ? 'SPREAD' : 'STOCK',
     scrip.InstrumentName,
-    orderTypeOf(priceTab),
-    draft.side,
+    order.orderType,
+    order.side,
     last,
     close,
-    priceTab === c.C_S_ORDER_MARKET_TEXT ? last || close : own,
+    order.price ?? (last || close),
     last,
     locatorOf(scrip),
-    productOf(draft),
-    draft.exits?.stopTrigger,
+    order.product ?? '',
+    order.stopTrigger,
   )
+}
+
+export function checkPriceBand(draft: OrderDraft, prices: MarketPrices) {
+  const { scrip, side, priceTab } = draft
+  const own = takesTrigger(priceTab) ? triggerOf(draft) : limitOf(draft)
+  const price = priceTab === c.C_S_ORDER_MARKET_TEXT ? undefined : own
+  const exits = { product: productOf(draft), stopTrigger: draft.exits?.stopTrigger }
+  return checkBand({ ...exits, scrip, side, price, orderType: orderTypeOf(priceTab) }, prices)
 }

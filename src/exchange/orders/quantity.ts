@@ -2,7 +2,6 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
 import { getQtyIncVal, getQtyLotCaption } from '../quantities-and-prices'
-import { limitOf, triggerOf, type OrderDraft } from './draft'
 
 // An order's quantity counts lots in some segments and units in the others. The quantity box may show either, so
 // every conversion goes through these functions.
@@ -63,39 +62,4 @@ export function stepBox(
   if (unit === 'Quantity' && value < step)
     return { box: String(box), objection: 'Entered quantity should be greater than or equal to Lot Size .' }
   return { box: String((Math.ceil(value / step) - 1) * step) }
-}
-
-const soldFromHoldings: string[] = [
-  c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
-  c.C_S_PRODUCTTYPE_MTF_TEXT,
-  c.C_S_PRODUCTTYPE_PTST_TEXT,
-]
-
-/**
- * The order quantity that an amount of money buys, in whole lots. `fundsPerLot` is the margin of one lot. Bought
- * options cost their premium, and a sale from the holdings needs no margin, so these two go by the price.
- */
-export function quantityForAmount(
-  draft: OrderDraft,
-  amount: Numeric,
-  fundsPerLot: number,
-  last: Numeric | undefined,
-) {
-  const { scrip, side, product } = draft
-  const price = referencePrice(draft, Number(last) || 0)
-  if (!(Number(amount) > 0) || !price) return 0
-  const goesByPrice =
-    side === c.C_S_ORDER_BUY_TEXT
-      ? !isShare(scrip) && ['CE', 'PE'].includes(scrip.OptionType.trim())
-      : soldFromHoldings.includes(product)
-  const costOfLot = Math.abs(goesByPrice ? price * lotSizeOf(scrip) : fundsPerLot)
-  // The tolerance keeps an amount that buys a whole number of lots, such as 3.3 at 1.1, from losing the last one.
-  return costOfLot ? quantityOfLots(scrip, Math.floor(Number(amount) / costOfLot + 1e-9)) : 0
-}
-
-/** A limit below 1 counts too: going by the last price instead would order more than the amount pays for. */
-function referencePrice(draft: OrderDraft, last: number) {
-  const trigger = triggerOf(draft)
-  if (draft.priceTab === c.C_S_ORDER_SLMARKET_TEXT && trigger >= 1) return trigger
-  return limitOf(draft) || last
 }

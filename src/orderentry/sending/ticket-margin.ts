@@ -53,13 +53,13 @@ export class TicketMargin extends OrderMargin {
     await this.refreshMargin()
   }
 
-  /** The margin for one lot of the draft as it is; 0 when it cannot be fetched. */
+  /** The margin for one lot of the draft as it is; undefined when it cannot be fetched. */
   async fundsPerLot() {
     const { draft, prices } = this.host
     const oneLot = { ...draft, quantity: quantityStep(draft.scrip), original: null }
     const figures = await fetchMargin(marginRequest(marginLegsOf(oneLot, prices)))
     // The quantity that follows from this reply gets its figures without a tap.
     this.fetchedKind = ''
-    return figures?.required ?? 0
+    return figures?.required
   }
 }

@@ -57,6 +57,21 @@ test.each([
   expect(draft.quantity).toBe(quantity)
 })
 
+test('two lots stay two lots on a listing whose orders count lots, not units', () => {
+  const page = openTicket(future, { orderQty: 150 })
+  page.setScrip(gold)
+  expect([page.size.selLot, page.draft.quantity]).toEqual(['2', 2])
+})
+
+test.each([
+  [10, 10, ''],
+  [6, 10, ''],
+  [6, 3, '3'],
+])('a pending order with %i lots open and %i disclosed can be changed', (orderQty, discQty, disclosed) => {
+  const { draft, size } = openTicket(gold, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty, discQty })
+  expect([draft.disclosed, size.discQuantityError]).toEqual([disclosed, ''])
+})
+
 test('the disclosed quantity is judged after typing, and again when the quantity changes', () => {
   const { size } = openTicket(nse, { orderQty: 100 })
   size.discQtyChange('5')
@@ -71,7 +86,7 @@ describe('an amount', () => {
   /** A ticket for 10,000 rupees at a limit of 100, where a share needs its price as margin. */
   async function byAmount() {
     const page = openTicket(nse, { orderPrice: 100 })
-    const margin = vi.fn(() => Promise.resolve(Number(page.draft.price)))
+    const margin = vi.fn((): Promise<number | undefined> => Promise.resolve(Number(page.draft.price)))
     page.fundsRequiredPerLot = margin
     quote(page, '99.95', '100.00')
     page.size.selectFavoriteType('Amount')
@@ -118,12 +133,24 @@ describe('an amount', () => {
 
   test('says so when the margin cannot be fetched, and can be tried again', async () => {
     const { page, margin } = await byAmount()
-    margin.mockResolvedValueOnce(0)
+    margin.mockResolvedValueOnce(undefined)
     page.size.selAmount = '5000'
     await vi.advanceTimersByTimeAsync(300)
     expect([page.size.amountState, page.canSubmit]).toEqual(['failed', false])
     await page.size.amountOnLostFocus()
     expect([page.size.amountState, page.draft.quantity]).toEqual(['ready', 50])
+  })
+
+  test('asks for a quantity where the order needs no margin, unless it sells holdings', async () => {
+    const { page, margin } = await byAmount()
+    margin.mockResolvedValue(0)
+    page.segmentChanged('SELL')
+    page.size.selAmount = '50'
+    await vi.advanceTimersByTimeAsync(300)
+    expect([page.size.amountError, page.draft.quantity]).toEqual(['', 0])
+    page.products.prodTypeSegmentChanges('MARGIN')
+    await vi.advanceTimersByTimeAsync(300)
+    expect([page.size.amountError, page.canSubmit]).toEqual([expect.stringContaining('no margin'), false])
   })
 
   test('gives way to a quantity that is set, such as the most that can be sliced', async () => {

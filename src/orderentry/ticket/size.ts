@@ -1,13 +1,15 @@
+import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
+import { goesByPrice, quantityForAmount } from '@/exchange/orders/amount'
 import { disclosedError, stepDisclosed } from '@/exchange/orders/disclosed'
 import { productOf } from '@/exchange/orders/draft'
 import { marketPriceOf } from '@/exchange/orders/prices'
 import {
   boxOf,
+  countsLots,
   isShare,
   lotsOf,
   orderQuantityOf,
-  quantityForAmount,
   quantityStep,
   type Direction,
   type QuantityUnit,
@@ -22,7 +24,7 @@ export class TicketSize extends Model {
   selLot = ''
   selAmount = ''
   /** How far the amount has been turned into a quantity. */
-  amountState: 'ready' | 'waiting' | 'failed' = 'ready'
+  amountState: 'ready' | 'waiting' | 'failed' | 'needsNoMargin' = 'ready'
   enableDiscDiv = false
   /** The view focuses the quantity or amount box whenever this changes. */
   focusRequests = 0
@@ -59,8 +61,9 @@ export class TicketSize extends Model {
     const { draft, mode, objOEDetail } = this.page
     const unit = await readFavouriteUnit(draft.scrip.ExchangeName, draft.scrip.InstrumentName)
     if (!unit || this.isTouched || !this.ordersTypeArr.includes(unit)) return
+    const isHoldingSale = mode.isHolding && draft.side === c.C_S_ORDER_SELL_TEXT
     // An empty amount box would throw away the quantity of a holding, a cart line or a repeated order.
-    const bringsQuantity = objOEDetail.orderQty > 1 || mode.isOrderCart || mode.reorderFlag || mode.isHolding
+    const bringsQuantity = objOEDetail.orderQty > 1 || mode.isOrderCart || mode.reorderFlag || isHoldingSale
     if (unit !== 'Amount' || !bringsQuantity) this.selectFavoriteType(unit)
   }
 
@@ -73,9 +76,11 @@ export class TicketSize extends Model {
     this.selLot = boxOf(draft.scrip, this.orderPriceCaption, quantity)
   }
 
-  /** The draft has moved to another listing, whose lot may differ. */
+  /** The box keeps its text on another listing, whose orders may count lots where the last one's counted units. */
   onScripChange() {
-    if (this.orderPriceCaption !== 'Amount') this.setQuantity(this.page.draft.quantity)
+    const { draft } = this.page
+    if (this.orderPriceCaption !== 'Amount')
+      this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
   }
 
   focus() {
@@ -127,15 +132,22 @@ export class TicketSize extends Model {
     const fundsPerLot = await page.fundsRequiredPerLot()
     if (amountBasis !== this.amountBasis || this.amountState !== 'waiting') return
     const last = marketPriceOf(page.draft.side, page.prices)
-    page.draft.quantity = quantityForAmount(page.draft, Number(this.selAmount), fundsPerLot, last)
-    this.amountState = page.draft.quantity || fundsPerLot ? 'ready' : 'failed'
+    page.draft.quantity = quantityForAmount(page.draft, Number(this.selAmount), fundsPerLot ?? 0, last)
+    if (fundsPerLot || goesByPrice(page.draft)) this.amountState = 'ready'
+    else this.amountState = fundsPerLot === 0 ? 'needsNoMargin' : 'failed'
+  }
+
+  get amountError() {
+    if (this.amountState === 'needsNoMargin') return 'This order needs no margin. Enter a quantity.'
+    return this.amountState === 'failed' ? 'Unable to work out the quantity.' : ''
   }
 
   /** "(Approx. Qty = 12)" */
   get amountSubtext() {
     const { scrip, quantity } = this.page.draft
     const approxQty = isShare(scrip) ? quantity : lotsOf(scrip, quantity)
-    const caption = isShare(scrip) ? 'Approx. Qty' : approxQty > 1 ? 'Approx Lots' : 'Approx Lot'
+    const lots = countsLots(scrip) || !quantity ? 'Approx. Lot' : approxQty > 1 ? 'Approx Lots' : 'Approx Lot'
+    const caption = isShare(scrip) ? 'Approx. Qty' : lots
     return `(${caption} = ${this.amountState === 'waiting' ? '…' : approxQty})`
   }
 

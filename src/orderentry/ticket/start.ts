@@ -57,14 +57,16 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
   const { modifyFlag } = mode
   const priceTab = startTab(record, scrip, mode)
   const product = (record.productType ?? '').trim().toUpperCase()
+  const quantity = startQuantity(scrip, record.orderQty, modifyFlag)
   return newDraft(scrip, {
     side: Number(record.buySell) === c.C_V_ORDER_SELL ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
     product,
     priceTab,
-    quantity: startQuantity(scrip, record.orderQty, modifyFlag),
+    quantity,
     price: takesPrice(priceTab) ? priceOf(scrip, record.orderPrice) : '',
     trigger: takesTrigger(priceTab) ? priceOf(scrip, record.orderTrigPrice) : '',
-    disclosed: disclosedBoxOf(scrip, record.discQty),
+    // Commodity orders that hide nothing carry their whole quantity here, and fills can leave less open than that.
+    disclosed: Number(record.discQty) < quantity ? disclosedBoxOf(scrip, record.discQty) : '',
     validity: record.validity ?? '',
     days: Number(record.day) || 0,
     // A repeated order goes by the state of the market now, not by that of its first time.

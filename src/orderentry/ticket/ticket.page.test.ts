@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
@@ -255,6 +255,21 @@ describe('a modification', () => {
       isAmo: true,
       original: { tradedQuantity: 4 },
     })
+  })
+
+  test('counts the days of a good-till-date order from the day on which it was placed', () => {
+    vi.setSystemTime(new Date(2025, 5, 20, 10))
+    onTestFinished(() => void vi.useRealTimers())
+    const terms = { productType: 'DELIVERY', validity: 'GTD', day: 15, orderTime: '2025-06-10 14:00:00' }
+    const { validity, draft } = openTicket(nse, { ...modify, ...terms })
+    expect([validity.GTDDate, validity.GTDNoOfDays, draft.days]).toEqual(['Wed Jun 25 2025', 5, 15])
+    validity.onCurrentDateChanged(new Date(2025, 6, 20))
+    expect([validity.GTDDate, draft.days]).toEqual(['Sun Jul 20 2025', 40])
+  })
+
+  test('keeps a validity that a new order could not have', () => {
+    const { draft } = openTicket(nse, { ...modify, productType: 'MTF', validity: 'GTD', day: 5 })
+    expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
   })
 
   test('of a day order on BSE does not become one for the session', () => {

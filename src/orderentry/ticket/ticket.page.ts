@@ -93,7 +93,7 @@ export class PopupOrderEntry extends Screen {
 
   onWillEnter() {
     this.sending.onWillEnter()
-    this.legs.margin.onWillEnter()
+    this.legs.onWillEnter()
     // Leaving for another screen has ended the timer.
     if (this.size.amountState === 'waiting') void this.size.amountOnLostFocus()
   }
@@ -188,7 +188,7 @@ export class PopupOrderEntry extends Screen {
     this.size.setQuantity(orderQuantity)
   }
 
-  /** The margin for one lot of the draft as it is; 0 when it cannot be fetched. */
+  /** The margin for one lot of the draft as it is; undefined when it cannot be fetched. */
   fundsRequiredPerLot() {
     return this.sending.margin.fundsPerLot()
   }
@@ -203,6 +203,8 @@ export class PopupOrderEntry extends Screen {
   wantDepth(listings = this.listings) {
     this.listings = listings
     const keys = [this.draft.scrip, ...listings].map(({ scripDet }) => scripDet)
+    // A tick is filled only from its creation on, and a move must show the last price before the next trade.
+    for (const key of keys) this.quotes.tick(key)
     this.quotes.want('depth', keys, this.receiveBestFiveResponse)
   }
 

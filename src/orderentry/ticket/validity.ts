@@ -2,7 +2,8 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { productOf } from '@/exchange/orders/draft'
+import { priceTabOf, productOf } from '@/exchange/orders/draft'
+import { clsTradingMethod } from '@/market'
 import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
 
@@ -25,12 +26,13 @@ export class TicketValidity extends Model {
     return g.ExchManager.populateValidity(ExchangeName, scripDet.MktSegId)
   }
 
-  /** The validities on offer. A pending order can always keep its own. */
+  /** The validities on offer. A pending order can keep its own, unless a change of its order type rules that out. */
   get arrValidity() {
-    const { mode, objOEDetail } = this.page
+    const { draft, mode, objOEDetail } = this.page
     const offered = this.ofSegment.filter(this.showValidity)
     const own = mode.modifyFlag ? this.localName(objOEDetail.validity) : ''
-    return own && !this.ofSegment.includes(own) ? [own, ...offered] : offered
+    const mayKeep = !this.ofSegment.includes(own) || draft.priceTab === priceTabOf(objOEDetail.orderType)
+    return own && mayKeep && !offered.includes(own) ? [own, ...offered] : offered
   }
 
   showValidity(validity: string) {
@@ -54,7 +56,8 @@ export class TicketValidity extends Model {
     const wanted = this.localName(hasExits(productOf(draft)) ? c.C_S_VALUE_DAY : draft.validity)
     const offered = this.arrValidity
     draft.validity = offered.includes(wanted) ? wanted : (offered[0] ?? c.C_S_VALUE_DAY)
-    if (draft.validity !== c.C_S_VALUE_GTD) draft.days = 0
+    const isTooLong = !this.page.mode.modifyFlag && draft.days > g.User.GTDDays
+    if (draft.validity !== c.C_S_VALUE_GTD || isTooLong) draft.days = 0
   }
 
   /** Returns to the segment's first validity. A pending order keeps its own as long as that is possible. */
@@ -79,9 +82,22 @@ export class TicketValidity extends Model {
     return this.page.draft.validity === c.C_S_VALUE_GTD
   }
 
+  /** The gateway counts the days of a pending good-till-date order from the day on which it was placed. */
+  private get passedDays() {
+    const { mode, objOEDetail } = this.page
+    if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return 0
+    const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
+    return placed && placed < new Date() ? CommonMethods.CalculateDays(placed, new Date()) : 0
+  }
+
+  /** The days from today to the order's last day. */
+  get GTDNoOfDays() {
+    return Math.max(0, this.page.draft.days - this.passedDays)
+  }
+
   /** The order's last day; today while none is chosen. */
   get lastDay() {
-    return daysFromToday(this.page.draft.days)
+    return daysFromToday(this.GTDNoOfDays)
   }
 
   get GTDDate() {
@@ -95,6 +111,6 @@ export class TicketValidity extends Model {
 
   onCurrentDateChanged(day: Date) {
     const days = day < this.window.min ? 0 : CommonMethods.CalculateDays(new Date(), day)
-    this.page.draft.days = days <= g.User.GTDDays ? days : 0
+    this.page.draft.days = days && days <= g.User.GTDDays ? days + this.passedDays : 0
   }
 }

@@ -12,6 +12,7 @@ export { default as Change } from './rows/change.vue'
 export { default as Held } from './rows/held.vue'
 export { default as Price } from './rows/price.vue'
 export { default as Row } from './rows/row.vue'
+export { vLive } from './rows/live-text'
 export { default as ScripRow, type LivePrice } from './rows/scrip-row.vue'
 
 export { default as CardSlider } from './lists/card-slider.vue'
