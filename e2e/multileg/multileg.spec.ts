@@ -1,9 +1,9 @@
-import { expect, screen, tap, test } from '../app'
+import { back, expect, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field, pick } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
-import { book, legs, openSpread, review, reviewShown, send, trade } from './steps'
+import { book, confirmAndHold, legs, line, openSpread, review, reviewShown, trade } from './steps'
 
 test('a spread is converted, gets an option from the chain and goes out with three legs', async ({
   signedIn: page,
@@ -33,7 +33,7 @@ test('a spread is converted, gets an option from the chain and goes out with thr
   ])
   await reviewShown(page)
   await expectAccessible(page, 'the multileg review')
-  await tap(page, 'Confirm Order')
+  await confirmAndHold(page)
   await expect(review(page)).toContainText(
     /consisting of SBIN .* FUT, SBIN .* FUT & SBIN .* OPT [\d.]+ CE has been placed/,
   )
@@ -45,6 +45,7 @@ test('a spread is converted, gets an option from the chain and goes out with thr
       leg_no_3: { option_type: 'CE', transaction_type: 'BUY', total_quantity: 3000 },
     },
   ])
+  await back(page)
   await expect(heading(page)).toContainText('Buy SBIN Spread')
   await expect(legs(page)).toHaveCount(2)
 })
@@ -74,7 +75,17 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
   await field(page, 'Lots').fill('2')
   await pick(page, 'Your Price (Limit)')
   await field(page, 'Limit').fill('50.1025')
-  await send(page)
+  // Leaving the field for the button requests the margin, which arrives when the review is open.
+  let release!: () => void
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/margin/i, (route) =>
+    (route.request().method() === 'POST' ? held : Promise.resolve()).then(() => route.continue()),
+  )
+  await tap(screen(page), 'Place Order')
+  await expect(line(page, 'Approx. Margin').getByLabel('Loading')).toBeVisible()
+  release()
+  await expect(line(page, 'Approx. Margin')).toHaveText(/₹\s[\d,]+/)
+  await confirmAndHold(page)
   await tap(page, 'View Order Status')
   expect(await book(broker)).toMatchObject([
     {
@@ -86,5 +97,8 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
 
   await rows(page, 'USDINR').first().click()
   await tap(page, 'Re-Order')
-  await expect(legs(page)).toHaveText([/Sell :\s+2 Lot \(2000.* @ \d/, /Buy :\s+1 Lot \(1000.* @ \d/])
+  await expect(legs(page)).toHaveText([
+    /Sell :\s+2 Lot \(2000.* @ [\d.]+\s+Market/,
+    /Buy :\s+1 Lot \(1000.* @ \d/,
+  ])
 })

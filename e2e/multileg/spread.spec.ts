@@ -3,7 +3,7 @@ import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field, pick } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
-import { book, legs, line, openSpread, review, reviewShown, send } from './steps'
+import { book, confirmAndHold, legs, line, openSpread, review, reviewShown, send } from './steps'
 
 test('a spread bought at market is reviewed at the best offer and opens two opposite positions', async ({
   signedIn: page,
@@ -27,7 +27,7 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
   await expect(review(page)).toContainText('before your last change')
   await reviewShown(page)
   await expectAccessible(page, 'the spread review')
-  await tap(page, 'Confirm Order')
+  await confirmAndHold(page)
   await expect(review(page)).toContainText(
     /Spread Order to SELL SBIN .* FUT and BUY SBIN .* FUT for 2 Lot \(3000 shares\)/,
   )
@@ -53,7 +53,8 @@ test('a waiting spread is modified from the order book, and re-ordered with its 
   await pick(page, 'Limit')
   await field(page, 'Limit').pressSequentially('-1.5')
   await field(page, 'Lots').pressSequentially('.-')
-  await send(page)
+  await tap(page, 'Place Order')
+  await confirmAndHold(page)
   await tap(page, 'View Order Status')
   expect(await book(broker)).toMatchObject([
     { status: 'PENDING', leg_no_1: { order_price: '-1.50', total_quantity: 1500 } },
@@ -77,8 +78,8 @@ test('a waiting spread is modified from the order book, and re-ordered with its 
   await tap(page, 'Re-Order')
   await tap(page, 'Swap sides')
   await expect(legs(page)).toHaveText([/^Buy/, /^Sell/])
-  await send(page)
-  await expect(review(page)).toContainText('Order ID : ')
+  await tap(page, 'Place Order')
+  await confirmAndHold(page)
   expect((await book(broker))[1]).toMatchObject({
     leg_no_1: { transaction_type: 'BUY', total_quantity: 3000 },
     leg_no_2: { transaction_type: 'SELL' },
@@ -128,4 +129,18 @@ test('the review cannot be closed while sending, and a lost reply offers no seco
   await back(page)
   await expect(screen(page).getByRole('searchbox')).toBeVisible()
   expect(await book(broker)).toHaveLength(1)
+})
+
+test('the ticket of a placed spread is gone when the user returns from its trade message', async ({
+  signedIn: page,
+}) => {
+  await openSpread(page)
+  await tap(screen(page), 'Place Order')
+  await confirmAndHold(page)
+  await page.getByRole('button', { name: 'View', exact: true, includeHidden: true }).first().click()
+  await expect(screen(page).filter({ hasText: 'SBIN Spread' })).toHaveCount(0)
+  await back(page)
+  await expect(review(page)).toHaveCount(0)
+  await tap(screen(page), 'Back')
+  await expect(screen(page).getByRole('searchbox')).toBeVisible()
 })

@@ -30,5 +30,18 @@ export async function send(page: Page, button = 'Place Order') {
   await tap(page, 'Confirm Order')
 }
 
+/** Confirms the order and keeps its result on show. It would close after two seconds, too soon for a busy machine. */
+export async function confirmAndHold(page: Page) {
+  const original = await page.evaluateHandle(() => {
+    const start = window.setTimeout
+    const held = (run: () => void, delay?: number) => start(run, delay === 2000 ? 1e9 : delay)
+    Object.assign(window, { setTimeout: held })
+    return start
+  })
+  await tap(page, 'Confirm Order')
+  await expect(review(page)).toContainText('Order ID : ')
+  await original.evaluate((setTimeout) => void Object.assign(window, { setTimeout }))
+}
+
 /** The broker's spread and multileg orders. */
 export const book = async (broker: Broker, userId?: string) => (await broker.account(userId)).multileg

@@ -123,8 +123,9 @@ test('an expiry is read once, unless that failed, and its late rows never show u
   master = [option('100CE'), option('200CE', { nExpiryDate1: far })]
   getScrips.mockRejectedValueOnce(new Error('offline'))
   const { chain } = await open()
-  expect([chain.isLoading, chain.rows]).toEqual([false, []])
+  expect([chain.isLoading, chain.hasFailed, chain.rows]).toEqual([false, true, []])
   await chain.retry()
+  expect(chain.hasFailed).toBe(false)
 
   getScrips.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 50, master)))
   void chain.ShowOptionChain(far)

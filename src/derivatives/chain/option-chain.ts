@@ -16,6 +16,8 @@ export class OptionChain extends Widget<ChainProps> {
   expiries: readonly string[] = []
   expiry = ''
   isLoading = true
+  /** The expiries, or the strikes of the expiry on show, could not be loaded. */
+  hasFailed = false
   /** Every strike of the expiry on show. */
   strikes: readonly StrikeRow[] = []
   underlying?: clsScripKey
@@ -82,6 +84,7 @@ export class OptionChain extends Widget<ChainProps> {
     const load = this.startLoad()
     const found = await findExpiries(source).catch(() => undefined)
     if (load !== this.loads) return
+    this.hasFailed = !found
     this.symbol = found?.symbol ?? source.symbol
     this.expiries = found?.expiries ?? []
     const first = this.expiries.find((expiry) => expiry === source.expiry?.toUpperCase()) ?? this.expiries[0]
@@ -94,11 +97,12 @@ export class OptionChain extends Widget<ChainProps> {
     this.expiry = expiry
     const { segment } = this.props.source
     const name = `${segment} ${this.symbol} ${expiry}`
-    const strikes = this.kept.get(name) ?? (await this.readStrikes(segment, expiry).catch(() => []))
-    // A failed query also has no rows, so an empty result is requested again next time.
+    const found = this.kept.get(name) ?? (await this.readStrikes(segment, expiry).catch(() => undefined))
+    const strikes = found ?? []
     if (strikes.length) this.kept.set(name, strikes)
     if (load !== this.loads) return
     this.isLoading = false
+    this.hasFailed = !found
     this.strikes = strikes
     const [first] = contractsOf(strikes.slice(0, 1))
     this.underlying = first && underlyingOf(first.row)

@@ -11,8 +11,6 @@ import { multilegRequestOf } from './multileg-request'
 /** How long the result of an accepted order stays, in milliseconds. */
 const resultTime = 2000
 
-const amountOf = (text: string) => Number(text.replaceAll(',', ''))
-
 /** Reviews a spread or multileg order, sends it and shows the result. Only a refusal leads back to the review. */
 export class MultilegConfirmationPage extends Widget<
   { scrip: ConfirmInput },
@@ -22,7 +20,6 @@ export class MultilegConfirmationPage extends Widget<
   readonly reqBody = multilegRequestOf(this.order)
   /** The bit of value 1 belongs to the order forms. */
   readonly isOrderMargin = (Number(settings.display?.showmargin) & 2) === 2
-  readonly marginColor = amountOf(this.order.approxmargin) > amountOf(this.order.availableMargin)
   stage: ConfirmStage = 'review'
   /** Why the last attempt was refused. */
   errorMessage = ''
@@ -32,6 +29,12 @@ export class MultilegConfirmationPage extends Widget<
   onCreate() {
     void AnalyticsService.setVisitedScreen('MULTILEG CONFIRMATION', 'MULTILEG_CONFIRMATION')
     this.listen('SESSIONEXPIRE_GATEWAY', this.leave)
+  }
+
+  /** The order needs more margin than is available. */
+  get marginColor() {
+    const { figures, isStale } = this.order.margin
+    return !isStale && figures !== undefined && figures.required > figures.available
   }
 
   get disableConfirm() {

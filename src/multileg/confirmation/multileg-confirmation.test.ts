@@ -21,8 +21,8 @@ beforeEach(() => {
     legOfRow(future(5), { legprice: '640.00' }),
     legOfRow(future(35), { legpricetoggle: 'limitlegPrice', legprice: '643.50', legbuysell: 'SELL' }),
   ]
-  const margin = { approxmargin: '12,000.00', availableMargin: '9,000.00', isStale: false }
-  const scrip: ConfirmInput = { ...margin, isSpread: false, legdetails, validity: 'IOC' }
+  const margin = { figures: { required: 12_000, available: 9000 }, isStale: false } as ConfirmInput['margin']
+  const scrip: ConfirmInput = { margin, isSpread: false, legdetails, validity: 'IOC' }
   page = make(MultilegConfirmationPage, { props: { scrip }, emit })
   page.onCreate()
 })

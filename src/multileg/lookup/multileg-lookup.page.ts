@@ -7,17 +7,15 @@ import { quotesOf } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { strikeLabel } from '@/scripmaster/public/scrip-names'
 import { feedKeyOf, keyOfRow } from '@/services/scrips'
-import { keyOfLeg } from '../public/leg-facts'
+import { dayAndMonth, fewestLegs, keyOfLeg, mostLegs } from '../public/leg-facts'
 import type { MultilegLookupInput, MultilegLookupResult } from '../public/open-lookup'
 import type { ContractKind } from './contract-kinds'
 import { derivativeSegments, Underlying } from './underlying'
 
-const [fewestLegs, mostLegs] = [2, 3]
-
 /** "26 DEC 600 CE", "26 DEC FUT" */
 export function legText({ legexpiryDate, legstrikePrice, legoptionType }: SpreadLegDetail) {
   const kind = legoptionType ? `${strikeLabel(legstrikePrice)} ${legoptionType}` : 'FUT'
-  return `${legexpiryDate.slice(0, 2)} ${legexpiryDate.slice(2, 5)} ${kind}`
+  return `${dayAndMonth(legexpiryDate)} ${kind}`
 }
 
 /** The modal in which the user picks the further legs of a multileg order. */
@@ -49,7 +47,7 @@ export class MultilegLookupPage extends Widget<
 
   async tabSelection(kind: ContractKind) {
     this.scripdetails = kind
-    if (kind === 'FUT' && !this.underlying.futData?.length) await this.underlying.loadMissing()
+    await this.underlying.retry()
   }
 
   toggleExchange(exchangeName: string) {

@@ -97,13 +97,13 @@ describe('the lookup', () => {
     expect(page.underlying.chainSource?.expiries).toEqual({ token: 26_000, instrumentName: 'FUTIDX' })
   })
 
-  test('futures that did not come are requested again on returning to them', async () => {
-    const master = [...shares]
-    const { page } = await open(master)
-    expect([page.underlying.isLoading, page.underlying.futData]).toEqual([false, []])
-    master.push(july)
+  test('a failed query is not taken for an empty one, and is repeated with the next tab', async () => {
+    getScrips.mockResolvedValueOnce(shares).mockRejectedValueOnce(new Error('offline'))
+    const { page } = await open([...shares, july])
+    const { underlying } = page
+    expect([underlying.isLoading, underlying.failure]).toEqual([false, 'The contracts could not be loaded.'])
     await page.tabSelection('FUT')
-    expect(page.underlying.futData).toEqual([july])
+    expect([underlying.futData, underlying.failure]).toEqual([[july], undefined])
   })
 
   test('legs are appended up to three, and known by segment and token', async () => {

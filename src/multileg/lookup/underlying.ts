@@ -6,6 +6,7 @@ import { Model } from '@/core/screen'
 import type { ChainSource } from '@/derivatives/public/chain-input'
 import { path } from '@/services/gateway'
 import { feedKeyOf, underlyingOf } from '@/services/scrips'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /** The exchanges whose contracts are listed by their underlying, with the mapped id of their derivatives segment. */
 export const derivativeSegments = new Map<string, number>([
@@ -15,9 +16,8 @@ export const derivativeSegments = new Map<string, number>([
 
 /** A symbol's shares and futures on NSE and BSE, and those of the exchange on show. */
 export class Underlying extends Model {
-  /** Both are undefined while they load. */
-  private shares?: ScripRow[]
-  private futTotalData?: ScripRow[]
+  private shares = loading<ScripRow[]>()
+  private futTotalData = loading<ScripRow[]>()
 
   constructor(
     readonly sEquSymbol: string,
@@ -27,51 +27,57 @@ export class Underlying extends Model {
   }
 
   async getEquLookupDetails() {
-    this.shares = undefined
+    this.shares = loading()
     this.shares = await this.find('EQU')
   }
 
   async getFutLookupDetails() {
-    this.futTotalData = undefined
+    this.futTotalData = loading()
     this.futTotalData = await this.find('FUT')
   }
 
-  /** Repeats the queries that brought nothing, which may be because they failed. */
-  async loadMissing() {
+  async retry() {
     await Promise.all([
-      this.shares?.length === 0 && this.getEquLookupDetails(),
-      this.futTotalData?.length === 0 && this.getFutLookupDetails(),
+      this.shares.state === 'failed' && this.getEquLookupDetails(),
+      this.futTotalData.state === 'failed' && this.getFutLookupDetails(),
     ])
   }
 
-  private async find(sInstrumentName: string) {
+  private find(sInstrumentName: string): Promise<Loaded<ScripRow[]>> {
     const sSymbol = this.sEquSymbol
     const request = { sInstrumentName, sSymbol, urlpath: path`${sInstrumentName}/null/${sSymbol}` }
-    const rows = await SqliteService.getScrips('getScripFromInstrumentAndExchange', request).catch(() => [])
     const isListed = (row: ScripRow) => row.sSymbol === sSymbol && derivativeSegments.has(row.sExchange)
-    return markRaw(rows.filter((row) => isListed(row) && !row.nSpread))
+    return SqliteService.getScrips('getScripFromInstrumentAndExchange', request).then(
+      (rows) => ready(markRaw(rows.filter((row) => isListed(row) && !row.nSpread))),
+      failed('The contracts could not be loaded.'),
+    )
   }
 
   get isLoading() {
-    return !this.shares || !this.futTotalData
+    return this.shares.state === 'loading' || this.futTotalData.state === 'loading'
+  }
+
+  /** Why the shares or the futures are missing; undefined unless a query has failed. */
+  get failure() {
+    return [this.shares, this.futTotalData].find((query) => query.state === 'failed')?.reason
   }
 
   get exchangelist() {
-    return [...new Set(this.shares?.map(({ sExchange }) => sExchange))]
+    return [...new Set(this.shares.data?.map(({ sExchange }) => sExchange))]
   }
 
   get equDetails() {
-    return this.shares?.find(({ sExchange }) => sExchange === this.selectedExchange)
+    return this.shares.data?.find(({ sExchange }) => sExchange === this.selectedExchange)
   }
 
-  /** Undefined while the futures load. */
+  /** Undefined until the futures have loaded. */
   get futData() {
-    return this.futTotalData?.filter(({ sExchange }) => sExchange === this.selectedExchange)
+    return this.futTotalData.data?.filter(({ sExchange }) => sExchange === this.selectedExchange)
   }
 
   /** An index has no share, so its futures name it. */
   private get indexFuture() {
-    return this.shares && this.futData?.find(({ sInstrumentName }) => sInstrumentName === 'FUTIDX')
+    return this.shares.data && this.futData?.find(({ sInstrumentName }) => sInstrumentName === 'FUTIDX')
   }
 
   /** The feed key of the share or the index. */
@@ -82,7 +88,7 @@ export class Underlying extends Model {
 
   /** The share's record, for its holding and its events. They are the company's, so any listing will do. */
   get scrip() {
-    const share = this.equDetails ?? this.shares?.[0]
+    const share = this.equDetails ?? this.shares.data?.[0]
     return share && CommonMethods.getScripObject(share).scripDetail
   }
 

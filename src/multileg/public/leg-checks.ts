@@ -1,7 +1,3 @@
-import { validateLTPPriceBand, type BandCheck } from '@/core/common/price-band'
-import type { SideText } from '@/core/constants'
-import type { clsScripDetail } from '@/core/records'
-import { locatorOf } from '@/exchange/orders/prices'
 import type { Numeric } from '@/market/numbers'
 
 /** Returns why an order with this limit (undefined at market) and these lots cannot go out. */
@@ -15,37 +11,8 @@ export function entryObjection(limit: string | undefined, lots: Numeric) {
   return Number(lots) > 0 ? undefined : 'Lot cannot be Zero'
 }
 
-interface PricedOrder {
-  scrip: clsScripDetail
-  isSpread: boolean
-  side: SideText
-  isLimit: boolean
-  price: Numeric
-  last?: Numeric
-  close?: Numeric
-}
-
-/** Checks a spread or a leg against the broker's bands. Without any market price there is nothing to measure. */
-export function checkBand({ scrip, isSpread, side, isLimit, ...prices }: PricedOrder): BandCheck {
-  const [price, last, close] = [
-    Number(prices.price) || 0,
-    Number(prices.last) || 0,
-    Number(prices.close) || 0,
-  ]
-  if (!last && !close) return { valid: true, isRestrictive: false, errorMsg: '' }
-  return validateLTPPriceBand(
-    scrip.scripDet.MktSegId,
-    scrip.symbol,
-    scrip.isIndex ? 'INDEX' : isSpread ? 'SPREAD' : 'STOCK',
-    scrip.InstrumentName,
-    isLimit ? 'RL' : 'RL-MKT',
-    side,
-    last,
-    close,
-    // A market order has no price of its own while the other side of the book is empty.
-    price || last || close,
-    last,
-    locatorOf(scrip),
-    '',
-  )
-}
+/** The terms of a spread or a leg for the band check. A market order has no price while its side of the book is empty. */
+export const bandTermsOf = (isLimit: boolean, price: Numeric) => ({
+  orderType: isLimit ? 'RL' : 'RL-MKT',
+  price: Number(price) || undefined,
+})

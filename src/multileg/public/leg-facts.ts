@@ -4,6 +4,8 @@ import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { expiryText, strikeLabel } from '@/scripmaster/public/scrip-names'
 import { keyOfRow } from '@/services/scrips'
 
+export const [fewestLegs, mostLegs] = [2, 3]
+
 /** Tokens repeat across exchanges, so a leg is known by its segment too. */
 export const keyOfLeg = ({ legmapmktsegid, legToken }: SpreadLegDetail) =>
   keyOfRow({ nMarketSegmentId: legmapmktsegid, nToken: legToken })
@@ -37,6 +39,8 @@ export function contractOfLeg(leg: SpreadLegDetail) {
   return words(expiryText(leg.legexpiryDate), kind, strikeLabel(leg.legstrikePrice), leg.legoptionType)
 }
 
-/** "100 Qty" */
-export const unitsText = (leg: SpreadLegDetail) =>
-  words((Number(leg.totallegLot) || 0) * leg.originallegLot, leg.sQtyUnit.trim())
+/** "100 Qty". A unit that begins with a number of its own gives "100 × 10 GRAMS". */
+export function unitsText(leg: SpreadLegDetail) {
+  const unit = leg.sQtyUnit.trim()
+  return words((Number(leg.totallegLot) || 0) * leg.originallegLot, /^\d/.test(unit) ? '×' : '', unit)
+}

@@ -6,7 +6,6 @@ import { calculateCVF, marginRequest } from '@/exchange/orders/value'
 import { OrderMargin } from '@/orderentry/public/order-margin'
 import type { MarginLeg } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
-import type { ReviewedMargin } from './open-confirmation'
 
 interface LegsSource {
   scrip: clsScripDetail
@@ -41,13 +40,5 @@ export class LegsMargin extends OrderMargin {
   /** Back from another screen, such as "Add Funds", the available margin may have changed. */
   onWillEnter() {
     if (this.state === 'ready') void this.refreshMargin()
-  }
-
-  get reviewed(): ReviewedMargin {
-    return {
-      approxmargin: this.approximateMargin,
-      availableMargin: this.availableMargin,
-      isStale: this.isStale,
-    }
   }
 }

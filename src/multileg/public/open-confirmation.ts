@@ -1,19 +1,17 @@
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import type { Tick } from '@/feed'
+import type { OrderMargin } from '@/orderentry/public/order-margin'
 import { modal } from '@/ui/overlays'
 
-export interface ReviewedMargin {
-  /** Texts with grouping commas; "" while there are no figures. */
-  approxmargin: string
-  availableMargin: string
-  /** The figures belong to an earlier state of the order. */
-  isStale: boolean
+interface ReviewedOrder {
+  /** The form's own, not a copy: leaving the limit field for the order button may just have requested the figures. */
+  margin: OrderMargin
+  validity: string
 }
 
-export interface MultilegConfirmInput extends ReviewedMargin {
+export interface MultilegConfirmInput extends ReviewedOrder {
   isSpread: false
   legdetails: SpreadLegDetail[]
-  validity: string
 }
 
 export interface SpreadOrderSummary extends Pick<
@@ -29,10 +27,9 @@ export interface SpreadOrderSummary extends Pick<
   spreadprice: string
 }
 
-export interface SpreadConfirmInput extends ReviewedMargin {
+export interface SpreadConfirmInput extends ReviewedOrder {
   isSpread: true
   legdetails: SpreadOrderSummary
-  validity: string
   /** The pending order that is changed. */
   modify?: { gatewayNo: string; ordertime: string }
 }

@@ -7,7 +7,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { checkTick } from '@/exchange/orders/checks'
-import { formatPrice, scaled } from '@/exchange/orders/prices'
+import { checkBand, formatPrice, scaled } from '@/exchange/orders/prices'
 import { lotSizeOf } from '@/exchange/orders/quantity'
 import { legOfRow, multilegMarginLegs, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
@@ -19,9 +19,9 @@ import { confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band
 import { keyboard } from '@/platform/keyboard'
 import { expiryText } from '@/scripmaster/public/scrip-names'
 import { isRefused, TransactionService, type MarginLeg } from '@/services'
-import { back } from '@/ui/stack'
+import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
-import { checkBand, entryObjection } from '../public/leg-checks'
+import { bandTermsOf, entryObjection } from '../public/leg-checks'
 import { feedKeyOfLeg, otherSide } from '../public/leg-facts'
 import { LegsMargin } from '../public/legs-margin'
 import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
@@ -59,6 +59,8 @@ export class SpreadOrderentryPage extends Screen {
   openSpread = false
   depth: clsBestFiveResponse | undefined
   private priceBands: Promise<unknown> | undefined
+  /** The order is live, or may be. */
+  private isSent = false
   private prevLots = 0
   private prevSelPrice = ''
 
@@ -86,8 +88,10 @@ export class SpreadOrderentryPage extends Screen {
   }
 
   onWillEnter() {
-    if (this.hasScrip) this.margin.onWillEnter()
-    else back()
+    if (!this.hasScrip) back()
+    // A trade message can open another screen while the result is on show, so that this one could not close.
+    else if (this.isSent) void settled().then(this.closePopUp)
+    else this.margin.onWillEnter()
   }
 
   onWillLeave() {
@@ -234,7 +238,7 @@ export class SpreadOrderentryPage extends Screen {
 
   /** The order button: runs the checks, then opens the confirmation. */
   async openSpreadConfirm() {
-    if (this.openSpread || !this.legs.length || !checkMayTrade(this.scrip)) return
+    if (this.openSpread || this.isSent || !this.legs.length || !checkMayTrade(this.scrip)) return
     this.openSpread = true
     try {
       // While the bands are still loading, every price would pass.
@@ -252,14 +256,16 @@ export class SpreadOrderentryPage extends Screen {
     if (objection) return void toastservice.showWithButton(objection)
     const order = this.confirmInput()
     if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
-    if (await openConfirmation(order)) this.closePopUp()
+    this.isSent = Boolean(await openConfirmation(order))
+    if (this.isSent) this.closePopUp()
   }
 
   private askPriceBand() {
     const { scrip, side, isLimit, spreadprice: price, prevSelPrice: close } = this
     const contract = spreadContract(this.legs, scrip.InstrumentName, expiryText)
     const heading = `${scrip.symbol} : ${contract} ${this.legs[0]!.legexchangename} ${side}`
-    const check = checkBand({ scrip, isSpread: true, side, isLimit, price, last: this.quote.LTP, close })
+    const order = { ...bandTermsOf(isLimit, price), scrip, side, isSpread: true }
+    const check = checkBand(order, { last: this.quote.LTP, close })
     return confirmPriceBand([{ heading, check }])
   }
 
@@ -268,7 +274,7 @@ export class SpreadOrderentryPage extends Screen {
     const { gwOrderNo, orderTime } = this.Spreadorder
     const size = { totallegLot: Number(this.totalLot), originallegLot: lotSizeOf(scrip) }
     return {
-      ...this.margin.reviewed,
+      margin: this.margin,
       isSpread: true,
       validity: this.spreadValidity,
       modify: this.modifyFlag ? { gatewayNo: gwOrderNo, ordertime: String(orderTime || 0) } : undefined,

@@ -115,7 +115,7 @@ test('the margin waits for both legs, prices the far one by the limit, and goes 
   page.totalLot = '10'
   await page.openSpreadConfirm()
   expect(margin).toHaveBeenCalledOnce()
-  expect(reviewed()).toMatchObject({ isStale: true, approxmargin: '3,00,000.00' })
+  expect([reviewed().margin.isStale, reviewed().margin.approximateMargin]).toEqual([true, '3,00,000.00'])
 })
 
 test.each([

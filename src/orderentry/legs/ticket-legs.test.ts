@@ -10,14 +10,15 @@ import { feedKeyOfLeg } from '@/multileg/public/leg-facts'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
 import { TransactionService } from '@/services'
-import { askToGoOn } from '../public/question'
+import { askToGoOn } from '@/core/dialogs/question'
 import { closeTickets, logIn, openTicket, scrips } from '../ticket/testing/open-ticket'
 import { mixedExchanges, type TicketLegs } from './ticket-legs'
 
 vi.mock('@/multileg/public/open-confirmation')
 vi.mock('@/multileg/public/open-lookup')
+vi.mock(import('@/ui/stack'), async (original) => ({ ...(await original()), settled: async () => {} }))
 vi.mock('@/services/scrips/look-up', () => ({ lookUpScrips: async () => [] }))
-vi.mock('../public/question')
+vi.mock('@/core/dialogs/question')
 const confirmation = vi.mocked(openConfirmation)
 const said = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
 const margin = vi.spyOn(TransactionService, 'getOrderMarginInfo').mockResolvedValue({} as never)
@@ -182,4 +183,39 @@ test('legs on two exchanges are refused', async () => {
   await legs.openMultilegConfirm()
   expect(said).toHaveBeenCalledWith(mixedExchanges)
   expect(confirmation).not.toHaveBeenCalled()
+})
+
+test('the legs follow the ticket to another exchange', async () => {
+  g.User.exchangeWiseProductTypes.BSE_FO = ['CARRYFORWARD']
+  g.User.exchangesList.push('BSE_FO')
+  const page = await open(three())
+  page.products.prodTypeSegmentChanges('CARRYFORWARD')
+  const onBSE = future(5, { nMarketSegmentId: c.C_V_MAPPED_BSE_DERIVATIVES })
+  page.setScrip(CommonMethods.getScripObject(onBSE).scripDetail)
+  await settle()
+  page.products.prodTypeSegmentChanges('MULTILEGORDER')
+  await settle()
+  expect(page.legs.MultilegsDetails.map((leg) => leg.legexchangename)).toEqual(['BSE', 'BSE'])
+})
+
+test('a late proposal is dropped once its first leg has been replaced', async () => {
+  let reply!: (value: never) => void
+  secondLeg.mockReturnValueOnce(new Promise((resolve) => (reply = resolve)))
+  const { legs } = await open()
+  vi.mocked(openLookup).mockResolvedValue({ _source: rows[1]! })
+  await legs.legopenlookup(0)
+  reply({ status: 'SUCCESS', data: rows[1] } as never)
+  await settle()
+  expect([legs.MultilegsDetails.length, legs.disableMain]).toEqual([1, true])
+})
+
+test('a ticket that was covered while its order went out closes on return, and sends nothing more', async () => {
+  const page = await open(three())
+  confirmation.mockImplementationOnce(async () => (page.lifespan.leave(), 'Success'))
+  await page.legs.openMultilegConfirm()
+  const close = vi.spyOn(page, 'closePopUp').mockImplementation(() => {})
+  page.lifespan.enter()
+  page.legs.onWillEnter()
+  await page.legs.openMultilegConfirm()
+  expect([close.mock.calls.length, confirmation.mock.calls.length]).toEqual([1, 1])
 })

@@ -1,66 +1,34 @@
 import { watch } from 'vue'
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { checkTick } from '@/exchange/orders/checks'
-import { formatPrice, scaled } from '@/exchange/orders/prices'
+import { formatPrice } from '@/exchange/orders/prices'
 import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
 import { given } from '@/market/contract-parts'
-import { checkBand, entryObjection } from '@/multileg/public/leg-checks'
 import {
-  contractOfLeg,
   feedKeyOfLeg,
+  fewestLegs,
   isLimitLeg,
   keyOfLeg,
+  mostLegs,
   otherSide,
-  words,
 } from '@/multileg/public/leg-facts'
 import { LegsMargin } from '@/multileg/public/legs-margin'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
 import { isRefused, TransactionService } from '@/services'
+import { keyOfScrip } from '@/services/scrips'
+import { settled } from '@/ui/stack'
 import { checkMayTrade } from '../public/open-order'
 import { confirmPriceBand, loadPriceBands } from '../public/price-band-question'
 import { MULTILEG } from '../ticket/products'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
-
-const [fewestLegs, mostLegs] = [2, 3]
+import { bandOf, objectionTo, reprice, secondLegRequest } from './leg-rules'
 
 export const mixedExchanges = 'All legs of a multileg order must be on the same exchange.'
-
-function secondLegRequest(scrip: clsScripDetail) {
-  const expiry = scrip.ExpiryDate
-  const month = Number(CommonMethods.getNumericMonth(expiry.slice(2, 5).toUpperCase())) + 1
-  const optiontype = given(scrip.OptionType)
-  return {
-    mktSegid: scrip.scripDet.MapMktSegId,
-    symbol: scrip.symbol,
-    instrument: scrip.InstrumentName,
-    strikeprice: optiontype ? scaled(scrip, scrip.StrikePrice) : 0,
-    optiontype,
-    expiryDate: `${expiry.slice(-4)}-${month}-${expiry.slice(0, 2)}`,
-  }
-}
-
-/** A leg's market price is the best one on the other side of the book, else the last price, else the close. */
-function reprice(leg: SpreadLegDetail) {
-  const quote = leg.TOUCHLINE
-  if (quote) {
-    const best = leg.legbuysell === c.C_S_ORDER_BUY_TEXT ? quote.SellPrice : quote.BuyPrice
-    const price = [best, quote.LTP].map(Number).find((one) => one > 0) ?? (Number(quote.ClosePrice) || 0)
-    leg.selmarketlegPrice = price.toFixed(leg.legpriceprecision)
-  }
-  leg.legprice = isLimitLeg(leg) ? leg.sellimitlegPrice : leg.selmarketlegPrice
-}
-
-const objectionTo = (leg: SpreadLegDetail, checksTick = true) =>
-  entryObjection(isLimitLeg(leg) ? leg.sellimitlegPrice : undefined, leg.totallegLot) ??
-  (checksTick ? checkTick(scripOfLeg(leg), leg.legprice, 'price')?.message : undefined)
 
 /** Shows the objection, if there is one, and returns whether to go on. */
 function passes(objection: string | undefined) {
@@ -76,6 +44,8 @@ export class TicketLegs extends Model {
   /** The order is being checked or confirmed. */
   isPlacing = false
   readonly margin: LegsMargin
+  /** The order is live, or may be. */
+  private isSent = false
   private chosenValidity = ''
   private priceBands: Promise<unknown> | undefined
   /** The contracts and price types for which the margin was last fetched without being asked. */
@@ -98,6 +68,13 @@ export class TicketLegs extends Model {
     const { draft, lifespan } = this.page
     lifespan.begin(() => watch(() => this.isShown, this.onTabChange, { immediate: true }))
     lifespan.begin(() => watch(() => draft.side, this.onSideChange))
+    lifespan.begin(() => watch(() => keyOfScrip(draft.scrip), this.onScripChange))
+  }
+
+  onWillEnter() {
+    // A trade message can open another screen while the result is on show, so that the ticket could not close.
+    if (this.isSent) void settled().then(this.page.closePopUp)
+    else this.margin.onWillEnter()
   }
 
   /** Whether the ticket has the tab. NCDEX takes no multileg orders. */
@@ -110,6 +87,13 @@ export class TicketLegs extends Model {
 
   get isShown() {
     return this.page.draft.product === MULTILEG
+  }
+
+  /** The ticket's own contract is no longer among the legs, so the header must not name or price it. */
+  get disableMain() {
+    const own = keyOfScrip(this.page.draft.scrip)
+    const legs = this.MultilegsDetails
+    return this.isShown && legs.length > 0 && legs.every((leg) => keyOfLeg(leg) !== own)
   }
 
   get hasEnoughLegs() {
@@ -146,11 +130,17 @@ export class TicketLegs extends Model {
     else this.sendLegTouchLine()
   }
 
+  /** The ticket has moved to another exchange, where the legs so far are not traded. */
+  private onScripChange() {
+    this.MultilegsDetails = []
+    this.onTabChange()
+  }
+
   private setUp() {
     const { draft, objOEDetail } = this.page
     this.priceBands = loadPriceBands()
     const handed = (objOEDetail.spread ?? []) as SpreadLegDetail[]
-    if (handed.length) {
+    if (handed.length && keyOfScrip(draft.scrip) === keyOfScrip(objOEDetail.scripDetl!)) {
       this.setLegs(handed.slice(0, mostLegs).map((leg) => ({ ...leg, legopenclose: false })))
       void this.margin.lookUpMultipliers()
     } else {
@@ -166,10 +156,10 @@ export class TicketLegs extends Model {
     const reply = await TransactionService.getScripForSecondLeg(secondLegRequest(scrip)).catch(
       () => undefined,
     )
-    // The user may have picked a leg meanwhile.
-    if (this.hasEnoughLegs) return
-    if (!reply || isRefused(reply) || !reply.data?.nToken) return void (this.secondLeg = 'failed')
     const legs = this.MultilegsDetails
+    // Meanwhile the user may have added a leg, or replaced the one for which this was proposed.
+    if (legs.map(keyOfLeg).join() !== keyOfLeg(first)) return
+    if (!reply || isRefused(reply) || !reply.data?.nToken) return void (this.secondLeg = 'failed')
     this.setLegs([...legs, legOfRow(reply.data, { legbuysell: otherSide(legs[0]!.legbuysell) }, scrip)])
   }
 
@@ -341,45 +331,36 @@ export class TicketLegs extends Model {
 
   /** The order button: runs the checks, then opens the confirmation. */
   async openMultilegConfirm() {
-    if (this.isPlacing || !this.hasEnoughLegs || !checkMayTrade(scripOfLeg(this.MultilegsDetails[0]!))) return
-    if (!passes(this.isMixed ? mixedExchanges : undefined) || !this.closeOpenLeg()) return
-    // The header's switch closes a card without checking it.
-    const faulty = this.MultilegsDetails.find((leg) => objectionTo(leg, isLimitLeg(leg)))
-    if (faulty) {
-      faulty.legopenclose = true
-      return void passes(objectionTo(faulty))
-    }
-
+    if (this.isPlacing || this.isSent) return
     this.isPlacing = true
     try {
-      await this.confirm(
-        this.MultilegsDetails.map((leg) => ({ ...leg, totallegLot: Number(leg.totallegLot) })),
-      )
+      // While the bands are still loading, every price would pass.
+      await this.priceBands
+      if (this.isShown && this.checkLegs()) await this.confirm()
     } finally {
       this.isPlacing = false
     }
   }
 
-  private async confirm(legdetails: SpreadLegDetail[]) {
-    for (const leg of legdetails.filter(isLimitLeg)) leg.legprice = formatPrice(scripOfLeg(leg), leg.legprice)
-    // While the bands are still loading, every price would pass.
-    await this.priceBands
-    if (!(await confirmPriceBand(legdetails.map(bandOf))) || this.page.lifespan.phase !== 'shown') return
-    const order = {
-      ...this.margin.reviewed,
-      isSpread: false as const,
-      legdetails,
-      validity: this.legvalidity,
-    }
-    if (await openConfirmation(order)) this.page.closePopUp()
+  /** Returns whether the legs may go out, and tells the user if not. */
+  private checkLegs() {
+    if (!this.hasEnoughLegs || !checkMayTrade(scripOfLeg(this.MultilegsDetails[0]!))) return false
+    if (!passes(this.isMixed ? mixedExchanges : undefined) || !this.closeOpenLeg()) return false
+    // The header's switch closes a card without checking it.
+    const faulty = this.MultilegsDetails.find((leg) => objectionTo(leg, isLimitLeg(leg)))
+    if (faulty) faulty.legopenclose = true
+    return passes(faulty && objectionTo(faulty))
   }
-}
 
-function bandOf(leg: SpreadLegDetail) {
-  const { legbuysell: side, legprice: price, TOUCHLINE: quote } = leg
-  const order = { scrip: scripOfLeg(leg), isSpread: false, side, isLimit: isLimitLeg(leg), price }
-  return {
-    heading: words(leg.legsymbol, contractOfLeg(leg), leg.legexchangename, side),
-    check: checkBand({ ...order, last: quote?.LTP, close: quote?.ClosePrice }),
+  private async confirm() {
+    const legdetails = this.MultilegsDetails.map((leg) => ({
+      ...leg,
+      totallegLot: Number(leg.totallegLot),
+      legprice: formatPrice(scripOfLeg(leg), leg.legprice),
+    }))
+    if (!(await confirmPriceBand(legdetails.map(bandOf))) || this.page.lifespan.phase !== 'shown') return
+    const { margin, legvalidity: validity } = this
+    this.isSent = Boolean(await openConfirmation({ isSpread: false, legdetails, margin, validity }))
+    if (this.isSent) this.page.closePopUp()
   }
 }

@@ -23,7 +23,7 @@ function queryFor(scrip: clsScripDetail) {
     sInstrumentName: InstrumentName,
     sSymbol: symbol,
     urlpath: [InstrumentName.toUpperCase(), 'null', symbol].map(encodeURIComponent).join('/'),
-  })
+  }).catch(() => [])
 }
 
 /** The scrip first, then the first listing on each other exchange where the user may trade. */

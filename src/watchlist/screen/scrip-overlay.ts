@@ -91,13 +91,13 @@ export class WatchlistScripOverlay extends Model {
   }
 }
 
-/** The first one on each exchange. */
+/** The first one on each exchange; none when the query fails. */
 async function sharesNamed(symbol: string) {
   const rows = await SqliteService.getScrips('getScripFromInstrumentAndExchange', {
     sInstrumentName: 'EQUITIES',
     sSymbol: symbol,
     urlpath: `EQUITIES/null/${encodeURIComponent(symbol)}`,
-  })
+  }).catch(() => [])
   const byExchange = new Map<string, clsScripDetail>()
   for (const row of rows) {
     const { scripDetail } = CommonMethods.getScripObject(row)

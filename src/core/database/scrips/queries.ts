@@ -62,6 +62,8 @@ type RowQuery = Exclude<ScripMasterQuery, 'getDistinctExpiry' | 'getDistinctExpi
 const rejecting: readonly ScripMasterQuery[] = [
   'getScripLookUp',
   'getDistinctExpiry',
+  'getDistinctExpirybyToken',
+  'getScripFromInstrumentAndExchange',
   'getScripbytokenandMktSegId',
 ]
 

@@ -169,10 +169,10 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   for (const reply of [{ status: true, result: 'unheard of' }, { status: false }, { status: 'error' }]) {
     gateway.mockResolvedValue(reply)
     const ask = (query: string) => SqliteService.getScrips(query as 'getDistinctExpiry', { urlpath: 'x' })
-    for (const query of ['getScripLookUp', 'getDistinctExpiry'])
+    const ofChains = ['getDistinctExpirybyToken', 'getScripFromInstrumentAndExchange']
+    for (const query of ['getScripLookUp', 'getDistinctExpiry', ...ofChains])
       await expect(ask(query)).rejects.toThrow('refused')
-    for (const query of ['getDistinctExpirybyToken', 'getScripbyAssetToken'])
-      expect(await ask(query)).toEqual([])
+    expect(await ask('getScripbyAssetToken')).toEqual([])
   }
   gateway.mockResolvedValue({ status: false, result: { hits: { hits: [] } } })
   expect(await look('SBIN', { urlpath: 'x' })).toEqual([])
