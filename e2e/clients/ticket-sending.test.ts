@@ -1,12 +1,14 @@
-import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
+import { confirmationLines } from '@/orderentry/sending/confirmation-lines'
 import { closeTickets } from '@/orderentry/ticket/testing/open-ticket'
 import { browser, type InAppPage } from '@/platform/browser'
+import { TransactionService } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
 import { valueOf } from '../../sandbox/exchange/contract-value'
 import { instruments } from '../../sandbox/market/instruments'
@@ -19,7 +21,7 @@ import { account, control, send, ticketFor } from './ticket-on-broker'
 // The way from the ticket's button to the result, against the practice broker.
 
 const { ask, back, backTo } = vi.hoisted(() => ({ ask: vi.fn(), back: vi.fn(), backTo: vi.fn() }))
-vi.mock('@/orderentry/public/question', () => ({ askToGoOn: ask }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, backTo }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
@@ -93,6 +95,20 @@ test('after a lost reply the order cannot be sent again', async () => {
   expect(await newOrders()).toHaveLength(1)
 })
 
+test('a refusal is told even when another screen has replaced the ticket', async () => {
+  const notice = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => {})
+  await cause('client', { userId, cash: 0 })
+  const { sending } = ticketFor(reliance(), { orderQty: 1000 })
+  await sending.validateConfirmation()
+  const send = TransactionService.placeOrder
+  vi.spyOn(TransactionService, 'placeOrder').mockImplementationOnce((order) => {
+    closeTickets()
+    return send(order)
+  })
+  await sending.placeOrder()
+  expect(notice).toHaveBeenCalledWith(expect.stringContaining('Insufficient funds'))
+})
+
 describe('a modification', () => {
   const newPrice = () => part(reliance(), 0.96)
   const fill = (quantity: number) => cause('fill', { userId, quantity })
@@ -151,6 +167,32 @@ describe('a modification', () => {
     })
     expect((await newOrders())[0]!.order_price).not.toBe(newPrice().toFixed(2))
   })
+})
+
+test('a square-off has a result of its own', async () => {
+  const page = ticketFor(reliance(), { pageSource: c.C_V_NETPOSITION_PAGENO, productType: 'INTRADAY' })
+  await send(page)
+  expect(page.sending).toMatchObject({ stage: 'result', confirmTxt: 'Square Off order has been submitted.' })
+})
+
+test("the confirmation of a cover order's stop-loss leg does not show the leg's old price", () => {
+  const record = {
+    pageSource: c.C_V_ORDERBOOK_PAGENO,
+    productType: 'COVER',
+    legIndicator: 2,
+    orderType: 'SL',
+  }
+  const { draft } = ticketFor(reliance(), {
+    ...record,
+    orderPrice: 90,
+    SLOrderPrice: 95,
+    SLTrigOrderPrice: 96,
+  })
+  expect(
+    confirmationLines(draft, 0)
+      .slice(3)
+      .map(({ value }) => value),
+  ).toEqual(['95.00', '96.00'])
 })
 
 test('a switch to the SIP tab during the checks confirms no order', async () => {
@@ -322,6 +364,14 @@ describe('a cart line', () => {
     expect(lines()).toMatchObject([{ Quantity: 1 }, { Quantity: 7, Price: '83.1275', OrderType: 'RL' }])
     expect(backTo).toHaveBeenCalledWith('add-scrip-ordercart')
     expect(await newOrders()).toEqual([])
+  })
+
+  test('does not take holdings that failed to load for none', async () => {
+    g.User.ordercartItem = { orders: [lineOf()] }
+    vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockRejectedValue(new Error('offline'))
+    onTestFinished(() => vi.mocked(TransactionService.getHoldingsDataForWatchList).mockRestore())
+    await send(ticketFor(reliance(), { ...inCart, buySell: c.C_V_ORDER_SELL }))
+    expect(toast).toHaveBeenLastCalledWith('Your holdings could not be loaded, please try again.')
   })
 
   test('cannot sell more than is held, nor move to a listing that is in the cart', async () => {

@@ -12,6 +12,7 @@ import {
   pick,
   sheet,
   swipe,
+  swipeAndKeepResult,
 } from './ticket-steps'
 
 const leg = (page: Page, label: string) => sheet(page).getByLabel(label, { exact: true })
@@ -42,7 +43,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
   await tap(page, 'Save')
   await expect(screen(page).getByText('Book Profit : 3000.00')).toBeVisible()
   await confirm(page, 'Buy')
-  await swipe(page)
+  await swipeAndKeepResult(page)
   await expect(
     page.getByText(/Intraday\(BO\) order to BUY 1 share.*Trigger @2850.00.*Book Profit @3000.00/),
   ).toBeVisible()
@@ -100,7 +101,7 @@ test("a cover order's stop-loss is moved up from the row of its leg", async ({ p
   await leg(page, 'SL Trigger').fill('2850')
   await tap(page, 'Save')
   await confirm(page, 'Buy')
-  await swipe(page)
+  await swipeAndKeepResult(page)
   await expect
     .poll(stop)
     .toMatchObject({ product_type: 'COVER', transaction_type: 'SELL', trigger_price: '2850.00' })

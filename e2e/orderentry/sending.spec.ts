@@ -4,7 +4,7 @@ import type { Instrument } from '../../sandbox/market/instrument'
 import { back, begin, expect, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { heading, show } from '../watchlist/steps'
-import { confirm, field, openTicket, pick, sheet, swipe } from './ticket-steps'
+import { confirm, field, openTicket, pick, sheet, swipe, swipeAndKeepResult } from './ticket-steps'
 
 /** Returns a function that lists the orders placed from now on. */
 async function watchOrders(broker: Broker) {
@@ -33,7 +33,7 @@ test('a limit order: margin, charges, confirmation and result', async ({ signedI
   await expect(line(page, 'Quantity')).toHaveText('5 share(s)')
   await expect(line(page, 'Approximate Margin')).toContainText(value)
   await expectAccessible(page, 'the order confirmation')
-  await swipe(page)
+  await swipeAndKeepResult(page)
   await expect(
     page.getByText(`You have placed an order to BUY 5 share(s) of RELIANCE @ ${price}`),
   ).toBeVisible()
@@ -106,9 +106,10 @@ test('a sale without a power of attorney sends nothing while the depository page
   await expect(depository.getByRole('button').first()).toBeVisible()
   await tap(page, 'Close')
   await expect(page.getByRole('button', { name: 'Swipe to sell' })).toHaveAttribute('aria-busy', 'false')
+  await expect(sheet(page).getByRole('alert')).toContainText('The order was not sent')
   expect(await placed()).toEqual([])
 
-  await swipe(page)
+  await swipeAndKeepResult(page)
   await depository.getByRole('button', { name: /Authori[sz]e/ }).click()
   await expect(page.getByText(/^You have placed an order to SELL/)).toBeVisible()
   expect(await placed()).toMatchObject([{ is_amo_order: true, transaction_type: 'SELL' }])

@@ -54,3 +54,17 @@ export async function beginOnKnownDay(page: Page, broker: Broker) {
   await broker.cause('reset', { time: '2025-06-24 10:00:00' })
   await begin(page)
 }
+
+/** Keeps the result of new orders from closing after its five seconds, which a slow machine would miss. */
+export const keepResult = (page: Page) =>
+  page.evaluate(() => {
+    const start = window.setTimeout.bind(window)
+    const setTimeout = (work: () => void, delay?: number, ...rest: unknown[]) =>
+      start(work, delay === 5000 ? 60_000 : delay, ...rest)
+    Object.assign(window, { setTimeout })
+  })
+
+export async function swipeAndKeepResult(page: Page) {
+  await keepResult(page)
+  await swipe(page)
+}

@@ -11,7 +11,7 @@ import {
   type OrderDraft,
 } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
-import { holdingOf, isShare } from '@/shell/public/holdings'
+import { getHoldingsData, holdingOf, isShare } from '@/shell/public/holdings'
 
 type Keyed = Pick<clsScripDetail, 'scripDet'>
 
@@ -42,13 +42,15 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
  * Replaces the open cart's line for the scrip `edited` with the order. Returns why that is not possible, and then
  * changes nothing; otherwise "".
  */
-export function updateOrdercart(order: OrderDraft, edited: Keyed, prices: MarketPrices) {
+export async function updateOrdercart(order: OrderDraft, edited: Keyed, prices: MarketPrices) {
   const { scrip } = order
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
   const isDeliverySale =
     isShare(scrip) &&
     order.side === c.C_S_ORDER_SELL_TEXT &&
     order.product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
+  if (isDeliverySale && !(await getHoldingsData()))
+    return 'Your holdings could not be loaded, please try again.'
   if (isDeliverySale && order.quantity > Number(holdingOf(scrip)?.TOTALFREEQUANTITY ?? 0))
     return `Entered quantity is greater than holdings quantity for scrip(s): ${scrip.symbol}`
 

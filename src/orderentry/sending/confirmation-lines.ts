@@ -27,25 +27,27 @@ function exitLines({ scrip }: OrderDraft, exits: Exits): Line[] {
 }
 
 /** Cover and bracket orders go out without these, so they must not be promised. */
-const termLines = (order: OrderDraft): Line[] => [
+const termLines = (order: OrderDraft, daysLeft: number): Line[] => [
   ['Trigger Price', takesTrigger(order.priceTab) && formatPrice(order.scrip, triggerOf(order))],
   ['Validity', order.validity],
   [
     `Disclosed ${disclosedCaption(order.scrip) === 'Quantity' ? 'Qty' : 'Lot'}`,
     Number(order.disclosed) || false,
   ],
-  ['No Of Days', order.validity === c.C_S_VALUE_GTD && order.days],
+  ['No Of Days', order.validity === c.C_S_VALUE_GTD && daysLeft],
 ]
 
 /** Everything that goes out with the order, as the confirmation lists it. */
-export function confirmationLines(order: OrderDraft) {
+export function confirmationLines(order: OrderDraft, daysLeft: number) {
   const hasEntry = order.quantity > 0
+  // A cover order's stop-loss leg has no price but those of its exit.
+  const isStopLeg = order.exits !== null && takesTrigger(order.priceTab)
   const lines: Line[] = [
     ['Exchange', order.scrip.displayExchange],
     ['Product', nameOf(productOf(order))],
     ['Quantity', hasEntry && sizeText(order)],
-    ['Price', hasEntry && priceText(order)],
-    ...(order.exits ? exitLines(order, order.exits) : termLines(order)),
+    ['Price', hasEntry && !isStopLeg && priceText(order)],
+    ...(order.exits ? exitLines(order, order.exits) : termLines(order, daysLeft)),
   ]
   return lines.flatMap(([text, value]) => (value === false ? [] : [{ text, value: String(value) }]))
 }

@@ -18,7 +18,7 @@ import { confirmCaution } from '../public/cautions'
 import { checkMayTrade } from '../public/open-order'
 import { pledgeForMarginFunding } from '../public/pledge'
 import { bandHeadingOf, confirmPriceBand } from '../public/price-band-question'
-import { askToGoOn } from '../public/question'
+import { askToGoOn } from '@/core/dialogs/question'
 import { isSlicingOn } from '../public/slicing-switches'
 import { updateOrdercart } from './cart-line'
 import { confirmationLines } from './confirmation-lines'
@@ -30,6 +30,8 @@ import { TicketMargin } from './ticket-margin'
 
 /** How long the result of an accepted order stays, in milliseconds. */
 const resultTime = { placed: 5000, modified: 3000 }
+
+const refusedText = 'Unable to place order, please try again later.'
 
 function freeQuantityOf({ scrip }: OrderDraft) {
   const holding = holdingOf(scrip)
@@ -80,6 +82,10 @@ export class OrderSending extends Model {
     return this.stage === 'sending' || this.outcome !== undefined
   }
 
+  private get isGone() {
+    return this.host.lifespan.phase === 'gone'
+  }
+
   get showConfirmBuySell() {
     return this.stage === 'confirming' || this.stage === 'sending'
   }
@@ -89,7 +95,7 @@ export class OrderSending extends Model {
   }
 
   get lines() {
-    return this.order ? confirmationLines(this.order) : []
+    return this.order ? confirmationLines(this.order, this.host.validity.GTDNoOfDays) : []
   }
 
   get orderValue() {
@@ -97,12 +103,14 @@ export class OrderSending extends Model {
   }
 
   get confirmCaption() {
-    if (this.host.mode.isOrderCart) return 'Swipe to update order cart'
+    if (this.host.mode.isOrderCart) return 'Swipe to update'
     return this.order?.original ? 'Swipe to modify' : `Swipe to ${this.order?.side.toLowerCase()}`
   }
 
   get confirmTxt() {
-    return this.order ? resultSentence(this.order) : ''
+    const { order } = this
+    if (order?.closesPosition) return 'Square Off order has been submitted.'
+    return order ? resultSentence(order) : ''
   }
 
   /** The order button: runs every check and question, then opens the confirmation. */
@@ -220,9 +228,9 @@ export class OrderSending extends Model {
     const { order } = this
     if (this.stage !== 'confirming' || !order || !checkMayTrade(order.scrip)) return
     this.errorMessage = ''
+    this.stage = 'sending'
     if (this.host.mode.isOrderCart) return this.writeToCart(order)
 
-    this.stage = 'sending'
     const { scrip, side, quantity, original } = order
     const productType = productOf(order)
     const depository = await checkDepository(
@@ -232,11 +240,11 @@ export class OrderSending extends Model {
     if (!depository.goOn)
       return this.refuse('The order was not sent, because the sale is not authorised at the depository.')
     // The confirmation and the depository's page may have been open for long.
-    if (!(await this.isAsBooked(order)) || this.host.lifespan.phase === 'gone') return
+    if (!(await this.isAsBooked(order)) || this.isGone) return
 
     const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing)
-    if (outcome.state === 'refused')
-      return this.refuse(outcome.reason || 'Unable to place order, please try again later.')
+    if (this.isGone) this.tellElsewhere(outcome)
+    if (outcome.state === 'refused') return this.refuse(outcome.reason || refusedText)
     this.showResult(outcome)
     if (outcome.state !== 'accepted') return
     const orderId = outcome.entries[0]?.orderId || (original?.orderId ?? '')
@@ -250,14 +258,27 @@ export class OrderSending extends Model {
     })
   }
 
-  private writeToCart(order: OrderDraft) {
-    const objection = updateOrdercart(order, this.host.objOEDetail.scripDetl ?? order.scrip, this.host.prices)
+  private async writeToCart(order: OrderDraft) {
+    const { objOEDetail, prices } = this.host
+    const objection = await updateOrdercart(order, objOEDetail.scripDetl ?? order.scrip, prices)
     if (objection) {
       this.stage = 'form'
       return toastservice.showAtBottom(objection)
     }
     this.leave()
     backToOpenCart()
+  }
+
+  /** A tap on a notification replaces the ticket even while it is sending. */
+  private tellElsewhere({ state, reason, cause }: Outcome<unknown>) {
+    if (cause === 'session-expired') return
+    const texts = {
+      accepted: this.confirmTxt,
+      partial: 'Only some of your orders were accepted. Please check your orders.',
+      refused: reason || refusedText,
+      unknown: 'The outcome of your order is unknown. Check your orders before you send it again.',
+    }
+    toastservice.showWithButton(texts[state])
   }
 
   private showResult(outcome: Outcome<unknown>) {
