@@ -35,14 +35,18 @@ test('two of five positions are closed despite the back key, and not offered aga
   await expect(page.getByRole('checkbox', { name: 'Selected (2)' })).toHaveAttribute('aria-checked', 'mixed')
   await expectAccessible(page, 'bulk square-off')
 
-  await broker.cause('fault', { call: 'v1/orders/bulkOrders', delay: 700, times: 1 })
+  // The request is held until the back key has been pressed.
+  await page.route(/bulkOrders/, async (route) => {
+    await back(page)
+    await route.continue()
+  })
   await tap(page, 'Done')
   await expect(sheet(page).getByRole('listitem')).toHaveCount(2)
   await tap(page, 'Square Off Orders')
-  await back(page)
   await expect(page.getByText('Square Off order has been submitted.')).toBeVisible()
   expect(await openPositions(broker, 'ZOLT01')).toEqual(before.filter((one) => !/TATASTEEL|WIPRO/.test(one)))
-  await back(page)
+  // The result closes by itself. A back key here could come after that.
+  await expect(ticks(page)).toHaveCount(0, { timeout: 20_000 })
   await openPositionsPane(page)
   await openSquareOff()
   await expect(ticks(page)).toHaveCount(3)
