@@ -69,6 +69,9 @@ test('a delivery sale is sent only after the depository has authorised it', asyn
   await openPortfolio(page)
   await screen(page).locator('.z-row', { hasText: 'TCS' }).click()
   await tap(page, 'Sell')
+  await expect(page.getByRole('heading', { name: 'Select Exchange' })).toBeVisible()
+  await back(page)
+  await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
   await expect(screen(page).getByRole('textbox').first()).toHaveValue('12')
   await screen(page).locator('.z-foot .z-btn').last().click()
 
@@ -80,6 +83,13 @@ test('a delivery sale is sent only after the depository has authorised it', asyn
   await expect(title).toHaveCount(0)
 
   await confirm()
+  await page.locator('.edis').getByRole('textbox').fill('13')
+  await tap(page, 'Authorize')
+  const dialog = page.locator('ion-modal.z-ask')
+  await expect(dialog).toContainText('The quantity exceeds what can still be authorised.')
+  await expect(dialog.locator('ion-backdrop')).toHaveCSS('opacity', '0.5')
+  await tap(dialog, 'OK')
+  await expect(dialog).toHaveCount(0)
   await back(page)
   await expect(title).toHaveCount(0)
 

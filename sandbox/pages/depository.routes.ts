@@ -18,6 +18,7 @@ interface Request {
   wanted: Wanted[]
   /** By which the app asks for the outcome later, when it cannot read this page. */
   id: string
+  isAfterMarket: boolean
 }
 
 /** Who asks for what. The session stands for the client, whatever name the address gives. */
@@ -36,7 +37,12 @@ function read(fields: URLSearchParams): Request | undefined {
     return share ? [{ share, quantity: numberOf(Quantity) }] : []
   })
   return session && wanted.length
-    ? { client: session.client, wanted, id: fields.get('ReqId') ?? '' }
+    ? {
+        client: session.client,
+        wanted,
+        id: fields.get('ReqId') ?? '',
+        isAfterMarket: fields.get('amo') === 'Y',
+      }
     : undefined
 }
 
@@ -66,14 +72,22 @@ interface Outcome extends Wanted {
   ref: string
 }
 
-/** More than is there cannot be released. */
-function release({ client, wanted, id }: Request): Outcome[] {
+/**
+ * More than is there cannot be released. An after-market request is made without a summary, so it may name shares
+ * that are released already.
+ */
+function release({ client, wanted, id, isAfterMarket }: Request): Outcome[] {
   return wanted.map(({ share, quantity }) => {
     const { held, approved } = coverOf(client.ledger, share)
-    const fits =
-      quantity > 0 && quantity <= held - approved && share.sSymbol !== client.depositoryRules.refuses
-    const value = quantity * prices.close(share)
-    const asked = { isin: share.sISINCode, quantity, value, requestId: id }
+    const most = isAfterMarket ? held : held - approved
+    const fits = quantity > 0 && quantity <= most && share.sSymbol !== client.depositoryRules.refuses
+    const added = Math.min(quantity, held - approved)
+    const asked = {
+      isin: share.sISINCode,
+      quantity: added,
+      value: added * prices.close(share),
+      requestId: id,
+    }
     return { share, quantity, ref: fits ? authorise(client, asked).ref : '' }
   })
 }

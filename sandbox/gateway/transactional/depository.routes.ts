@@ -19,7 +19,8 @@ function quantityRow({ ledger, depositoryRules }: Client, instrument: Instrument
     sSecurityDesc: instrument.sSecurityDesc.toUpperCase(),
     nSettlementType: depositoryRules.settlement,
     eDISRequestQty: Math.max(0, held - approved),
-    eDISCheckQty: covered,
+    // Today's purchases are sold without an authorisation.
+    eDISCheckQty: covered + boughtToday,
     eDISDPQty: held,
     ApprovedQuantity: approved,
     TotalFreeQty: free,

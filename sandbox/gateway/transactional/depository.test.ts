@@ -84,6 +84,27 @@ test('without a power of attorney the depository has to release shares before th
   expect(await sell()).toMatchObject({ status: 'error' })
 })
 
+test('only an after-market request may name shares that are released already', async () => {
+  const release = (query: string) =>
+    answerPage(`${phone.origin}/pages/edis?enct=${Buffer.from(query).toString('base64')}`, 'yes')
+  await release(queryOf(50))
+  expect(await release(queryOf(20))).toMatchObject({ Status: 'Failed' })
+  expect(await release(`${queryOf(20)}&amo=Y`)).toMatchObject({ Status: 'Success' })
+  expect(await summary(60)).toMatchObject({ ResponseStatus: false, ErrorCode: null })
+})
+
+test("today's purchases count as covered", async () => {
+  await phone.control('trade', {
+    userId: 'ZOLT01',
+    exchange: 'NSE_EQ',
+    symbol: 'HDFCBANK',
+    side: 'BUY',
+    product: 'DELIVERY',
+    quantity: 5,
+  })
+  expect(await summary(65)).toMatchObject({ DPQtyTable: [{ eDISRequestQty: 60, eDISCheckQty: 5 }] })
+})
+
 test('a release is taken back after a while, as long as nothing was sold under it', async () => {
   await answerPage(`${phone.origin}/pages/edis?enct=${Buffer.from(queryOf(20)).toString('base64')}`, 'yes')
   const revoke = `${phone.origin}/pages/edis/revoke?${queryOf(20)}`

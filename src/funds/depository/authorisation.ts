@@ -1,6 +1,4 @@
-import { h } from 'vue'
 import { clsConstants as c } from '@/core/constants'
-import { RichText } from '@/core/dialogs'
 import type { clsScripDetail, DepositoryAccount } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -8,7 +6,6 @@ import { findDPAndClientID } from '@/market/depository-links'
 import type { Numeric } from '@/market/numbers'
 import { getProductTypeValue } from '@/market/products'
 import { replyText, type ApiResponse, type EDISSummary } from '@/services'
-import { choose } from '@/ui/overlays'
 
 /** An order, or a conversion, that may take shares out of the demat account. */
 export interface Sale {
@@ -79,10 +76,3 @@ export function readSummary<Detail>(
   if (!data.ErrorCode) return { state: 'covered' }
   return refused(g.dMsgMaster.getItem(data.ErrorCode)?.replace('{1}', exchange))
 }
-
-/** Resolves however the dialog is closed. The alert service's dialogs never resolve after the back key. */
-export const showRefusal = (text: string) =>
-  choose({
-    message: () => h(RichText, { text, class: 'z-message' }),
-    buttons: [{ text: 'OK', value: undefined }],
-  })

@@ -9,7 +9,7 @@ import type { EDISSummaryProps } from './summary-requests'
 import { fakePage, holding, saleOf, summaryOf, userAt } from './testing/fake-depository'
 import { TpinComponent } from './tpin.component'
 
-vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), choose: vi.fn() }))
+vi.spyOn(AlertService, 'showAlertCallbackWithSingleButton').mockResolvedValue(true)
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const summary = vi.spyOn(TransactionService, 'getEDISSummaryDetails')
 const cartSummary = vi.spyOn(TransactionService, 'getEDISMultiScripSummaryDetails')
@@ -107,6 +107,14 @@ test.each([
   summary.mockResolvedValue(reply)
   await open({ sale: saleOf() })
   expect(emit.mock.calls).toEqual([['close', { goOn }]])
+})
+
+test('the page stays when nothing needs authorising, so that the user can revoke', async () => {
+  summary.mockResolvedValue(covered)
+  const screen = await open()
+  expect([emit.mock.calls, screen.emptyView.title]).toEqual([[], 'Nothing needs to be authorised'])
+  await screen.segmentChanged('Revoke')
+  expect(rowsOf(screen)).toEqual(['INFY selected', 'TCS locked'])
 })
 
 test('a cart lists a share once, and goes on when the gateway wants nothing more', async () => {

@@ -15,7 +15,6 @@ import {
   isMultiIsinNsdl,
   readSummary,
   recordFor,
-  showRefusal,
   stop,
   takesSeveralScrips,
   timeToRead,
@@ -121,6 +120,13 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     ]
   }
 
+  /** An account without a kept summary means that the gateway wanted nothing authorised. */
+  get emptyView() {
+    if (this.isRevoking) return { title: 'No scrips available for revoke .' }
+    if (this.account && !this.summary) return { title: 'Nothing needs to be authorised' }
+    return { title: "You don't seem to have any holdings", text: 'Start by Buying today.' }
+  }
+
   canEdit(row: HoldingRow) {
     return row.isSelected && !this.submitIsInProgress && (!this.isRevoking || this.NSDLRevokeFlag)
   }
@@ -150,7 +156,9 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
         if (!isCurrent()) return
         const found = readSummary(reply, this.props.sale?.scrip.ExchangeName ?? getDefaultExchange().name)
         if (found.state === 'needed') return this.edisSummaryDetails(found.summary)
-        if (found.state === 'refused') await showRefusal(found.reason)
+        // With no sale waiting the screen stays, because the user may have come to revoke.
+        if (found.state === 'covered' && !this.props.sale && !this.props.cart) return this.show([])
+        if (found.state === 'refused') await AlertService.showAlertCallbackWithSingleButton(found.reason)
         this.closePage(found.state === 'covered' ? goOn : stop)
       }
     } catch (error) {

@@ -1,11 +1,11 @@
 // The authorisation of one scrip directly on the depository's page, without the app's own screen.
 import { clsConstants as c } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
+import { AlertService, toastservice } from '@/core/dialogs'
 import type { DepositoryAccount } from '@/core/records'
 import { g } from '@/core/state'
 import { generateEDISUrl } from '@/market/depository-links'
 import { toWhole, type Numeric } from '@/market/numbers'
-import { TransactionService, type EDISScrip } from '@/services'
+import { TransactionService, type EDISScrip, type EDISSummary } from '@/services'
 import { openAndPoll, openTabAndWait } from '../public/outside-page'
 import {
   goOn,
@@ -13,12 +13,15 @@ import {
   productCode,
   readSummary,
   recordFor,
-  showRefusal,
   stop,
   timeToRead,
   type DepositoryCheck,
   type Sale,
 } from './authorisation'
+import { isOrderRow, rowsToAuthorise } from './holding-rows'
+
+/** How long the in-app browser takes to slide away, in milliseconds. */
+const timeToClose = 500
 
 interface EDISPageResult {
   Status?: string
@@ -44,13 +47,41 @@ export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, 
   const found = readSummary(reply, sale.scrip.ExchangeName)
   if (found.state === 'covered') return goOn
   if (found.state === 'refused') {
-    await showRefusal(found.reason)
+    await AlertService.showAlertCallbackWithSingleButton(found.reason)
     return stop
   }
   const wanted = found.summary.DPDetail ?? scripOf(sale)
   const QuantityToHold =
-    toWhole(wanted.QuantityToHold) === -1 ? freeQty || sale.quantity : wanted.QuantityToHold
+    toWhole(wanted.QuantityToHold) === -1
+      ? Math.min(freeQty || sale.quantity, stillToAuthorise(found.summary, wanted.ISIN, sale))
+      : wanted.QuantityToHold
   return askInApp({ ...account, ...wanted, QuantityToHold }, sale, false)
+}
+
+/** The depository refuses a request for more than this, as after an earlier authorisation. Unlimited when unknown. */
+function stillToAuthorise({ DPQtyTable, EDISCDSLValidation }: EDISSummary, isin: string, { quantity }: Sale) {
+  const order = { isin, quantity, quantityToHold: quantity }
+  const rows = rowsToAuthorise(DPQtyTable ?? [], EDISCDSLValidation?.[0], { order }).filter(isOrderRow)
+  return rows.reduce((sum, row) => sum + row.offeredQty, 0) || Infinity
+}
+
+/** For a depository that takes one scrip per request: a page for each share that the sales need, until one is refused. */
+export async function authoriseInTurn(account: DepositoryAccount, sales: readonly Sale[]) {
+  const shares = new Map<string, Sale>()
+  for (const sale of sales) {
+    const { ISIN, scripDet } = sale.scrip
+    const key = ISIN || `${scripDet.MktSegId} ${scripDet.token}`
+    shares.set(key, { ...sale, quantity: sale.quantity + (shares.get(key)?.quantity ?? 0) })
+  }
+  let isPageOpen = false
+  for (const sale of shares.values()) {
+    // A phone has one in-app browser: closing the last page would close the next one too.
+    if (isPageOpen) await new Promise((resolve) => setTimeout(resolve, timeToRead + timeToClose))
+    const check = await authoriseOneScrip(account, sale)
+    if (!check.goOn) return stop
+    isPageOpen = !!check.record
+  }
+  return goOn
 }
 
 /** An after-market sale is authorised for its own quantity, without a summary. */
@@ -89,7 +120,13 @@ async function askInApp(request: DepositoryAccount, sale: Sale, isAMO: boolean):
   const { Status = '', status = '', RefNum, BlkQty } = JSON.parse(page.value) as EDISPageResult
   if (['Success', 'OK'].includes(Status) || ['OK', 'true', 'success'].includes(status))
     return authorised(request, sale, String(RefNum ?? ''), Status || status, toWhole(BlkQty) || 0)
-  toastservice.showWithButton('No response receive for NSDL validation.')
+  // It ends by itself, or it would cover the result of a second, successful attempt.
+  toastservice.showWithButton(
+    'No response receive for NSDL validation.',
+    undefined,
+    undefined,
+    toastservice.toastServiceTimer,
+  )
   return stop
 }
 

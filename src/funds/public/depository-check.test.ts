@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { toastservice } from '@/core/dialogs'
+import { AlertService, toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
-import { choose, modal } from '@/ui/overlays'
-import { fakePage, saleOf, summaryOf, userAt } from '../depository/testing/fake-depository'
+import { modal } from '@/ui/overlays'
+import { fakePage, holding, saleOf, summaryOf, userAt } from '../depository/testing/fake-depository'
 import {
   checkDepository,
   checkDepositoryForCart,
@@ -16,11 +16,11 @@ import {
 vi.mock('@/ui/overlays', async (original) => ({
   ...(await original<object>()),
   modal: vi.fn(),
-  choose: vi.fn(),
 }))
 vi.mock('../depository/edis-summary.component.vue', () => ({ default: {} }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const summary = vi.spyOn(TransactionService, 'getEDISSummaryDetails')
+const refusal = vi.spyOn(AlertService, 'showAlertCallbackWithSingleButton').mockResolvedValue(true)
 const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 const screenCloses = (result?: object) =>
   vi.mocked(modal).mockReturnValue({ result: Promise.resolve(result) } as never)
@@ -77,13 +77,41 @@ test.each([
   },
 )
 
-test('a cart takes only its delivery sales to the screen, at either depository', async () => {
+test('a cart takes only its delivery sales to the screen', async () => {
+  userAt('CDSL')
   screenCloses({ goOn: true })
   const others = [saleOf({ side: 'BUY' }), saleOf({ productType: 'MARGIN' })]
   expect(await checkDepositoryForCart(others)).toEqual({ goOn: true })
   expect(modal).not.toHaveBeenCalled()
   expect(await checkDepositoryForCart([...others, saleOf()])).toEqual({ goOn: true })
   expect(vi.mocked(modal).mock.lastCall![1]).toEqual({ cart: [saleOf()] })
+})
+
+test.each([
+  ['Success', true],
+  ['Failed', false],
+])('a cart at single-ISIN NSDL gets a page for each share, in turn (the last: %s)', async (Status, goOn) => {
+  const infy = saleOf({ quantity: 7 })
+  infy.scrip.ISIN = 'INFY'
+  summary.mockResolvedValueOnce(summaryOf()).mockResolvedValueOnce(summaryOf({ DPDetail: null }))
+  const check = checkDepositoryForCart([saleOf(), infy, saleOf({ quantity: 2 })])
+  await page.finish({ Status: 'Success' })
+  expect(page.scrips).toEqual([['TCS', 22]])
+  await vi.advanceTimersByTimeAsync(1500)
+  expect([page.close.mock.calls.length, page.urls.length]).toEqual([1, 1])
+  await vi.advanceTimersByTimeAsync(500)
+  await page.finish({ Status })
+  expect([page.scrips, await check]).toEqual([[['INFY', 7]], { goOn }])
+})
+
+test.each([
+  [[holding('TCS', { ApprovedQuantity: 10, eDISRequestQty: 15, eDISCheckQty: 10 })], 15],
+  [[], 25],
+])('the page is not asked for shares that are authorised already (%#)', async (DPQtyTable, quantity) => {
+  summary.mockResolvedValue(summaryOf({ DPQtyTable }))
+  void checkDepository(saleOf(), { freeQty: 25 })
+  await page.exit()
+  expect(page.scrips).toEqual([['TCS', quantity]])
 })
 
 test.each([
@@ -101,9 +129,7 @@ test.each([
   if (reply) summary.mockResolvedValue(reply)
   else summary.mockRejectedValue({ status: 0 })
   expect([await checkDepository(saleOf()), page.urls]).toEqual([{ goOn }, []])
-  const message = vi.mocked(choose).mock.lastCall?.[0].message as
-    (() => { props: { text: string } }) | undefined
-  expect(message?.().props.text).toBe(text)
+  expect(refusal.mock.lastCall?.[0]).toBe(text)
 })
 
 test.each([

@@ -16,7 +16,7 @@ import {
   type Sale,
 } from '../depository/authorisation'
 import type { EDISSummaryProps } from '../depository/summary-requests'
-import { authoriseAfterMarket, authoriseOneScrip } from '../depository/single-scrip'
+import { authoriseAfterMarket, authoriseInTurn, authoriseOneScrip } from '../depository/single-scrip'
 
 export type { DepositoryCheck, EDISRequestRecord, Sale }
 
@@ -60,12 +60,14 @@ export const checkDepositoryForCart = (orders: readonly Sale[]) =>
     )
     if (!cart.length) return goOn
     const [account] = g.User.DPDetails
-    return account && (isCdsl(account) || isNsdl(account)) ? askOnScreen({ cart }) : stop
+    if (!account) return stop
+    if (takesSeveralScrips(account)) return askOnScreen({ cart })
+    return isNsdl(account) ? authoriseInTurn(account, cart) : stop
   })
 
 async function askOnScreen(props: EDISSummaryProps): Promise<DepositoryCheck> {
   const { default: screen } = await import('../depository/edis-summary.component.vue')
-  return (await modal(screen, props).result) ?? stop
+  return (await modal(screen, props, { label: 'eDIS Permission' }).result) ?? stop
 }
 
 export interface PlacedSale {
