@@ -24,7 +24,7 @@ const { ask, tell, back, backTo } = vi.hoisted(() => ({
   back: vi.fn(),
   backTo: vi.fn(),
 }))
-vi.mock('@/orderentry/public/question', () => ({ askToGoOn: ask }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 vi.mock('@/ui/overlays', async (original) => ({ ...(await original<object>()), tell }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, backTo, go: vi.fn() }))
 vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -4,6 +4,7 @@ import { h } from 'vue'
 import { safely } from '@/core/screen/guard'
 import { d, g } from '@/core/state'
 import { dialog, type DialogButton, type Question } from '@/ui/overlays'
+import { askToGoOn } from './question'
 import { RichText } from './rich-text'
 
 type Done = (() => unknown) | undefined
@@ -88,8 +89,9 @@ export const showAlertWithCallback = (message: string, title?: string) =>
 export const showAlertWithCallbackCancelFirst = (message: string, title?: string) =>
   askWithIcon(message, title, [cancelButton, confirmButton])
 
+/** Resolves however the dialog is closed, also by the back key: there is nothing to choose. */
 export const showAlertCallbackWithSingleButton = (message: string, title?: string) =>
-  ask({ title: appTitle(title), message, outside: true, buttons: [{ text: 'OK', value: true }] }).answered
+  askToGoOn(appTitle(title), message, ['OK']).then(() => true)
 
 /** A button without a text is left out. A tap beside the dialog stands for the second one. */
 export const showAlertConfirmWithButtons = (

@@ -76,6 +76,16 @@ test.each([
   expect(ran).toEqual(expected)
 })
 
+test.each(['back', 'backdrop', 'session'])(
+  'a notice that is waited for ends when closed by %s',
+  async (role) => {
+    const closed = AlertService.showAlertCallbackWithSingleButton('Not authorised')
+    await moment()
+    await overlays[0]!.dismiss(undefined, role)
+    expect(await closed).toBe(true)
+  },
+)
+
 test('a reply that is faster than the busy overlay leaves none behind', async () => {
   void loader.showLoader()
   await loader.hideLoader()

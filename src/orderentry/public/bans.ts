@@ -4,7 +4,7 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { given } from '@/market/contract-parts'
 import { isRefused, nonTransactionService, type BannedScripStatus } from '@/services'
-import { askToGoOn } from './question'
+import { askToGoOn } from '@/core/dialogs/question'
 
 // A future or option in its ban period may still be ordered, but the user is asked first.
 

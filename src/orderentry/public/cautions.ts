@@ -5,7 +5,7 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { nonTransactionService, type CautionAnswer } from '@/services'
-import { askToGoOn } from './question'
+import { askToGoOn } from '@/core/dialogs/question'
 
 /** The exchange's notice about a share under surveillance. */
 export interface Caution {

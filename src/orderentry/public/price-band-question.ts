@@ -2,7 +2,7 @@ import type { BandCheck } from '@/core/common/price-band'
 import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { nonTransactionService } from '@/services'
-import { askToGoOn } from './question'
+import { askToGoOn } from '@/core/dialogs/question'
 
 /** Fetches the broker's bands unless they are there. Call it when an order form opens: without them every price passes. */
 export async function loadPriceBands() {

@@ -1,10 +1,10 @@
 import { h } from 'vue'
-import { RichText } from '@/core/dialogs'
 import { dialog } from '@/ui/overlays'
+import { RichText } from './rich-text'
 
 /**
- * Asks a question that stands between the user and an order. Returns true for the first button, false for the second
- * and undefined when the dialog is dismissed, so a sequence that waits for it always goes on or ends.
+ * Asks a question that a sequence of steps waits for. Returns true for the first button, false for the second
+ * and undefined when the dialog is dismissed, so the sequence always goes on or ends.
  */
 export async function askToGoOn(title: string | undefined, message: string, [yes, no]: [string, string?]) {
   const answer = await dialog({
