@@ -7,7 +7,7 @@ import { boxOf, lotsOf, orderQuantityOf, stepBox, type Direction } from '@/excha
 import { quotesOf } from '@/feed'
 import { fetchMarketStatus, takesAfterMarketOrders } from '@/orderentry/public/after-market'
 import { openOrder } from '@/orderentry/public/open-order'
-import { askToGoOn } from '@/orderentry/public/question'
+import { askToGoOn } from '@/core/dialogs/question'
 import type { MarketStatusRow } from '@/services'
 import { back } from '@/ui/stack'
 import { nameOf, openCart } from '../cart/cart'
