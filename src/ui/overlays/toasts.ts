@@ -1,4 +1,5 @@
 import { toastController } from '@ionic/vue'
+import { keepNoticeClear } from './notices'
 import { opened, type Opened } from './opened'
 
 export interface ToastOptions<T> {
@@ -7,16 +8,13 @@ export interface ToastOptions<T> {
   /** Milliseconds; 0: until it is closed. */
   duration?: number
   buttons?: { text: string; value: T }[]
-  /** Buttons below the text instead of beside it. */
+  /** A notice: its buttons are below the text. It replaces the notice with the same header, and places itself. */
   stacked?: boolean
 }
 
 /** A short message. Its result is the value of the tapped button; undefined when it timed out. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
-  const { header, duration = 3000, buttons = [], stacked } = options
-  // A tall toast at the bottom would hide what an open sheet says, such as the result of the order that it reports.
-  const position =
-    options.position ?? (stacked && document.querySelector('ion-modal.show-modal') ? 'top' : 'bottom')
+  const { header, position = 'bottom', duration = 3000, buttons = [], stacked } = options
   const making = toastController.create({
     header,
     message,
@@ -34,10 +32,10 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
   // The toast must not cover the screen's footer. The footer is looked up only now, because the screen may have
   // changed and a toast anchored to a hidden footer would be invisible.
   const placed = making.then((element) =>
-    Object.assign(element, { positionAnchor: position === 'bottom' ? foot() : undefined }),
+    Object.assign(element, { positionAnchor: position === 'bottom' && !stacked ? foot() : undefined }),
   )
   const made: Opened<T> = opened(placed)
-  void making.then((element) => pile(element, made)).catch(() => {})
+  void making.then((element) => (stacked ? keepNoticeClear : pile)(element, made)).catch(() => {})
   return made
 }
 
@@ -54,9 +52,6 @@ async function pile(element: HTMLIonToastElement, toast: Opened<unknown>) {
   const others = at(position).filter(({ duration, buttons }) => duration && !buttons?.length)
   const different = others.filter(({ message }) => message !== element.message).slice(0, MOST - 1)
   for (const other of others) if (!different.includes(other)) end(other)
-  // A batch of orders brings a notice for every trade, and together they would cover the screen.
-  const notices = at(position).filter(({ duration, buttons }) => duration && buttons?.length)
-  if (element.buttons?.length) notices.slice(MOST - 1).forEach(end)
   standing.set(element, toast)
   // The toast's height is known once it starts to appear.
   element.addEventListener('willPresent', () => requestAnimationFrame(() => arrange(position)))

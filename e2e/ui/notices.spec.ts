@@ -1,0 +1,31 @@
+import type { Locator } from '@playwright/test'
+import { expect, test } from '../script-errors'
+
+const isAbove = (upper: Locator, lower: Locator) =>
+  expect(async () => {
+    const [first, second] = [(await upper.boundingBox())!, (await lower.boundingBox())!]
+    expect(first.y + first.height).toBeLessThanOrEqual(second.y)
+  }).toPass()
+
+test('of many notices the latest stands, clear of the footer and of a sheet that opens later', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await page.evaluate(async () => {
+    await window.harness.settled()
+    const buttons = [{ text: 'Dismiss', value: true }]
+    for (const text of ['First leg', 'Second leg', 'Third leg'])
+      await window.harness.toast(text, { header: 'Trade', duration: 60_000, buttons, stacked: true }).shown
+  })
+  const notice = page.locator('ion-toast .toast-wrapper')
+  await expect(notice).toHaveText([/Third leg/])
+  await isAbove(notice, page.getByText('Foot', { exact: true }))
+
+  const heading = page.getByRole('heading', { name: 'Sheet of A' })
+  await page.getByRole('button', { name: 'At top' }).tap()
+  await expect(page.locator('[data-stop]')).toContainText('top')
+  await isAbove(heading, notice)
+  await isAbove(notice, page.getByRole('button', { name: 'Done' }))
+  await page.getByRole('button', { name: 'Half' }).tap()
+  await isAbove(notice, heading)
+})
