@@ -41,6 +41,14 @@ async function act(page: Page, button: string | RegExp, confirmation = button) {
   await tap(question(page), confirmation)
 }
 
+/** A result closes by itself after five seconds, which on a busy machine may come before the tap. */
+async function closeResult(page: Page, name = 'Close') {
+  const button = result(page).getByRole('button', { name })
+  await expect(button).toBeVisible()
+  await button.evaluateAll(([found]: HTMLElement[]) => found?.click())
+  await expect(result(page)).toHaveCount(0)
+}
+
 test('a limit order shows its details and is cancelled', async ({ signedIn: page, broker }) => {
   await openOrders(page)
   await open(page, 'INFY')
@@ -51,7 +59,7 @@ test('a limit order shows its details and is cancelled', async ({ signedIn: page
 
   await act(page, 'Cancel', 'Cancel Order')
   await expect(result(page)).toContainText('Your order cancellation request for INFY has been submitted.')
-  await expect(sheets(page)).toHaveCount(0, { timeout: 8000 })
+  await expect(sheets(page)).toHaveCount(0)
   await expect(rows(page, 'INFY')).toContainText('Cancelled')
   expect(await ordersOf(broker, 'INFY')).toMatchObject([{ status: 'CANCELLED' }])
 
@@ -101,7 +109,7 @@ test('an exit without a reply is unknown; the next one closes the bracket order'
   await open(page, 'Check Status')
   await act(page, 'Exit Order', 'Exit now')
   await expect(result(page)).toContainText('Exit successfull!')
-  await tap(page, 'View Status')
+  await closeResult(page, 'View Status')
   await expect(rows(page, 'Check Status')).toContainText('Completed')
   await open(page, 'Check Status')
   await expect(details(page).getByRole('region', { name: 'Exit Leg' })).toContainText(
@@ -114,7 +122,7 @@ test('a cover order is exited, and a bracket order is converted', async ({ signe
   await open(page, 'Stop Loss Leg')
   await act(page, 'Exit Order', 'Confirm')
   await expect(result(page)).toContainText('Exit successfull!')
-  await tap(page, 'View Status')
+  await closeResult(page, 'View Status')
   expect((await ordersOf(broker, 'HDFCBANK')).map(({ status }) => status)).not.toContain('PENDING')
 
   await open(page, 'Check Status')
@@ -151,13 +159,18 @@ test('a good-till-date order is cancelled for the day, returns, and is withdrawn
   await act(page, 'Cancel', 'Cancel Order')
   await expect(page.getByText('Cancelled only for the current day')).toBeVisible()
   await tap(page, 'Yes')
-  await tap(result(page), 'Close')
+  await closeResult(page)
   await expect(rows(page, 'TITAN')).toContainText('Cancelled')
 
   await broker.cause('clock', { time: '2025-06-25 09:30:00' })
+  const [today] = await ordersOf(broker, 'TITAN')
+  await broker.cause('fill', { userId, orderId: today!.order_id, quantity: 1, price: 3600 })
   await showKind(page, 'Good Till Date')
   await open(page, 'TITAN')
   await expect(details(page).locator('tbody tr')).toContainText(["24 Jun'25", "25 Jun'25"])
+  await details(page).locator('tbody tr').last().click()
+  await expect(sheetNamed(page, 'Trades')).toContainText('Average Price : 3,600.00')
+  await tap(sheetNamed(page, 'Trades'), 'Close')
   await act(page, 'Cancel Order')
   await tap(page, 'Yes')
   await expect(result(page)).toContainText('withdrawal request for TITAN')
@@ -176,7 +189,7 @@ test('a SIP is paused, resumed, stopped and ordered again', async ({ signedIn: p
     await open(page, 'NTPC')
     await act(page, button)
     await expect(result(page)).toContainText(message)
-    await tap(result(page), 'Close')
+    await closeResult(page)
     await expect(rows(page, 'NTPC')).toContainText(status)
   }
 
@@ -191,6 +204,24 @@ test('a SIP is paused, resumed, stopped and ordered again', async ({ signedIn: p
   await expect(field(page, 'No of Installments')).toHaveValue('24')
 })
 
+test('a SIP that has not begun is modified, then cancelled', async ({ page, broker }) => {
+  await broker.cause('scenario', { userId, name: 'orders' })
+  await begin(page)
+  await openOrders(page)
+  await showKind(page, 'Equity SIP')
+  await open(page, 'HDFCBANK')
+  await tap(details(page), 'Modify order')
+  await field(page, 'Quantity').fill('3')
+  await tap(page, 'Modify Order')
+  await tap(page, 'Confirm Order')
+  await expect(rows(page, 'HDFCBANK')).toContainText('3 Qty')
+
+  await open(page, 'HDFCBANK')
+  await act(page, 'Cancel Order')
+  await closeResult(page)
+  await expect(rows(page, 'HDFCBANK')).toContainText('Stopped')
+})
+
 test('a resting spread shows both legs; a double tap on "Cancel" only asks', async ({ page, broker }) => {
   await broker.cause('scenario', { userId, name: 'orders' })
   await begin(page)
@@ -198,14 +229,16 @@ test('a resting spread shows both legs; a double tap on "Cancel" only asks', asy
   await showKind(page, 'Spread')
   await open(page, 'Open')
   await expect(details(page)).toContainText(/Sell : .*FUT.*Buy : .*FUT/)
-  await details(page).getByRole('button', { name: 'Cancel' }).dblclick({ delay: 40 })
+  await details(page)
+    .getByRole('button', { name: 'Cancel' })
+    .evaluate((button: HTMLElement) => [button.click(), button.click()])
   await question(page).getByRole('button', { name: 'Cancel Order' }).hover()
   await back(page)
   await expect(question(page)).toHaveCount(0)
   await expect(details(page)).toContainText('PENDING')
 
   await act(page, 'Cancel', 'Cancel Order')
-  await tap(result(page), 'Close')
+  await closeResult(page)
   await expect(rows(page).first()).toContainText('Cancelled')
 
   await showKind(page, 'Multileg')
