@@ -1,7 +1,8 @@
 import { back, expect, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
+import { openOrders, rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
-import { field, openTicket, pick } from './ticket-steps'
+import { confirm, field, openTicket, pick, swipe } from './ticket-steps'
 
 test('a share: prices, side, validity and disclosed quantity', async ({ signedIn: page }) => {
   await openTicket(page, 'RELIANCE')
@@ -60,4 +61,32 @@ test('a future: lots, units and an amount, and the favourite unit next time', as
   await expect(heading(page)).toHaveText('F&O')
   await openTicket(page, 'BANKNIFTY')
   await expect(field(page, 'Quantity')).toHaveValue('15')
+})
+
+test('a partly filled commodity order is modified in units and booked in lots', async ({
+  signedIn: page,
+  broker,
+}) => {
+  const [userId, exchange] = ['ZOLT01', 'MCX_FO']
+  const { nToken: token } = await broker.cause<{ nToken: number }>('scrip', { exchange, symbol: 'GOLDM' })
+  await broker.cause('client', { userId, cash: 1e8 })
+  await broker.cause('price', { exchange, token, price: 60000 })
+  const order = { userId, exchange, token, side: 'BUY', product: 'CARRYFORWARD', quantity: 4, price: 59900 }
+  const { order_id: orderId } = await broker.cause<{ order_id: string }>('order', order)
+  await broker.cause('fill', { userId, orderId, quantity: 1 })
+
+  await openOrders(page)
+  await rows(page, 'GOLDM').first().click()
+  await tap(page, /^Modify/)
+  await expect(field(page, 'Lot')).toHaveValue('3')
+  await expect(screen(page).getByRole('tab', { name: /^Intraday/ })).toBeDisabled()
+  await tap(page, 'Choose unit')
+  await pick(page, 'Quantity')
+  await expect(field(page, 'Quantity')).toHaveValue('30')
+  await tap(page, 'Less Quantity')
+  await confirm(page, 'Modify Order')
+  await swipe(page)
+  await expect
+    .poll(async () => (await broker.account(userId)).orders.find(({ order_id }) => order_id === orderId))
+    .toMatchObject({ total_quantity: 3, pending_quantity: 2, order_price: '59900.00' })
 })

@@ -101,6 +101,13 @@ describe('quantities', () => {
     expect(quantityForAmount(draft, amount, fundsPerLot, 0.25)).toBe(quantity)
   })
 
+  test('a price with more decimals than the scrip has is on no tick', () => {
+    expect(['100.05', '100.051'].map((price) => checkOrder(order(share, limit(price)))?.field)).toEqual([
+      undefined,
+      'price',
+    ])
+  })
+
   test('the disclosed quantity has a minimum, steps by lots and goes out as the order counts', () => {
     expect(minDisclosed(order(gold, { quantity: 3 }))).toBe(1)
     const error = (disclosed: string) => disclosedError(order(lotShare, { quantity: 100, disclosed }))
