@@ -9,6 +9,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
 import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
+import { AddScripOrdercartPage } from '@/ordercart/editor/add-scrip-ordercart.page'
 import { OrderCartPage } from '@/ordercart/list/order-cart.page'
 import { cartResult } from '@/ordercart/ordercart.routes'
 import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
@@ -18,6 +19,7 @@ import { SelectOrdercart } from '@/ordercart/selector/select-ordercart.component
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
 import { nonTransactionService, TransactionService } from '@/services'
+import { go } from '@/ui/stack'
 import { share } from '../../sandbox/accounts/practice-clients'
 import { cause } from './app'
 import { nifty, part } from './order-drafts'
@@ -59,6 +61,51 @@ describe('quantities', () => {
   })
 })
 
+test('the list and "Rename Cart" lead no broken lot to the confirmation', async () => {
+  make(OrderCartPage).ordercartConfirm(saved('BROKENLOT'))
+  expect(go).not.toHaveBeenCalled()
+
+  openWith(scrip('SBIN'), { Quantity: 0 })
+  const { actions } = await editor()
+  actions.askName(true)
+  actions.cartNewName = 'zero'
+  await actions.saveOrderCart()
+  expect(lastingToast).toHaveBeenCalledTimes(2)
+  expect(toConfirmation).not.toHaveBeenCalled()
+})
+
+describe('after-market marks', () => {
+  const reply = (marketStatus: string) => ({
+    status: 'SUCCESS',
+    data: [{ exchangeSegment: 'NSE_EQ', marketStatus }],
+  })
+
+  test.each([
+    [true, 'OPEN', false],
+    [false, 'AMO', true],
+  ])('saved as %s and placed from the list while the market is %s: %s', async (is_amo, state, expected) => {
+    vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValueOnce(reply(state))
+    for (const { scripDetail } of saved('LONG').orders as CartScrip[]) scripDetail.is_amo = is_amo
+    await (await confirmation('LONG')).placeCartOrders()
+    expect(placements.mock.lastCall![0].orders[0]!.is_amo).toBe(expected)
+  })
+
+  test("the editor's button waits for a slow market status", async () => {
+    let respond = () => {}
+    vi.spyOn(nonTransactionService, 'marketStatus').mockReturnValueOnce(
+      new Promise((resolve) => (respond = () => resolve(reply('AMO')))),
+    )
+    make(OrderCartPage).editOrderCart(saved('LONG'))
+    const page = shown(make(AddScripOrdercartPage))
+    void page.onWillEnter()
+    const placing = page.placing.openCartSavePopup()
+    await new Promise((resolve) => setImmediate(resolve))
+    respond()
+    await placing
+    expect(toConfirmation.mock.lastCall![0].orders[0]!.scripDetail.is_amo).toBe(true)
+  })
+})
+
 describe('margin', () => {
   test('batches number their legs on, and the available margin is that of one reply', async () => {
     const page = await editor('LONG')
@@ -78,7 +125,7 @@ describe('margin', () => {
     const page = await editor('LONG')
     await cause('fault', { call: 'getOrderMarginInfo', status: 400, times: 1 })
     await page.getRequiredMarginValue()
-    expect([page.margin.state, page.margin.approxAmountDisplay]).toEqual(['failed', '-'])
+    expect([page.margin.state, page.margin.approxAmountDisplay]).toEqual(['failed', '–'])
 
     const late = page.getRequiredMarginValue()
     page.stepQuantity(page.cartScripList[0]!, 'plus')

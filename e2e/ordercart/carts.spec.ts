@@ -1,19 +1,18 @@
 import type { Page } from '@playwright/test'
 import { back, begin, expect, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
-import { confirm, field, pick, swipe } from '../orderentry/ticket-steps'
+import { confirm, field, keepResult, pick, swipe } from '../orderentry/ticket-steps'
 import { heading, show } from '../watchlist/steps'
 import { addFromSearch, editCart, expectScreen, fromMenu, nameCart, openCartList, rows } from './steps'
 
 const confirmation = 'Confirm your Order'
 const ids = (page: Page) => screen(page).getByText(/^Order ID : \d+$/)
 
-/** A toast would take the back key, and so would the move that replaces the confirmation. */
-async function backFromResult(page: Page) {
-  await expect(page.getByText(confirmation)).toHaveCount(0)
-  await expect(page.locator('ion-toast')).toHaveCount(0)
-  await back(page)
-}
+/** Presses the back key until the result is gone: a trade notice, which may come at any moment, takes one press. */
+const backFromResult = (page: Page) =>
+  page.waitForFunction(() => !document.querySelector('main > .result') || void window.phone!.back(), null, {
+    polling: 200,
+  })
 
 async function cartNamed(broker: Broker, name: string, userId?: string) {
   const cart = (await broker.account(userId)).carts.find((one) => one.name === name)
@@ -48,6 +47,7 @@ test('a watchlist becomes a cart, which is named, placed and found among the ord
   await broker.cause('fault', { call: 'v1/ordercart', method: 'POST', delay: 1500, times: 1 })
   await nameCart(page, 'my picks')
   await expectScreen(page, confirmation)
+  await keepResult(page)
   await screen(page).getByRole('button', { name: 'Confirm Order' }).dblclick()
   await expect(ids(page)).toHaveCount(count)
   expect(await ordersOfCart(broker, 'MYPICKS')).toHaveLength(count)
@@ -169,6 +169,7 @@ test('a sell above the holding is left out but stays saved, and a held one goes 
   await tap(page, 'Confirm Order')
   await expect(page.getByText('1 Scrip(s)')).toBeVisible()
   expect(await ordersOfCart(broker, 'MIXED')).toEqual([])
+  await keepResult(page)
   await tap(page, 'Authorize')
   await page.frameLocator('iframe[title="In-app browser"]').getByRole('button', { name: 'Authorise' }).click()
   await expect(ids(page)).toHaveCount(3)
@@ -191,8 +192,10 @@ test('a broken save and a broken placement each say so, and the changes stay', a
   await tap(page, 'More Quantity of SBIN')
   await broker.cause('fault', { call: 'v1/ordercart', method: 'PUT', status: 0, times: 9 })
   await broker.cause('fault', { call: 'placecartorders', status: 504, loseReply: true, times: 1 })
+  // The toast may be gone before a slow tap has returned.
+  const failure = expect(page.getByText('Unable to update ordercart, please try again later.')).toBeVisible()
   await tap(page, 'Save & Place Order')
-  await expect(page.getByText('Unable to update ordercart, please try again later.')).toBeVisible()
+  await failure
   await tap(page, 'Confirm Order')
   await expect(screen(page).getByRole('heading', { name: 'The outcome is unknown' })).toBeVisible()
   expect(await ordersOfCart(broker, 'BANKS')).toHaveLength(3)

@@ -1,10 +1,10 @@
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import type { MarketPrices } from '@/exchange/orders/draft'
 import { scaled } from '@/exchange/orders/prices'
 import { marginLegsOf, marginRequest } from '@/exchange/orders/value'
+import { rupeeText } from '@/market/figure-texts'
 import { fetchMargin } from '@/orderentry/public/order-margin'
 import type { MarginLeg } from '@/services'
 import { draftOf, isAtMarket, isDeliverySell, quantityOf, type CartOrder } from './cart-order'
@@ -29,9 +29,6 @@ export function legDetailsObject(orders: readonly CartOrder[], stopLossAt: 'trig
     })
 }
 
-const amountText = (amount: number | undefined) =>
-  amount === undefined ? '-' : `₹\u00a0${CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))}`
-
 /** The margin of a whole cart. A part of the sum is never shown. */
 export class CartMargin extends Model {
   /** `stale`: the orders have changed, and the figures on show belong to the earlier ones. */
@@ -41,11 +38,11 @@ export class CartMargin extends Model {
   private turn = 0
 
   get approxAmountDisplay() {
-    return amountText(this.approxAmount)
+    return rupeeText(this.approxAmount)
   }
 
   get availableAmountDisplay() {
-    return amountText(this.availableAmount)
+    return rupeeText(this.availableAmount)
   }
 
   /** The required margin, if it is that of the present orders. */

@@ -47,7 +47,7 @@ export function cartOrderOf(order: object): CartOrder {
   return { scripDetail: scrip }
 }
 
-export const keyOf = ({ scripDetail: { scripDet } }: CartOrder) => `${scripDet.MktSegId}_${scripDet.token}`
+export const keyOf = ({ scripDetail }: CartOrder) => String(scripDetail.scripDet)
 
 export const quantityOf = (scrip: clsScripDetail) => Math.trunc(Number(scrip.Quantity)) || 0
 

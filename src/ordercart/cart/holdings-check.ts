@@ -8,7 +8,7 @@ export interface HoldingsCheck {
   message: string
 }
 
-const isHeld = ({ scripDetail }: CartOrder) =>
+export const isHeld = ({ scripDetail }: CartOrder) =>
   quantityOf(scripDetail) <= Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
 
 /** Judges the delivery sells against the holdings. Returns undefined, after a toast, when those cannot be loaded. */

@@ -11,9 +11,9 @@ export function termsOf(scrip: clsScripDetail & { cap_price?: number | string })
   const price = (value: unknown) => formatPrice(scrip, Number(value) || 0)
   return [
     titleCase(clsTradingMethod.getDynamicProductTypeName(ticketProductOf(scrip))),
-    `@ ${isAtMarket(scrip) ? 'MKT' : price(Number(scrip.Price) || scrip.cap_price)}`,
+    `@\u00a0${isAtMarket(scrip) ? 'MKT' : price(Number(scrip.Price) || scrip.cap_price)}`,
     isStopLoss(scrip) && `if ${price(scrip.TriggerPrice)} is Triggered`,
-    scrip.is_amo && 'as AMO',
+    scrip.is_amo && 'as\u00a0AMO',
   ]
     .filter(Boolean)
     .join(' ')

@@ -5,11 +5,10 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { boxOf, lotsOf, orderQuantityOf, stepBox, type Direction } from '@/exchange/orders/quantity'
 import { quotesOf } from '@/feed'
-import { fetchMarketStatus, takesAfterMarketOrders } from '@/orderentry/public/after-market'
 import { openOrder } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
-import type { MarketStatusRow } from '@/services'
 import { back } from '@/ui/stack'
+import { checkMarketStatus } from '../cart/after-market-marks'
 import { nameOf, openCart } from '../cart/cart'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
 import {
@@ -40,7 +39,8 @@ export class AddScripOrdercartPage extends Screen {
   readonly margin = new CartMargin()
   readonly actions: CartActions = new CartActions(this)
   readonly placing: CartPlacing = new CartPlacing(this)
-  private MarketStatus: MarketStatusRow[] = []
+  /** Resolves when all orders have their after-market marks. */
+  marking: Promise<unknown> = Promise.resolve()
   /** An order gets its after-market mark once, so that a later choice in the ticket stays. */
   private readonly marked = new WeakSet<CartOrder>()
   private endMarginPause = () => {}
@@ -106,17 +106,13 @@ export class AddScripOrdercartPage extends Screen {
       this.cartScripList.map(({ scripDetail }) => scripDetail.scripDet),
     )
     this.estimateSoon()
-    return this.checkMarketStatus()
+    return this.markNewOrders()
   }
 
-  private async checkMarketStatus() {
+  private markNewOrders() {
     const orders = this.cartScripList.filter((order) => !this.marked.has(order))
     orders.forEach((order) => this.marked.add(order))
-    // The ticket replaces an order's scrip record, so a late reply cannot undo what was chosen there.
-    const scrips = orders.map(({ scripDetail }) => scripDetail)
-    if (scrips.length && !this.MarketStatus.length) this.MarketStatus = await fetchMarketStatus()
-    for (const scrip of scrips)
-      scrip.is_amo = takesAfterMarketOrders(this.MarketStatus, scrip) ?? scrip.is_amo
+    return (this.marking = Promise.all([this.marking, checkMarketStatus(orders)]))
   }
 
   /** Writes the last prices into the orders. Ticks themselves change nothing in the cart. */

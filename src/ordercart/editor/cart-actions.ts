@@ -70,9 +70,10 @@ export class CartActions extends Model {
     const objection = this.objectionTo(name)
     if (objection) return toastservice.showAtBottom(objection)
     this.sheet = ''
-    const isNew = !cart.ordercartId
+    // "Rename Cart" gets here without the checks of the editor's button.
+    const goesOn = !cart.ordercartId && placing.checkQuantities()
     this.page.takeLastPrices()
-    await Promise.all([saveCart(cart, name), isNew && placing.ordercartConfirm()])
+    await Promise.all([saveCart(cart, name), goesOn && placing.ordercartConfirm()])
   }
 
   private objectionTo(name: string) {

@@ -1,13 +1,10 @@
-import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { quantityStep } from '@/exchange/orders/quantity'
 import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { askToGoOn } from '@/core/dialogs/question'
-import { emptyCartText } from '../cart/cart'
-import { quantityOf } from '../cart/cart-order'
 import { checkHoldings } from '../cart/holdings-check'
+import { checkQuantities } from '../cart/quantity-check'
 import { saveCart, savesDone } from '../cart/saved-carts'
 import { cartConfirmation } from '../ordercart.routes'
 import type { AddScripOrdercartPage } from './add-scrip-ordercart.page'
@@ -52,23 +49,11 @@ export class CartPlacing extends Model {
     )
   }
 
-  private checkQuantities() {
-    if (!this.scrips.length) {
-      toastservice.showAtBottom(emptyCartText)
-      return false
-    }
-    const objection = this.quantityObjection()
-    if (!objection) return true
-    g.User.showPlaceOrderBtn = false
-    toastservice.showWithButton(objection)
+  checkQuantities() {
+    const { cartScripList } = this.page
+    if (checkQuantities(cartScripList)) return true
+    if (cartScripList.length) g.User.showPlaceOrderBtn = false
     return false
-  }
-
-  private quantityObjection() {
-    const broken = this.scrips.findLast((scrip) => quantityOf(scrip) % quantityStep(scrip))
-    const lotText = g.dMsgMaster.getItem('KXQT46') || 'Quantity should be a multiple of '
-    if (broken) return `${broken.symbol} : ${lotText}${broken.MarketLot}`
-    return this.scrips.every(quantityOf) ? '' : 'The entered quantity should not be zero.'
   }
 
   private async saveAndPlaceOrderData() {
@@ -82,6 +67,7 @@ export class CartPlacing extends Model {
   /** Sells that exceed the holdings are left out of the placement, but stay in the cart. */
   async ordercartConfirm() {
     const { page } = this
+    await page.marking
     const approxAmount = page.margin.current
     const holdings = await checkHoldings(page.ordersToPlace())
     if (!holdings || !page.isShown) return

@@ -1,11 +1,11 @@
-import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { OrderCart } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import type { Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
-import { emptyCartText, workingCopyOf } from '../cart/cart'
+import { workingCopyOf } from '../cart/cart'
+import { checkQuantities } from '../cart/quantity-check'
 import { deleteCart, savesDone, updateGlobalCartData } from '../cart/saved-carts'
 import { offersOrderCarts } from '../public/offered'
 import { backToOpenCart, forgetOrderCart } from '../public/open-cart'
@@ -64,8 +64,9 @@ export class OrderCartPage extends Screen {
   }
 
   ordercartConfirm(cart: OrderCart) {
-    if (!cart.orders?.length) return toastservice.showAtBottom(emptyCartText)
-    g.User.ordercartItem = workingCopyOf(cart)
+    const copy = workingCopyOf(cart)
+    if (!checkQuantities(copy.orders)) return
+    g.User.ordercartItem = copy
     go('confirm-ordercart')
   }
 

@@ -10,6 +10,7 @@ import { checkMayTrade } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
 import { outcomeOf, TransactionService } from '@/services'
 import { back } from '@/ui/stack'
+import { checkMarketStatus } from '../cart/after-market-marks'
 import { openCart } from '../cart/cart'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
 import { draftOf, getOrderCartReqBody, hasExpired, type CartOrder } from '../cart/cart-order'
@@ -61,7 +62,10 @@ export class ConfirmOrdercartPage extends Screen {
     this.stage = 'checking'
     let hasPassed = false
     try {
+      // A saved cart has the marks of the hour at which it was saved. The editor's orders are marked already.
+      if (!this.handed) await checkMarketStatus(this.cartScripList)
       hasPassed =
+        this.isShown &&
         (await confirmCautions(this.scrips)) &&
         this.isShown &&
         (await confirmBans(this.scrips)) &&

@@ -2,14 +2,14 @@ import { CommonMethods } from '@/core/common'
 import { clsAppConfigConstants } from '@/core/constants'
 import type { ScripRow } from '@/core/database'
 import { AlertService, toastservice } from '@/core/dialogs'
-import { HttpService } from '@/core/http'
-import type { clsScripObject, GatewayRow } from '@/core/records'
+import type { clsScripDetail, clsScripObject, GatewayRow } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { alreadyInCart, defaultOrder, refusalOf } from '@/ordercart/public/default-order'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
+import { isBanned } from '@/orderentry/public/bans'
 import type { ScripCollection } from './scrip-collection'
 
 const bannedQuestion = 'Security is in banned list, do you want to add order in cart?'
@@ -82,8 +82,7 @@ export class CartPicks extends Model implements ScripCollection {
     if (this.find(MktSegId, token)) return refuse(alreadyInCart)
     this.selectCartScrips.push(defaultOrder(scrip))
     this.change()
-    if (/^(FUT|OPT)/.test(scripDetail.InstrumentName) && g.BannedScriptStatusFlag)
-      return this.bannedScriptRequest(MktSegId, token)
+    return this.bannedScriptRequest(scripDetail)
   }
 
   remove(row: ScripRow) {
@@ -100,13 +99,10 @@ export class CartPicks extends Model implements ScripCollection {
   }
 
   /** Asks the user whether to keep the order if its contract is banned for new positions. */
-  private async bannedScriptRequest(segment: number, token: number | string) {
-    const path = `${g.Nontransactional}${g.LocalComId}v1/getBannedScripStatus/${segment}/${token}`
-    type Reply = { status?: unknown; result?: Record<string, number | string>[] }
-    const { status, result } = await HttpService.getJson<Reply>(g.VirtualDirectory, path)
-    if (!status || !Number(result?.[0]?.[''])) return
+  private async bannedScriptRequest(scrip: clsScripDetail) {
+    if (!(await isBanned(scrip))) return
     const text = g.dMsgMaster.getItem(clsAppConfigConstants.APP_BANNED_SCRIP_MESSAGE) || bannedQuestion
-    const leave = () => this.drop(this.find(segment, token))
+    const leave = () => this.drop(this.find(scrip.scripDet.MktSegId, scrip.scripDet.token))
     await AlertService.showAlertConfirmWithButtons('Order Entry', text, ['Yes', 'No'], undefined, leave)
   }
 

@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { SqliteService, type ScripRow } from '@/core/database'
 import { AlertService, toastservice } from '@/core/dialogs'
-import { HttpService } from '@/core/http'
 import type { clsTouchlineRequest, GatewayRow, WatchlistProfileEntry } from '@/core/records'
 import { CommonMethods } from '@/core/common'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import {
   CDSServicesProvider,
+  nonTransactionService,
   TransactionService,
   WatchlistService,
   type MFProfileScheme,
@@ -368,7 +368,7 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
 
 test('a banned contract leaves the cart when the person says no', async () => {
   g.BannedScriptStatusFlag = true
-  vi.spyOn(HttpService, 'getJson').mockResolvedValue({ status: true, result: [{ '': 1 }] })
+  vi.spyOn(nonTransactionService, 'getBanOfScrip').mockResolvedValue({ status: true, result: [{ '': 1 }] })
   const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
   ask.mockClear()
   const page = openCart()

@@ -1,0 +1,21 @@
+import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
+import { quantityStep } from '@/exchange/orders/quantity'
+import { emptyCartText } from './cart'
+import { quantityOf, type CartOrder } from './cart-order'
+
+function objectionTo(orders: readonly CartOrder[]) {
+  const scrips = orders.map(({ scripDetail }) => scripDetail)
+  const broken = scrips.findLast((scrip) => quantityOf(scrip) % quantityStep(scrip))
+  const lotText = g.dMsgMaster.getItem('KXQT46') || 'Quantity should be a multiple of '
+  if (broken) return `${broken.symbol} : ${lotText}${broken.MarketLot}`
+  return scrips.every(quantityOf) ? '' : 'The entered quantity should not be zero.'
+}
+
+/** Returns whether the cart has orders, and only of whole lots. If not, a toast says why it cannot be placed. */
+export function checkQuantities(orders: readonly CartOrder[]) {
+  const objection = objectionTo(orders)
+  if (objection) toastservice.showWithButton(objection)
+  else if (!orders.length) toastservice.showAtBottom(emptyCartText)
+  return !objection && orders.length > 0
+}
