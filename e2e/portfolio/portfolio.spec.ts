@@ -103,6 +103,24 @@ test('a failed load is not an empty portfolio', async ({ page, broker }) => {
   await expect(page.getByText('No Holdings data available to Filter.')).toBeVisible()
 })
 
+test('the side menu loads the buying power again after an order', async ({ signedIn: page, broker }) => {
+  const power = page.locator('ion-menu').getByText(/Buying power/)
+  await openPortfolio(page)
+  await tap(screen(page), 'Menu')
+  const before = (await power.textContent())!
+  // The order's event tells the app that the figure is out of date.
+  await broker.cause('client', { userId: 'ZOLT01', cash: 2_000_000 })
+  await broker.cause('order', {
+    userId: 'ZOLT01',
+    exchange: 'NSE_EQ',
+    symbol: 'INFY',
+    side: 'BUY',
+    product: 'DELIVERY',
+    quantity: 1,
+  })
+  await expect(power.filter({ hasNotText: before })).toBeVisible()
+})
+
 test.describe('on a first visit', () => {
   test.use({ tours: true })
 

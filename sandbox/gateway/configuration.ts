@@ -155,7 +155,7 @@ export const configuration: Partial<Record<Key, string>> = {
     openmode: 2,
     openmodeios: 2,
   }),
-  APP_AVG_PRICE_DISCLAIMER: 'Average prices are worked out from your trades with this broker.',
+  APP_AVG_PRICE_DISCLAIMER: 'Average prices are worked out from your trades with this broker',
 
   // Funds, issues and mutual funds
   APP_FUNDS_CONFIG: json({

@@ -28,6 +28,7 @@ vi.mock('@/positions/public/net-positions', () => ({
     netpositionSelection = 'daily'
     ConstNetPosition = []
     getNetPositionData = async () => {}
+    closeSheets = () => {}
   },
 }))
 
@@ -119,6 +120,20 @@ describe('valuation', () => {
       todayPercent: first().value!.perTodaysPandL,
     })
   })
+
+  test.each([
+    ['leaves out', 10, '+50.00'],
+    ['includes', 30, '-50.00'],
+  ])(
+    "an available quantity that %s today's purchases values what it counts",
+    async (_, available, change) => {
+      g.dConfigMaster.Add('APP_EXCLUDE_DELIVERY_POSITION', 'ON')
+      await open(share(1, 30, 80, { sAllAvailable: available, sCurvRecvFree: 20, nTodayAvgBuyPrice: 100 }))
+      quote(1, 95, 90)
+      await second()
+      expect(textsOf(first()).today.change).toBe(change)
+    },
+  )
 
   test('there is no profit before the first price, and a holding without one is no loss', async () => {
     await open(share(1, 10, 80), share(2, 5, 200), share(3, 7, 10, { nNormal_MarketAllowed: 0 }))

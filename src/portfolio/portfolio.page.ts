@@ -127,9 +127,9 @@ export class PortfolioPage extends Screen {
   }
 
   onWillLeave() {
-    this.holdings.shareProfits()
     this.tour.end()
     this.closeAllPopup()
+    this.positions.closeSheets()
   }
 
   /** An open sheet handles the back key itself. The key gets here while one is still opening, and must not exit the app. */

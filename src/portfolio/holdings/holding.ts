@@ -11,12 +11,15 @@ function stakeOf(row: OwnHolding, availableOnly: boolean): Stake {
   const quantity = toWhole(availableOnly ? row.sAllAvailable : row.TOTALFREEQUANTITY) || 0
   const averagePrice = Math.max(0, Number(row.nBuyAvgPrice) || 0)
   const todaysPrice = Number(row.nTodayAvgBuyPrice) || averagePrice
+  // The available quantity can leave out today's purchases, which must then not be valued either.
+  const uncounted = Math.max(0, toWhole(row.TOTALFREEQUANTITY) - quantity) || 0
+  const boughtToday = Math.min(quantity, Math.max(0, (toWhole(row.sCurvRecvFree) || 0) - uncounted))
   return {
     quantity,
     averagePrice,
     InvestedValue: isQuoted(row) ? toPaisa(averagePrice * quantity) : 0,
     // Without any purchase price they count from the previous close, like the older shares.
-    boughtToday: todaysPrice ? toWhole(row.sCurvRecvFree) || 0 : 0,
+    boughtToday: todaysPrice ? boughtToday : 0,
     todaysPrice,
   }
 }

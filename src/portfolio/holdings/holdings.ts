@@ -4,7 +4,6 @@ import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import { profitOf } from '@/market/holding-profit'
 import { TransactionService } from '@/services'
 import { heldRows, storeHoldings, type OwnHolding } from '@/shell/public/holdings'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -27,7 +26,7 @@ export class Holdings extends Model {
   private readonly quotes
   private holdingDataHash = markRaw(new Map<string, Holding>())
   private latestLoad = 0
-  private hasFirstPrices = false
+  private isRearrangeDue = false
 
   constructor(private readonly screen: Screen) {
     super()
@@ -77,14 +76,6 @@ export class Holdings extends Model {
     this.unpriced = rows.filter(({ prices }) => !prices).length
   }
 
-  /** Leaves each holding's profit in `HoldingHash`, where other screens read it. */
-  shareProfits() {
-    for (const { key, prices } of this.holdingData) {
-      const summary = g.User.HoldingHash.get(key)
-      if (summary && prices) Object.assign(summary, profitOf(summary, String(prices.ltp), 2))
-    }
-  }
-
   private buildHoldingData(received: OwnHolding[]) {
     const rows = markRaw(received.map((row) => new Holding({ ...row }, this.holdingdpavailable)))
     const quoted = rows.filter(({ row }) => isQuoted(row))
@@ -115,10 +106,10 @@ export class Holdings extends Model {
 
   /** First prices change the order and the totals at once, but only once for all the quotes of a frame. */
   private noteFirstPrice() {
-    if (this.hasFirstPrices) return
-    this.hasFirstPrices = true
+    if (this.isRearrangeDue) return
+    this.isRearrangeDue = true
     queueMicrotask(() => {
-      this.hasFirstPrices = false
+      this.isRearrangeDue = false
       this.arrange()
       this.updateSummary()
     })

@@ -1,5 +1,5 @@
 import { menuController } from '@ionic/vue'
-import { computed, defineAsyncComponent, watch } from 'vue'
+import { computed, defineAsyncComponent, shallowRef, watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { frame } from '@/ui/frame'
@@ -23,6 +23,9 @@ export const offersMenu = computed(
 
 /** Above another screen, a swipe from the edge goes back instead. */
 export const opensBySwipe = computed(() => offersMenu.value && depth.value === 1)
+
+/** True from the moment the menu begins to open until it has closed. */
+export const isMenuOpen = shallowRef(false)
 
 /** Loads the side menu lazily, after the first screen. */
 export function loadMenu() {

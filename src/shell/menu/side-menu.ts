@@ -9,6 +9,7 @@ import type { Banner } from '@/core/settings.types'
 import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { openAddFunds } from '@/funds/public/add-funds'
+import { getBalanceInfo } from '@/funds/public/balances'
 import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
 import { showLargeFont } from '@/ui/design'
@@ -20,7 +21,7 @@ import { AdvancedDetails } from './advanced-details'
 import { ContactPopup } from './contact-popup'
 import { doLogOut } from './log-out'
 import { MenuFiles } from './menu-files'
-import { offersMenu } from './menu-frame'
+import { isMenuOpen, offersMenu } from './menu-frame'
 import * as kinds from './menu-items'
 import type { DynamicMenuItem } from './menu-items'
 import { RatingPopup } from './rating-popup'
@@ -49,6 +50,11 @@ export class SideMenu extends Widget {
     this.listen('MENU_FONT_ZOOM', this.updateFont)
     this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
     this.observe(() => offersMenu.value, this.closePopups)
+    // Orders and payments clear the buying power, and not every screen loads it again.
+    this.observe(
+      () => isMenuOpen.value && !this.knowsBuyingPower && !g.User.isGuestUser,
+      (isDue) => isDue && getBalanceInfo(),
+    )
     this.refresh()
   }
 
