@@ -112,6 +112,9 @@ test('a cart from the search with one order too dear shows one id and one refusa
   broker,
 }) => {
   await begin(page, 'ZOLT02')
+  // A user without a watchlist is asked to make one.
+  await tap(screen(page), 'Skip')
+  await expect(page.getByText('Create your watchlist')).toHaveCount(0)
   await openCartList(page)
   await expect(screen(page).getByText('No Order Cart available.')).toBeVisible()
   await tap(page, 'Create New Order Cart')

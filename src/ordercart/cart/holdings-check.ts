@@ -8,6 +8,8 @@ export interface HoldingsCheck {
   message: string
 }
 
+export const holdingsFailureText = 'Your holdings could not be loaded, please try again.'
+
 export const isHeld = ({ scripDetail }: CartOrder) =>
   quantityOf(scripDetail) <= Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
 
@@ -15,7 +17,7 @@ export const isHeld = ({ scripDetail }: CartOrder) =>
 export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck | undefined> {
   const sells = orders.filter(({ scripDetail }) => isDeliverySell(scripDetail))
   if (sells.length && !(await getHoldingsData())) {
-    toastservice.showAtBottom('Your holdings could not be loaded, please try again.')
+    toastservice.showAtBottom(holdingsFailureText)
     return undefined
   }
   const symbols = sells.filter((order) => !isHeld(order)).map(({ scripDetail }) => scripDetail.symbol)

@@ -8,6 +8,7 @@ import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
+import { markFundsChanged } from '@/funds/public/balances'
 import { outcomeOf, TransactionService } from '@/services'
 import { back } from '@/ui/stack'
 import { checkMarketStatus } from '../cart/after-market-marks'
@@ -125,8 +126,7 @@ export class ConfirmOrdercartPage extends Screen {
       return toastservice.showAtBottom('Unable to place order, please try again later.')
 
     this.stage = 'placed'
-    g.User.totalBuyingPower = undefined
-    g.User.fundsDetails = {}
+    markFundsChanged()
     if (this.isShown) cartResult.replace(outcome)
     // Another screen, such as that of a push message, has come in between and must not be replaced.
     else if (g.User.sessionId) cartResult.go(outcome)

@@ -11,11 +11,10 @@ import {
   type OrderDraft,
 } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
-import { getHoldingsData, holdingOf, isShare } from '@/shell/public/holdings'
-
-type Keyed = Pick<clsScripDetail, 'scripDet'>
-
-const keyOf = ({ scripDet }: Keyed) => `${scripDet.MktSegId}_${scripDet.token}`
+import { getHoldingsData } from '@/shell/public/holdings'
+import { openCart } from '../cart/cart'
+import { isDeliverySell, keyOf, type CartOrder } from '../cart/cart-order'
+import { holdingsFailureText, isHeld } from '../cart/holdings-check'
 
 /** A market order keeps the last price for the cart's estimates; a stop-loss market order has no price. */
 function priceOf(order: OrderDraft, prices: MarketPrices) {
@@ -42,24 +41,21 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
  * Replaces the open cart's line for the scrip `edited` with the order. Returns why that is not possible, and then
  * changes nothing; otherwise "".
  */
-export async function updateOrdercart(order: OrderDraft, edited: Keyed, prices: MarketPrices) {
-  const { scrip } = order
+export async function updateOrdercart(order: OrderDraft, edited: clsScripDetail, prices: MarketPrices) {
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
-  const isDeliverySale =
-    isShare(scrip) &&
-    order.side === c.C_S_ORDER_SELL_TEXT &&
-    order.product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
-  if (isDeliverySale && !(await getHoldingsData()))
-    return 'Your holdings could not be loaded, please try again.'
-  if (isDeliverySale && order.quantity > Number(holdingOf(scrip)?.TOTALFREEQUANTITY ?? 0))
-    return `Entered quantity is greater than holdings quantity for scrip(s): ${scrip.symbol}`
+  const line = { scripDetail: lineOf(order, prices) }
+  if (isDeliverySell(line.scripDetail)) {
+    if (!(await getHoldingsData())) return holdingsFailureText
+    if (!isHeld(line))
+      return `Entered quantity is greater than holdings quantity for scrip(s): ${order.scrip.symbol}`
+  }
 
-  const lines = (g.User.ordercartItem.orders ?? []) as { scripDetail: Keyed }[]
-  const linesOf = (wanted: Keyed) => lines.filter(({ scripDetail }) => keyOf(scripDetail) === keyOf(wanted))
-  if (keyOf(scrip) !== keyOf(edited) && linesOf(scrip).length)
+  const before = { scripDetail: edited }
+  const linesOf = (wanted: CartOrder) => openCart().orders.filter((one) => keyOf(one) === keyOf(wanted))
+  if (keyOf(line) !== keyOf(before) && linesOf(line).length)
     return 'Selected exchange scrip is already exist in ordercart. Please choose other exchange and try again.'
 
-  for (const line of linesOf(edited)) line.scripDetail = lineOf(order, prices)
+  for (const one of linesOf(before)) one.scripDetail = lineOf(order, prices)
   g.User.showPlaceOrderBtn = false
   return ''
 }
