@@ -14,7 +14,7 @@ export class Lifespan {
    * response cannot start timers there.
    */
   begin(start: () => End): End {
-    if (this.phase === 'left' || this.phase === 'gone') return () => {}
+    if (this.isAway) return () => {}
     const ends = this.phase === 'created' ? this.untilGone : this.untilLeft
     const stop = start()
     const end = () => {
@@ -22,6 +22,23 @@ export class Lifespan {
     }
     ends.add(end)
     return end
+  }
+
+  /** Runs `work` later, unless the screen is left first. Returns a function that cancels it. */
+  after(milliseconds: number, work: () => unknown): End {
+    const end = this.begin(() => {
+      const timer = setTimeout(() => {
+        end()
+        work()
+      }, milliseconds)
+      return () => clearTimeout(timer)
+    })
+    return end
+  }
+
+  /** Another screen covers this one, or has replaced it. */
+  get isAway() {
+    return this.phase === 'left' || this.phase === 'gone'
   }
 
   enter() {

@@ -39,15 +39,7 @@ export abstract class ViewModel extends Model {
   }
 
   protected after(milliseconds: number, work: () => unknown) {
-    const run = this.bound(work, 'after')
-    const end = this.lifespan.begin(() => {
-      const timer = setTimeout(() => {
-        end()
-        run()
-      }, milliseconds)
-      return () => clearTimeout(timer)
-    })
-    return end
+    return this.lifespan.after(milliseconds, this.bound(work, 'after'))
   }
 
   protected every(milliseconds: number, work: () => unknown) {

@@ -224,14 +224,7 @@ export class NetPositions extends Model {
 
   /** Runs `work` later, unless the screen is left first. Returns a function that cancels it. */
   after(milliseconds: number, work: () => unknown) {
-    const end = this.screen.lifespan.begin(() => {
-      const timer = setTimeout(() => {
-        end()
-        work()
-      }, milliseconds)
-      return () => clearTimeout(timer)
-    })
-    return end
+    return this.screen.lifespan.after(milliseconds, work)
   }
 
   reloadAfterConversion(milliseconds: number) {
