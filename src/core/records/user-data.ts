@@ -65,9 +65,6 @@ export class UserData {
   defaultFontSize = 'normal'
   notificationFlag: NotificationFlags = {}
   bannerAlreadyShown = false
-  watchlistFilter?: unknown
-  holdingsFilter?: unknown
-  positionsFilter?: unknown
 
   allOrdercartList: OrderCart[] = []
   ordercartItem: OrderCart = {}

@@ -6,7 +6,7 @@ import { quantityForAmount } from './amount'
 import { checkOrder, isFilledIn } from './checks'
 import { disclosedError, disclosedQuantityOf, minDisclosed, stepDisclosed } from './disclosed'
 import { newDraft, type Exits, type OrderDraft, type PendingOrder } from './draft'
-import { dayBandOf, downToTick, isOutsideBand, marketPriceOf, stepPrice, upToTick } from './prices'
+import { dayBandOf, downToTick, isOutsideBand, marketPriceOf, stepPrice } from './prices'
 import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
 import { orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
@@ -132,9 +132,8 @@ describe('quantities', () => {
 describe('prices', () => {
   test('a price on a tick stays where it is', () => {
     for (let paise = 5; paise < 30_000; paise += 5)
-      if (downToTick(share, paise / 100) !== paise / 100 || upToTick(share, paise / 100) !== paise / 100)
-        expect.fail(`${paise / 100} has moved`)
-    expect([downToTick(share, 100.09), upToTick(share, 100.01)]).toEqual([100.05, 100.05])
+      if (downToTick(share, paise / 100) !== paise / 100) expect.fail(`${paise / 100} has moved`)
+    expect(downToTick(share, 100.09)).toBe(100.05)
   })
 
   test('steps', () => {

@@ -44,13 +44,10 @@ export const tickOf = (scrip: clsScripDetail) => formatPrice(scrip, tickUnitsOf(
 export const isOnTick = (scrip: clsScripDetail, price: Numeric) =>
   Number((Number(price) * locatorOf(scrip) || 0).toFixed(3)) % tickUnitsOf(scrip) === 0
 
-function toTick(scrip: clsScripDetail, price: Numeric, round: (ticks: number) => number) {
+export function downToTick(scrip: clsScripDetail, price: Numeric) {
   const ticks = (Number(price) * locatorOf(scrip)) / tickUnitsOf(scrip)
-  return (round(Number(ticks.toFixed(6))) * tickUnitsOf(scrip)) / locatorOf(scrip)
+  return (Math.floor(Number(ticks.toFixed(6))) * tickUnitsOf(scrip)) / locatorOf(scrip)
 }
-
-export const downToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.floor)
-export const upToTick = (scrip: clsScripDetail, price: Numeric) => toTick(scrip, price, Math.ceil)
 
 /** One tap on a price's minus or plus button: a tick, never below `least`, and with `snap` down onto a tick. */
 export function stepPrice(

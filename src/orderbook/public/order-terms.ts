@@ -3,7 +3,7 @@ import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from './order-rows'
 
 /** "₹1,585.95", "Market", or either with the trigger price behind a slash. */
-export function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
+function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
   const price = order_type.endsWith('-MKT') ? 'Market' : `₹${priceText(order_price)}`
   return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
 }

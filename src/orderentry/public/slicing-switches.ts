@@ -15,7 +15,7 @@ export const offersSlicing = (segment: number | string) =>
   switchNames.has(Number(segment)) && g.User.ClientFacilityTemplate.getItem('ORDERSLICING') === '1'
 
 /** Returns the user's switches by name, and keeps them in `g.enableOrderSlicing`. */
-export async function readSlicingSwitches() {
+async function readSlicingSwitches() {
   const stored = await LocalStorageService.getItem<Record<string, unknown>>(key())
   const switches = Object.fromEntries(
     [...switchNames.values()].map((name) => [name, stored?.[name] === true]),

@@ -52,5 +52,3 @@ export function fieldFlagsOf(draft: OrderDraft, mode: TicketMode) {
     proposedProtection: String(proposedProtection),
   }
 }
-
-export type FieldFlags = ReturnType<typeof fieldFlagsOf>

@@ -11,9 +11,9 @@ import type { Totals } from '../totals'
 export type FundHolding = MFHoldingRow & { key: string; option_name: string }
 
 const planNames: Record<string, string> = { G: 'Growth', D: 'IDCW' }
-export const getOptionName = (code: string) => planNames[code] ?? code
+const getOptionName = (code: string) => planNames[code] ?? code
 
-export const fundFilters = [
+const fundFilters = [
   { kind: 'amcFilter', heading: 'AMC', field: 'amc_code' },
   { kind: 'assetFilter', heading: 'Asset', field: 'scheme_type' },
   { kind: 'planFilter', heading: 'Plan', field: 'option_name' },

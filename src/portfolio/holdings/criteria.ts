@@ -3,7 +3,7 @@ import type { Holding } from './holding'
 export type Order = 'asc' | 'desc'
 
 /** The criteria that can be limited to a range as well as sorted by. */
-export const rangeKeys = ['daysPandL', 'overallPandL', 'daysPandLPer', 'overallPandLPer'] as const
+const rangeKeys = ['daysPandL', 'overallPandL', 'daysPandLPer', 'overallPandLPer'] as const
 export const criterionKeys = ['sortalpha', 'sortCMV', ...rangeKeys] as const
 export type CriterionKey = (typeof criterionKeys)[number]
 
