@@ -1,4 +1,4 @@
-import { clsConstants as c, type SideText } from '@/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { clsScripKey } from '@/core/records'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { expiryText, strikeLabel } from '@/scripmaster/public/scrip-names'
@@ -14,14 +14,6 @@ export const feedKeyOfLeg = ({ legmktsegid, legToken }: SpreadLegDetail) =>
   new clsScripKey(legmktsegid, legToken)
 
 export const isLimitLeg = (leg: SpreadLegDetail) => leg.legpricetoggle === 'limitlegPrice'
-
-export const otherSide = (side: SideText): SideText =>
-  side === c.C_S_ORDER_BUY_TEXT ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
-
-export const sideWord = (side: SideText) => (side === c.C_S_ORDER_BUY_TEXT ? 'Buy' : 'Sell')
-
-/** The class that gives an element the colour of a side. */
-export const sideClass = (side: SideText) => (side === c.C_S_ORDER_BUY_TEXT ? 'is-buy' : 'is-sell')
 
 export const words = (...parts: (string | number)[]) => parts.filter((part) => part !== '').join(' ')
 

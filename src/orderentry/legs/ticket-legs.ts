@@ -5,17 +5,11 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { formatPrice } from '@/exchange/orders/prices'
+import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
 import { given } from '@/market/contract-parts'
-import {
-  feedKeyOfLeg,
-  fewestLegs,
-  isLimitLeg,
-  keyOfLeg,
-  mostLegs,
-  otherSide,
-} from '@/multileg/public/leg-facts'
+import { feedKeyOfLeg, fewestLegs, isLimitLeg, keyOfLeg, mostLegs } from '@/multileg/public/leg-facts'
 import { LegsMargin } from '@/multileg/public/legs-margin'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
