@@ -1,7 +1,7 @@
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { g } from '@/core/state'
+import { markFundsChanged } from '@/funds/public/balances'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
 import type { ConfirmInput, ConfirmStage } from '../public/open-confirmation'
@@ -69,8 +69,7 @@ export class MultilegConfirmationPage extends Widget<
 
   private orderResultDetails(outcome: Outcome<unknown>) {
     this.outcome = outcome
-    g.User.totalBuyingPower = undefined
-    g.User.fundsDetails = {}
+    markFundsChanged()
     this.moveTo(outcome.state === 'accepted' ? 'accepted' : 'unknown')
     // An unknown outcome stays until the user has read it.
     if (outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)

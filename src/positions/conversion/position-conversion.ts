@@ -4,6 +4,7 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
+import { markFundsChanged } from '@/funds/public/balances'
 import { checkDepository } from '@/funds/public/depository-check'
 import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
@@ -211,8 +212,7 @@ export class PositionConversion extends Model {
     this.showConfirmDialog = true
     if (outcome.state === 'refused') return
 
-    g.User.totalBuyingPower = undefined
-    g.User.fundsDetails = {}
+    markFundsChanged()
     if (outcome.state === 'accepted')
       this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
     else this.positions.reloadAfterConversion(0)

@@ -2,6 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { safely, Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import type { QuoteHolder } from '@/feed'
+import { markFundsChanged } from '@/funds/public/balances'
 import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes'
 import { isSlicingOn } from '@/orderentry/public/slicing-switches'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
@@ -110,10 +111,7 @@ export abstract class SquareOffScreen extends Screen {
       () => TransactionService.bulkOrderEntry(requests()),
       orderNames(this.plan),
     )
-    if (outcome.state !== 'refused') {
-      User.totalBuyingPower = undefined
-      User.fundsDetails = {}
-    }
+    if (outcome.state !== 'refused') markFundsChanged()
     if (outcome.cause === 'session-expired' || g.User !== User) this.stage = 'done'
     else this.showOutcome(outcome)
   }
