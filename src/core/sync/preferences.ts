@@ -66,10 +66,11 @@ async function fetchIfMissing() {
 const fieldsOf = (document: Partial<PreferenceFields> = {}): PreferenceFields => ({
   sExchange: document.sExchange ?? '',
   sInAppNotification: document.sInAppNotification ?? '',
-  sNotification: document.sNotification ?? '',
+  // At the login, a document without choices subscribes the phone to no push topic at all.
+  sNotification: document.sNotification || JSON.stringify(g.lstTopicList),
   sOrder: document.sOrder ?? '',
   sProfilePicPath: document.sProfilePicPath ?? '',
-  sTheme: document.sTheme ?? '',
+  sTheme: document.sTheme || g.defaultTheme,
 })
 
 const definedOf = (fields: Partial<PreferenceFields>): Partial<PreferenceFields> =>

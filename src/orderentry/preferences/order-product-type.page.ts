@@ -221,6 +221,6 @@ export class OrderProductTypePage extends PreferencesScreen {
       if (!this.checkProtection()) return
       await this.saveUpdatedOrderPreference()
     }
-    if (this.isOnShow) back()
+    if (!this.lifespan.isAway) back()
   }
 }

@@ -67,7 +67,7 @@ export class OrderProtectionPage extends PreferencesScreen {
     this.isSaving = true
     if (this.form.state === 'ready' && !g.User.isGuestUser) await this.save()
     this.isSaving = false
-    if (this.isOnShow) back()
+    if (!this.lifespan.isAway) back()
   }
 
   private async save() {

@@ -29,8 +29,4 @@ export abstract class PreferencesScreen extends Screen {
     await this.showStored()
     this.form = ready(true)
   }
-
-  protected get isOnShow() {
-    return this.lifespan.phase !== 'left' && this.lifespan.phase !== 'gone'
-  }
 }

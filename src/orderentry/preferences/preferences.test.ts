@@ -77,6 +77,18 @@ describe('order preferences', () => {
     expect([lastSent().sTheme, page.selProductType, page.hasChanges]).toEqual(['dark', 'MARGIN', false])
   })
 
+  test('the first save of a user keeps their push topics and their theme', async () => {
+    store({ sTheme: '' })
+    g.lstTopicList = [{ TopicNo: 7, Selected: true } as never]
+    const page = await open(OrderProductTypePage)
+    page.onProductTypeChange('MTF')
+    await page.saveUpdatedOrderPreference()
+    expect(lastSent()).toMatchObject({
+      sNotification: '[{"TopicNo":7,"Selected":true}]',
+      sTheme: g.defaultTheme,
+    })
+  })
+
   test('a plain new order starts with what was saved', async () => {
     const page = await open(OrderProductTypePage)
     page.onProductTypeChange('INTRADAY')
