@@ -3,8 +3,8 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import type { quotesOf } from '@/feed'
+import { markFundsChanged } from '@/funds/public/balances'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
 import { fetchContentFile } from '@/shell/public/content-file'
@@ -20,6 +20,8 @@ interface SipHost {
 }
 
 export type SipChooser = 'frequency' | 'date' | 'day' | 'start'
+
+export const showSipOrders = () => ordersScreen.root({ type: 'SIP', mode: 'all' })
 
 /** How long the result of an accepted plan stays, in milliseconds. */
 const resultTime = { placed: 5000, modified: 2000 }
@@ -88,9 +90,11 @@ export class SipEntry extends Model {
     this.closeTerms()
   }
 
-  closeAllPopup() {
+  /** A trade message can open another screen at any time. Only a result that is no success stays on top of it. */
+  onWillLeave() {
     this.chooser = ''
     this.closeConfirmationSheet()
+    if (this.stage === 'result' && this.outcome?.state === 'accepted') this.stage = 'done'
   }
 
   async showTermsconditions() {
@@ -123,16 +127,24 @@ export class SipEntry extends Model {
       const ltp = tick.hasQuote ? tick.LTP.replaceAll(',', '') : '0.00'
       return TransactionService.placeEQSIPOrder({ ...order.request, ltp })
     })
-    if (outcome.state !== 'refused') return this.orderResultDetailsEQ(outcome)
-    this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
-    this.stage = 'confirming'
+    if (outcome.state === 'refused') {
+      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
+      this.stage = 'confirming'
+    } else this.orderResultDetailsEQ(outcome)
+    if (this.host.lifespan.phase === 'gone') this.tellElsewhere(outcome)
+  }
+
+  /** A tap on a notification replaces the screen even while it is sending. */
+  private tellElsewhere({ state, cause }: Outcome<unknown>) {
+    if (cause === 'session-expired') return
+    const unknown = 'The outcome of your SIP is unknown. Check your SIP orders before you send it again.'
+    toastservice.showWithButton(state === 'accepted' ? this.confirmTxt : this.errorMessage || unknown)
   }
 
   private orderResultDetailsEQ(outcome: Outcome<unknown>) {
     this.outcome = outcome
     this.stage = 'result'
-    g.User.totalBuyingPower = undefined
-    g.User.fundsDetails = {}
+    markFundsChanged()
     // An unknown outcome stays until the user has read it.
     if (outcome.state !== 'accepted') return
     this.host.lifespan.begin(() => {
@@ -141,17 +153,19 @@ export class SipEntry extends Model {
     })
   }
 
-  /** Closes the result and leaves the screen, so that a plan of unknown outcome is not simply sent again. */
+  /**
+   * Closes the result and leaves the screen, so that a plan of unknown outcome is not simply sent again. A screen that
+   * is covered leaves when the user returns to it.
+   */
   closeConfirmation() {
-    if (this.isChange) return this.gotoTransaction()
     if (this.stage !== 'result') return
     this.stage = 'done'
-    this.host.closePopUp()
+    if (!this.host.lifespan.isAway) this.host.closePopUp()
   }
 
   gotoTransaction() {
     if (this.stage !== 'result') return
     this.stage = 'done'
-    ordersScreen.root({ type: 'SIP', mode: 'all' })
+    showSipOrders()
   }
 }

@@ -6,9 +6,9 @@ import { quotesOf } from '@/feed'
 import { scripKeyOf, type SipOrder } from '@/orderbook/public/order-rows'
 import { TransactionService } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { back } from '@/ui/stack'
+import { back, settled } from '@/ui/stack'
 import { sipModifyScreen } from '../orderentry.routes'
-import { SipEntry } from './sip-entry'
+import { showSipOrders, SipEntry } from './sip-entry'
 
 /** The row has all that the request and the screen need of the share. */
 function scripOf(sip: SipOrder) {
@@ -43,8 +43,12 @@ export class EqsipOrderModifyPage extends Screen {
     return this.load()
   }
 
+  onWillEnter() {
+    if (this.entry.stage === 'done') void settled().then(this.closePopUp)
+  }
+
   onWillLeave() {
-    this.entry.closeAllPopup()
+    this.entry.onWillLeave()
   }
 
   onBack() {
@@ -72,8 +76,10 @@ export class EqsipOrderModifyPage extends Screen {
     if (this.objOE && this.scrip) this.entry.openEQSSIPConfirm(this.scrip, this.objOE.transaction_type)
   }
 
-  /** The result of a change that is on its way must still be shown. */
   closePopUp() {
-    if (this.entry.stage !== 'sending') back()
+    // The result of a change that is on its way must still be shown.
+    if (this.entry.stage === 'sending' || this.lifespan.isAway) return
+    if (this.entry.stage === 'done') showSipOrders()
+    else back()
   }
 }

@@ -17,7 +17,7 @@ import { EqsipOrderModifyPage } from './sip-modify.page'
 import { isEQSIPOrderAllowed } from './ticket-sip'
 
 const { back } = vi.hoisted(() => ({ back: vi.fn() }))
-vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back }))
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, settled: async () => {} }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const toOrders = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
@@ -72,6 +72,19 @@ function confirming(changes = {}) {
   sip.openEQSSIPConfirm()
   sip.entry.sipTermsSelected = true
   return sip
+}
+
+type Page = ReturnType<typeof openTicket> | EqsipOrderModifyPage
+
+function cover(page: Page) {
+  page.onWillLeave()
+  page.lifespan.leave()
+}
+
+async function uncover(page: Page) {
+  page.lifespan.enter()
+  page.onWillEnter()
+  await vi.advanceTimersByTimeAsync(0)
 }
 
 describe('the plan', () => {
@@ -207,6 +220,36 @@ describe('the SIP tab', () => {
     expect(sent()).toHaveLength(1)
   })
 
+  test.each([
+    [200, 'done'],
+    [504, 'result'],
+  ])('covered during its result (status %i), the ticket closes on return', async (status, stage) => {
+    server.status = status
+    const page = repeat()
+    page.sip.openEQSSIPConfirm()
+    page.sip.entry.acceptTerms(true)
+    await page.sip.entry.placeOrderEQ()
+    cover(page)
+    expect(page.sip.entry.stage).toBe(stage)
+    page.sip.entry.closeConfirmation()
+    expect(toOrders).not.toHaveBeenCalled()
+    await uncover(page)
+    expect(toOrders).toHaveBeenCalledOnce()
+  })
+
+  test.each([
+    [200, undefined, /^You have placed/],
+    [400, { message: 'No such plan' }, /^No such plan/],
+    [504, null, /unknown/],
+  ])('replaced while sending (status %i), it still tells the outcome', async (status, answer, text) => {
+    const told = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => {})
+    Object.assign(server, { status }, answer === undefined ? {} : { answer })
+    const placing = confirming().entry.placeOrderEQ()
+    closeTickets()
+    await placing
+    expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(text))
+  })
+
   test('a guest sends nothing', async () => {
     const prompt = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue(undefined)
     const { entry } = confirming()
@@ -268,6 +311,18 @@ describe('changing a plan', () => {
     expect(sent()).toMatchObject([{ ...body, sip_id: 'S7', ltp: '0.00' }])
     page.entry.gotoTransaction()
     vi.advanceTimersByTime(2000)
+    expect(toOrders).toHaveBeenCalledOnce()
+  })
+
+  test('its result does not take the user away from a screen that covers it', async () => {
+    const page = await openChange({})
+    page.openEQSSIPConfirm()
+    const placing = page.entry.placeOrderEQ()
+    cover(page)
+    await placing
+    page.entry.closeConfirmation()
+    expect(toOrders).not.toHaveBeenCalled()
+    await uncover(page)
     expect(toOrders).toHaveBeenCalledOnce()
   })
 

@@ -6,15 +6,17 @@ import { Screen } from '@/core/screen'
 import { isFilledIn } from '@/exchange/orders/checks'
 import { productOf, type MarketPrices } from '@/exchange/orders/draft'
 import { dayBandOf } from '@/exchange/orders/prices'
+import { sideWord } from '@/exchange/orders/side'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { keyboard } from '@/platform/keyboard'
-import { back } from '@/ui/stack'
+import { back, settled } from '@/ui/stack'
 import { TicketExits } from '../exits/ticket-exits'
 import { TicketLegs } from '../legs/ticket-legs'
 import { TicketMarket } from '../market/ticket-market'
 import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
+import { showSipOrders } from '../sip/sip-entry'
 import { TicketSip } from '../sip/ticket-sip'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
@@ -94,6 +96,8 @@ export class PopupOrderEntry extends Screen {
   onWillEnter() {
     this.sending.onWillEnter()
     this.legs.onWillEnter()
+    // Another screen covered the ticket when its result closed.
+    if (this.sending.stage === 'done' || this.sip.entry.stage === 'done') void settled().then(this.closePopUp)
     // Leaving for another screen has ended the timer.
     if (this.size.amountState === 'waiting') void this.size.amountOnLostFocus()
   }
@@ -105,6 +109,7 @@ export class PopupOrderEntry extends Screen {
 
   onWillLeave() {
     void keyboard.hide()
+    this.sip.entry.onWillLeave()
     this.closeAllPopup()
   }
 
@@ -142,7 +147,7 @@ export class PopupOrderEntry extends Screen {
     if (mode.isOrderCart) return 'Update Order Cart'
     if (mode.modifyFlag) return 'Modify Order'
     if (mode.isFromNetposition) return 'Square Off'
-    return draft.side === c.C_S_ORDER_BUY_TEXT ? 'Buy' : 'Sell'
+    return sideWord(draft.side)
   }
 
   /** Asks the exchange's rules again, and empties what they switch off. Runs after every choice in the form. */
@@ -235,18 +240,16 @@ export class PopupOrderEntry extends Screen {
   }
 
   closeAllPopup() {
-    this.sip.entry.closeAllPopup()
     this.sheet = ''
   }
 
   /** Leaves the ticket. */
   closePopUp() {
     const { mode, objOEDetail } = this
-    if (this.lifespan.phase === 'left' || this.lifespan.phase === 'gone') return
+    if (this.lifespan.isAway) return
     // The result of an order that is on its way must still be shown.
     if (this.sending.stage === 'sending' || this.sip.entry.stage === 'sending') return
-    if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT)
-      return ordersScreen.root({ type: 'SIP', mode: 'all' })
+    if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT) return showSipOrders()
     const isFromOrders = mode.modifyFlag || mode.reorderFlag || mode.multilegReorder || mode.isFromNetposition
     if (isFromOrders && !this.sending.outcome) ordersScreen.put('stop')
     back()
