@@ -1,105 +1,32 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { AlertService, toastservice } from '@/core/dialogs'
-import { Dictionary } from '@/core/dictionary'
-import { clsScripKey, clsUser, type clsScripDetail } from '@/core/records'
-import { make } from '@/core/screen'
+import {
+  account,
+  deferred,
+  first,
+  lookUpScrips,
+  open,
+  page,
+  quote,
+  said,
+  second,
+  share,
+  shown,
+  stockView,
+} from './testing/portfolio-page'
+import { describe, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { AlertService } from '@/core/dialogs'
+import { clsUser, type clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { clsTouchlineResponse } from '@/feed/records'
 import { clsTradingMethod } from '@/market'
-import { getDisplayNextTransactiontDate, getMandateDate } from '@/mutualfunds/public/scheme-dates'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { writePreferredExchange } from '@/orderentry/public/preferred-exchange'
 import { quoteScreen } from '@/scripinfo/scripinfo.routes'
-import { glbEvtService, TransactionService, type HoldingRow, type MFHoldingRow } from '@/services'
-import { feedKeyOf, type RowOfScrip } from '@/services/scrips'
+import { type HoldingRow } from '@/services'
 import type { Criteria } from './holdings/criteria'
 import { textsOf } from './holdings/texts'
-import { PortfolioPage } from './portfolio.page'
-
-const { lookUpScrips } = vi.hoisted(() => ({ lookUpScrips: vi.fn() }))
-vi.mock('@/services/scrips', async (original) => ({ ...(await original<object>()), lookUpScrips }))
-vi.mock('@/funds/public/balances')
-vi.mock('@/positions/public/net-positions', () => ({
-  NetPositions: class {
-    netpositionSelection = 'daily'
-    ConstNetPosition = []
-    getNetPositionData = async () => {}
-    closeSheets = () => {}
-  },
-}))
-
-const share = (nToken: number, quantity: number, nBuyAvgPrice: number, more: Partial<HoldingRow> = {}) =>
-  ({
-    nMarketSegmentId: 1,
-    nToken,
-    sSymbol: `S${nToken}`,
-    ISIN: `IN${nToken}  `,
-    TOTALFREEQUANTITY: quantity,
-    sAllAvailable: quantity,
-    nBuyAvgPrice,
-    nNormal_MarketAllowed: 1,
-    ...more,
-  }) as HoldingRow
-
-const gateway = <Name extends keyof typeof TransactionService>(name: Name) =>
-  vi.spyOn(TransactionService, name as 'getSchemeHolding') as unknown as ReturnType<typeof vi.fn>
-const success = (data: unknown) => ({ status: 'success', data })
-function deferred() {
-  let resolve!: (value: unknown) => void
-  return { promise: new Promise((done) => (resolve = done)), resolve: (value: unknown) => resolve(value) }
-}
-
-let page: PortfolioPage
-let held: HoldingRow[]
-let stockView: ReturnType<typeof vi.fn>
-let said: ReturnType<typeof vi.fn>
-
-async function open(...rows: HoldingRow[]) {
-  page?.lifespan.finish()
-  held = rows
-  page = make(PortfolioPage)
-  await page.onCreate()
-  page.lifespan.enter()
-  await page.onWillEnter()
-}
-function quote(token: number, LTP: number, ClosePrice: number) {
-  const Scrip = new clsScripKey(1, token)
-  g.pubsub.publish(
-    'MTLRES',
-    Object.assign(new clsTouchlineResponse(), { Scrip, LTP: LTP.toFixed(2), ClosePrice }),
-  )
-}
-const second = () => vi.advanceTimersByTimeAsync(1100)
-const shown = () => page.holdings.filterHoldingData.map(({ row }) => row.nToken)
-const first = () => page.holdings.holdingData[0]!
-
-beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
-  vi.stubGlobal('requestAnimationFrame', undefined)
-  await LocalStorageService.clearStorage()
-  g.User = Object.assign(new clsUser(), { userId: 'A' })
-  g.mfAllowed = false
-  g.dConfigMaster = new Dictionary()
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.spyOn(glbEvtService, 'fetchEvents').mockResolvedValue()
-  said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
-  stockView = gateway('getHoldingsDataForWatchList').mockImplementation(async () => ({
-    status: 'Success',
-    data: held,
-  }))
-  lookUpScrips.mockImplementation(async (rows: RowOfScrip[]) =>
-    rows.map((row) => ({ scripDet: feedKeyOf(row) })),
-  )
-})
-afterEach(() => {
-  page.lifespan.finish()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
-})
 
 describe('valuation', () => {
   test.each([
@@ -187,7 +114,7 @@ describe('loading', () => {
   test('a share that the next response lacks, or has none available of, is gone for other screens too', async () => {
     g.dConfigMaster.Add('APP_EXCLUDE_DELIVERY_POSITION', 'ON')
     await open(share(1, 10, 80), share(2, 5, 200), share(3, 5, 200))
-    held = [share(1, 10, 80, { sAllAvailable: 4 }), share(2, 5, 200, { sAllAvailable: 0 })]
+    account.held = [share(1, 10, 80, { sAllAvailable: 4 }), share(2, 5, 200, { sAllAvailable: 0 })]
     await page.refresh()
     expect([...g.User.HoldingHash.keys()]).toEqual(['1_1', 'IN1'])
     expect(g.User.HoldingHash.get('IN1')?.TOTALFREEQUANTITY).toBe(4)
@@ -198,7 +125,9 @@ describe('loading', () => {
     ['fails', () => Promise.reject(new Error('offline'))],
     ['is refused', async () => ({ status: 'error' })],
   ])('when the fresh read %s, the cached rows stay and the failure is told', async (_, reply) => {
-    stockView.mockImplementationOnce(async () => ({ status: 1, result: held })).mockImplementation(reply)
+    stockView
+      .mockImplementationOnce(async () => ({ status: 1, result: account.held }))
+      .mockImplementation(reply)
     await open(share(1, 10, 80))
     expect([page.holdings.loaded.state, shown()]).toEqual(['failed', [1]])
     await open(share(1, 10, 80))
@@ -339,99 +268,13 @@ describe('the holding sheet', () => {
     stockView.mockClear().mockRejectedValueOnce(new Error('offline'))
     await page.sheet.getHoldingDetailsDetails()
     expect(page.sheet.breakdown.state).toBe('failed')
-    held = [share(1, 10, 80, { sDPAvailable: 20, nTotalDPBlock: 10, sDPFree: 10 })]
+    account.held = [share(1, 10, 80, { sDPAvailable: 20, nTotalDPBlock: 10, sDPFree: 10 })]
     await page.sheet.loadBreakdown()
     await page.sheet.getHoldingDetailsDetails()
     await page.sheet.getHoldingDetailsDetails()
     expect(page.sheet.breakdown.data?.at(-1)).toEqual({ place: 'DP', quantities: [20, 0, 10, 10] })
     expect(stockView.mock.calls).toEqual(Array(2).fill(['IN1', 'ALL', 'true']))
   })
-})
-
-describe('mutual funds', () => {
-  const fund = (scheme_code: string, more: Partial<MFHoldingRow> = {}) =>
-    ({ scheme_code, amc_code: 'COAST', scheme_type: 'EQUITY', option_code: 'G', ...more }) as MFHoldingRow
-  async function showFunds(rows: MFHoldingRow[], totals: unknown[] | null = [{ market_value: '1000.50' }]) {
-    gateway('getSchemeHolding').mockResolvedValue(
-      success({ SchemeWiseHolding: rows, SchemeWiseHoldingTotal: totals }),
-    )
-    await open()
-    await page.holdingSegmentChanged('MF')
-  }
-
-  test.each([
-    [[], 'ready', 0],
-    [null, 'failed', undefined],
-  ])('holdings with the totals %j are %s', async (totals, state, currentValue) => {
-    await showFunds([fund('A')], totals)
-    expect([page.funds.loaded.state, page.totals.currentValue]).toEqual([state, currentValue])
-  })
-
-  test('filters combine, offer the whole list and end on the Positions tab', async () => {
-    await showFunds([
-      fund('A'),
-      fund('B', { option_code: 'D' }),
-      fund('C', { amc_code: 'DECCAN', option_code: 'D' }),
-    ])
-    const { funds } = page
-    funds.setPortfolioFilter('planFilter', 'IDCW')
-    funds.setPortfolioFilter('amcFilter', 'COAST')
-    expect(funds.filterMFPortfolioData.map((row) => row.scheme_code)).toEqual(['B'])
-    expect(funds.chips[0]!.text).toBe('AMC : Coast')
-    expect(funds.filterOptions[0]!.values).toEqual(['COAST', 'DECCAN'])
-    await page.segmentChanged('Positions')
-    expect([page.isEquity, funds.chips]).toEqual([true, []])
-  })
-
-  test('a mandate never shows under the next fund, however late it comes', async () => {
-    await showFunds([fund('A', { mandate_id: 5 }), fund('B')])
-    const [withMandate, without] = page.funds.portfolioData
-    gateway('getMFMandateReport').mockResolvedValue(success([{ amount: '5000', utilized_amount: 1500 }]))
-    await page.fundSheet.viewInstrumentsDetails(withMandate!)
-    expect(page.fundSheet.availableLimit).toBe(3500)
-    await Promise.all([withMandate!, without!].map(page.fundSheet.viewInstrumentsDetails))
-    expect(page.fundSheet.mandateDetails).toBeUndefined()
-  })
-
-  test("the order entry gets the tapped folio, and the free units of all the scheme's folios", async () => {
-    const units = {
-      actual_units: 0,
-      total_unit: 12.5,
-      demat_blocked_units: 2.5,
-      physical_blocked_units: 0.5,
-      nav: 10,
-    }
-    await showFunds([
-      fund('A', { ...units, transaction_mode: 'D', client_account_no: '1' }),
-      fund('A', { ...units, transaction_mode: 'P', client_account_no: '2' }),
-      fund('B'),
-    ])
-    gateway('getSchemeMaster').mockResolvedValue(success([{ scheme_code: 'A' }]))
-    const row = page.funds.portfolioData[1]!
-    await page.fundSheet.viewInstrumentsDetails(row)
-    await page.fundSheet.navigateMFOrderEntry(row, 'redeem')
-    expect(page.fundSheet.scripdata).toMatchObject({
-      orderType: 'redeem',
-      transaction_mode: 'P',
-      client_account_no: '2',
-      portfolio: [
-        { actual_order_units: '10.0000', actual_order_amount: '100.0000' },
-        { actual_order_units: '12.0000' },
-      ],
-    })
-  })
-
-  test.each([
-    ['2025-03-21', 'M', '21st of every month'],
-    ['2025-03-22', 'Q', '22nd of every quarter month'],
-    ['2025-03-11', 'Y', '11th of every year'],
-    ['2025-03-11', 'W', 'Weekly'],
-    ['2025-03-11', 'D', 'Everyday'],
-  ])('a plan next due on %s with frequency %s runs "%s"', (date, frequency, text) => {
-    expect(getDisplayNextTransactiontDate(date, frequency)).toBe(text)
-  })
-
-  test('a mandate of January has month 01', () => expect(getMandateDate('2024-01-05')).toBe('05/01/2024'))
 })
 
 describe('the screen', () => {

@@ -1,62 +1,8 @@
-import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CacheRoute } from '@/core/records'
+import { base, expired, keyText, route, sent, server, showAtBottom } from './testing/fake-server'
+import { expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
-import { http, type HttpReply, type HttpRequest } from '@/platform/http'
-import { asking, HttpService, renewKeyWith, serverMessage, timediff } from '.'
-
-const showAtBottom = vi.hoisted(() => vi.fn())
-vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
-
-const sent: HttpRequest[] = []
-let answer: (request: HttpRequest) => Partial<HttpReply> | Promise<Partial<HttpReply>>
-const expired = vi.fn()
-
-const base = () => g.VirtualDirectory
-const route = (fields: Partial<CacheRoute> = {}): CacheRoute => ({
-  id: 'ORDERS',
-  url: 'orders',
-  ttl: 5,
-  unit: 'm',
-  flushId: '1',
-  type: 'memory',
-  ...fields,
-})
-
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-04T10:00:00Z') })
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  showAtBottom.mockReset()
-  expired.mockReset()
-  sent.length = 0
-  renewKeyWith(async () => {})
-  answer = () => ({ body: { status: 'success' } })
-  vi.spyOn(http, 'request').mockImplementation(async (request: HttpRequest) => {
-    sent.push(request)
-    const reply = {
-      url: request.url,
-      status: 200,
-      statusText: '',
-      headers: {},
-      body: null,
-      ...(await answer(request)),
-    }
-    return { ...reply, ok: reply.status < 300 } as HttpReply<never>
-  })
-  Object.assign(g, {
-    User: new clsUser(),
-    X_API_KEY: '',
-    encKeyServer: '',
-    interceptorMode: 'true',
-    cacheRoutes: [],
-  })
-  g.defaultCache = undefined
-  d.NetWorkConnected = true
-  g.pubsub.unsubscribe('SESSIONEXPIRE_GATEWAY')
-  g.pubsub.subscribe('SESSIONEXPIRE_GATEWAY', expired)
-})
-afterEach(() => vi.useRealTimers())
+import { asking, HttpService, timediff } from '.'
 
 const { getJson, postJson, deleteJson, getWithHeaders, postWithHeaders, postWithHeadersCDS } = HttpService
 const bearer = { Authorization: 'Bearer token' }
@@ -103,7 +49,7 @@ test('a form is sent as it is, also when payloads are encrypted', async () => {
 test('a kept reply answers until its time is over, and never the caller who wants a fresh one', async () => {
   g.cacheRoutes = [route()]
   let count = 0
-  answer = () => ({ body: { status: 'success', count: ++count } })
+  server.answer = () => ({ body: { status: 'success', count: ++count } })
   expect(await getJson(base(), 'orders?page=1&reset=true')).toMatchObject({ count: 1 })
   expect(sent[0]?.url).toBe(`${base()}orders?page=1`)
   expect(await getJson(base(), 'orders?page=1')).toMatchObject({ count: 1 })
@@ -116,7 +62,7 @@ test('a kept reply answers until its time is over, and never the caller who want
 
 test('everybody who reads a kept reply may change it without harm to the next', async () => {
   g.cacheRoutes = [route()]
-  answer = () => ({ body: { data: [{ nMarketSegmentId: 8 }] } })
+  server.answer = () => ({ body: { data: [{ nMarketSegmentId: 8 }] } })
   type Rows = { data: { nMarketSegmentId: number }[] }
   const first = await getJson<Rows>(base(), 'orders')
   first.data[0]!.nMarketSegmentId = 3
@@ -139,7 +85,7 @@ test.each([
   ['no route for this address', [route({ url: 'else' })], {}, 1],
 ])('kept or not: %s', async (_, routes, body, kept) => {
   Object.assign(g, { cacheRoutes: routes, defaultCache: route({ id: 'DEFAUTLCACHE' }) })
-  answer = () => ({ body })
+  server.answer = () => ({ body })
   await getJson(base(), 'orders')
   expect(g.User.cacheurl.size).toBe(kept)
 })
@@ -149,7 +95,7 @@ test.each([
   ['a new session in the same record', () => (g.User.sessionId = 'of the next client')],
 ])('a reply that comes after %s is not kept', async (_, change) => {
   g.cacheRoutes = [route()]
-  answer = () => {
+  server.answer = () => {
     change()
     return { body: { positions: 'of the former client' } }
   }
@@ -171,7 +117,7 @@ test.each([200, 504])(
     await readAll()
     await postJson(base(), 'trade/v1/getOrderMarginInfo', {})
     expect(await readAll()).toEqual([])
-    answer = ({ method }) => ({ status: method ? status : 200, body: {} })
+    server.answer = ({ method }) => ({ status: method ? status : 200, body: {} })
     await deleteJson(base(), 'trade/v1/orders/1').catch(() => {})
     expect(await readAll()).toEqual(['trade/v1/positions'])
   },
@@ -179,7 +125,7 @@ test.each([200, 504])(
 
 test('a reply that a write has overtaken is not kept, unless it is master data', async () => {
   g.cacheRoutes = [route(), route({ url: 'master', type: 'db' })]
-  answer = async ({ method }) => {
+  server.answer = async ({ method }) => {
     if (!method) await deleteJson(base(), 'trade/v1/orders/1')
     return { body: {} }
   }
@@ -210,164 +156,6 @@ test('an entry in an unknown unit is never fresh', () => {
   expect([timediff(entry), timediff({ ...entry, unit: 'd' })]).toEqual([false, true])
 })
 
-// Encryption
-
-const keyText = 'server-key-'.repeat(6)
-function sealed(value: unknown) {
-  const iv = randomBytes(16)
-  const cipher = createCipheriv('aes-256-cbc', keyText.slice(0, 32), iv)
-  return {
-    payload: Buffer.concat([iv, cipher.update(JSON.stringify(value)), cipher.final()]).toString('base64'),
-  }
-}
-function opened(payload: string) {
-  const bytes = Buffer.from(payload, 'base64')
-  const cipher = createDecipheriv('aes-256-cbc', keyText.slice(0, 32), bytes.subarray(0, 16))
-  return JSON.parse(Buffer.concat([cipher.update(bytes.subarray(16)), cipher.final()]).toString()) as unknown
-}
-
-test('after the handshake nothing of a request or its reply can be read on the wire', async () => {
-  Object.assign(g, { encKeyServer: keyText, xbts: 'mark', cacheRoutes: [route()] })
-  answer = () => ({ body: sealed({ status: 'success', name: 'Zoë' }) })
-  expect(await postJson(base(), 'orders?id=A%2F1&id=2&sum=+5', { price: '₹ 105.50' })).toEqual({
-    status: 'success',
-    name: 'Zoë',
-  })
-  const [request] = sent
-  const url = new URL(request!.url)
-  expect([url.pathname.split('/').at(-1), [...url.searchParams.keys()]]).toEqual(['orders', ['payload']])
-  expect(opened(Buffer.from(url.searchParams.get('payload')!, 'base64').toString())).toEqual({
-    id: '2',
-    sum: '+5',
-  })
-  expect(Object.keys(request!.body as object)).toEqual(['payload'])
-  expect(opened((request!.body as { payload: string }).payload)).toEqual({ price: '₹ 105.50' })
-  expect(request!.headers).toMatchObject({ 'x-bts-enc': 'mark' })
-
-  // Kept under the caller's address, not under one that changes with each encryption.
-  await getJson(base(), 'orders?id=1')
-  await getJson(base(), 'orders?id=1')
-  expect(sent).toHaveLength(2)
-})
-
-test.each(['cds/news', 'uploadProfilePicture', 'v1/handshake', 'v1/info'])(
-  '%s goes in the clear',
-  async (path) => {
-    g.encKeyServer = keyText
-    await postJson(base(), path, { a: 1 })
-    expect(sent[0]).toMatchObject({ url: base() + path, body: { a: 1 } })
-  },
-)
-
-test('such a word in the name of the server does not', async () => {
-  const { URL } = g
-  Object.assign(g, { URL: 'https://trade.broker.info', encKeyServer: keyText })
-  answer = () => ({ body: null })
-  await postJson(g.URL, '/v1/login', { password: 'secret' }).finally(() => (g.URL = URL))
-  expect(Object.keys(sent[0]!.body as object)).toEqual(['payload'])
-})
-
-test('a reply that can not be decrypted is a failure, an empty one is none', async () => {
-  g.encKeyServer = keyText
-  answer = () => ({ body: { payload: 'AAAA' } })
-  await expect(getJson(base(), 'a')).rejects.toMatchObject({ status: 200, msg: expect.any(String) as string })
-  answer = () => ({ status: 204, body: null })
-  expect(await deleteJson(base(), 'a')).toBeNull()
-})
-
-test('a refusal comes through with its status, encrypted or not', async () => {
-  g.encKeyServer = keyText
-  answer = () => ({ status: 400, body: sealed({ message: 'No funds' }) })
-  const refusal: unknown = await postJson(base(), 'a', {}).catch((reason: unknown) => reason)
-  expect(refusal).toMatchObject({ status: 400, error: { message: 'No funds' } })
-  expect(serverMessage(refusal)).toBe('No funds')
-  answer = () => ({ status: 502, statusText: 'Bad Gateway', body: '<html>' })
-  await expect(getJson(base(), 'a')).rejects.toEqual({
-    error: '<html>',
-    msg: '502 - Bad Gateway Details: "<html>"',
-    status: 502,
-  })
-})
-
-// A new key at the gateway
-
-const cannotDecrypt = { status: 400, body: { message: 'The payload cannot be decrypted' } }
-const underAnotherKey = (status: number) => ({ status, body: { payload: 'AAAA' } })
-
-/** The app has an old key. The gateway gives `outdated` to requests under it, and `current` to all others. */
-function changeKey(outdated: Partial<HttpReply>, current: Partial<HttpReply> = { body: sealed('done') }) {
-  Object.assign(g, { encKeyServer: 'old key '.repeat(8), xbts: 'old' })
-  answer = ({ headers }) => (headers!['x-bts-enc'] === 'old' ? outdated : current)
-  const handshake = vi.fn(async () => {
-    await new Promise((resolve) => setTimeout(resolve, 5))
-    Object.assign(g, { encKeyServer: keyText, xbts: 'new' })
-  })
-  renewKeyWith(handshake)
-  return handshake
-}
-
-test.each([cannotDecrypt, underAnotherKey(200), underAnotherKey(401)])(
-  'after %j one handshake serves all requests, and only reads and the login are repeated',
-  async (outdated) => {
-    const handshake = changeKey(outdated)
-    const repeated = [
-      getJson(base(), 'v1/orders?page=1'),
-      postJson(base(), 'v1/getOrderMarginInfo', {}),
-      postJson(base(), '7/v1/getScripbytokenandMktSegId', {}),
-      postJson(base(), '7/v1/getScripBySymbol/-1/0/25/true', {}),
-      postJson(base(), 'v1/user/session', {}),
-    ]
-    const writes = await Promise.allSettled([
-      postJson(base(), 'v1/orders/regular', {}),
-      HttpService.putJson(base(), 'v1/orders/regular/1', {}),
-      deleteJson(base(), 'v1/orders/regular/1'),
-      deleteJson(base(), 'v1/user/session'),
-      getJson(base(), '7/v1/updateEDISRefNo/1/2'),
-    ])
-    expect(writes.map(({ status }) => status)).toEqual(Array(5).fill('rejected'))
-    expect(await Promise.all(repeated)).toEqual(Array(5).fill('done'))
-    expect([sent.length, handshake.mock.calls.length, expired.mock.calls]).toEqual([15, 1, []])
-  },
-)
-
-test('a write alone renews the key for the next one, and a late reply starts no second handshake', async () => {
-  const handshake = changeKey(cannotDecrypt)
-  const gateway = answer
-  answer = async (request) => {
-    if (!request.method) await vi.waitUntil(() => g.xbts === 'new')
-    return gateway(request)
-  }
-  const late = getJson(base(), 'v1/orders')
-  await expect(postJson(base(), 'v1/orders/regular', {})).rejects.toMatchObject({ status: 400 })
-  expect(await late).toBe('done')
-  expect(await postJson(base(), 'v1/orders/regular', {})).toBe('done')
-  expect(handshake).toHaveBeenCalledOnce()
-})
-
-test.each([
-  ['under the new key', true, 2],
-  ['because the handshake fails', false, 1],
-])('a 401 that stays unreadable %s ends the session', async (_, agrees, requests) => {
-  const handshake = changeKey(underAnotherKey(401), underAnotherKey(401))
-  if (!agrees) handshake.mockRejectedValue('false')
-  await expect(getJson(base(), 'v1/user/profile')).rejects.toMatchObject({ status: 401 })
-  expect([sent.length, handshake.mock.calls.length]).toEqual([requests, 1])
-  expect(expired.mock.calls).toEqual([['Session Expired!']])
-})
-
-test.each([
-  ['a log record', 'loggerservice/log', cannotDecrypt],
-  [
-    'a login that is refused in the clear',
-    'v1/user/session',
-    { status: 401, body: { message: 'Wrong password' } },
-  ],
-])('%s starts no handshake', async (_, path, outdated) => {
-  const handshake = changeKey(outdated)
-  await expect(postJson(base(), path, {})).rejects.toBeDefined()
-  expect([sent.length, handshake.mock.calls.length]).toEqual([1, 0])
-})
-
 // The end of a session
 
 const ended = (status: number) => ({
@@ -384,13 +172,13 @@ test.each([
   [{ message: 'Price is out of range' }, undefined],
 ])('the refusal %j means %s', async (body, text) => {
   g.encKeyServer = keyText
-  answer = () => ({ status: 401, body })
+  server.answer = () => ({ status: 401, body })
   await expect(getJson(base(), 'a')).rejects.toMatchObject({ status: 401, error: body })
   expect(expired.mock.calls).toEqual(text ? [[text]] : [])
 })
 
 test('a late refusal of the old session does not end the new one', async () => {
-  answer = () => {
+  server.answer = () => {
     g.User.sessionId = 'new'
     return { status: 401, body: ended(0) }
   }
