@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 import type { Account } from '../../sandbox/control/trading.routes'
+import type { Instrument } from '../../sandbox/market/instrument'
 
 export interface Broker {
   url: string
@@ -8,6 +9,16 @@ export interface Broker {
   cause<Data = void>(what: string, fields?: object): Promise<Data>
   /** The broker's own view of an account: orders, positions, holdings, funds. */
   account: (userId?: string) => Promise<Account>
+}
+
+/** Resets the broker to a known Tuesday morning: the day's price limits and the contracts on offer depend on the date. */
+export const resetToKnownDay = (broker: Broker) => broker.cause('reset', { time: '2025-06-24 10:00:00' })
+
+/** Holds the price of a symbol's scrip. Returns its token. */
+export async function holdPrice(broker: Broker, symbol: string, price: number, exchange = 'NSE_EQ') {
+  const { nToken: token } = await broker.cause<Instrument>('scrip', { exchange, symbol })
+  await broker.cause('price', { exchange, token, price })
+  return token
 }
 
 /** Starts a practice broker on a free port. With `{ APP_DIR }` it serves another folder than the built app. */

@@ -3,12 +3,27 @@ import { expect, type Locator, type Page } from '@playwright/test'
 /** The screen in view. The screens below it stay in the page, hidden. */
 export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
 
+/** The sheet on top. */
+export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
+
 /** Taps the button of that name. Of several it takes the last, which is the one in the topmost sheet or dialog. */
 export const tap = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).last().click()
 
 /** Presses the hardware back key. */
 export const back = (page: Page) => page.evaluate(() => window.phone!.back())
+
+/** Timers of that length that start from now on never fire. Returns a function after which new ones do again. */
+export async function holdTimers(page: Page, milliseconds: number) {
+  const original = await page.evaluateHandle((held) => {
+    const start = window.setTimeout.bind(window)
+    const setTimeout = (work: () => void, delay?: number, ...rest: unknown[]) =>
+      start(work, delay === held ? 1e9 : delay, ...rest)
+    Object.assign(window, { setTimeout })
+    return start
+  }, milliseconds)
+  return () => original.evaluate((setTimeout) => void Object.assign(window, { setTimeout }))
+}
 
 /** Opens the side menu as a swipe from the edge does. Fails where the app does not offer the menu. */
 export const openMenu = (page: Page) =>
@@ -35,6 +50,13 @@ export async function begin(page: Page, userId = 'ZOLT01') {
     await screen(page).getByRole('button', { name, exact: true }).dispatchEvent('click')
   // The login screen is destroyed when the transition to the landing screen has ended.
   await page.waitForFunction((login) => !login!.isConnected, login)
+}
+
+/** Logs in as the user who has only what the test gave them, and declines the offer of a first watchlist. */
+export async function beginWithEmptyAccount(page: Page) {
+  await begin(page, 'ZOLT02')
+  await expect(page.getByPlaceholder('Name your watchlist')).toBeVisible()
+  await tap(page, 'Back')
 }
 
 /** The full login, with password and OTP, from the sign-in screen. */

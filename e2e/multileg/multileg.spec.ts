@@ -1,9 +1,9 @@
-import { back, expect, screen, tap, test } from '../app'
+import { back, expect, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field, pick } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
-import { book, confirmAndHold, legs, line, openSpread, review, reviewShown, trade } from './steps'
+import { book, confirmAndHold, legs, line, openSpread, reviewShown, trade } from './steps'
 
 test('a spread is converted, gets an option from the chain and goes out with three legs', async ({
   signedIn: page,
@@ -15,18 +15,18 @@ test('a spread is converted, gets an option from the chain and goes out with thr
   await expect(screen(page)).toHaveCount(1)
 
   await tap(page, 'Add Leg')
-  await review(page).getByRole('tab', { name: 'Options' }).click()
-  const calls = review(page).getByRole('checkbox', { name: /CE/ })
+  await sheet(page).getByRole('tab', { name: 'Options' }).click()
+  const calls = sheet(page).getByRole('checkbox', { name: /CE/ })
   await calls.nth(5).click()
   await expect(calls.nth(6)).toBeDisabled()
-  await tap(review(page), 'Confirm')
-  await expect(review(page)).toHaveCount(0)
+  await tap(sheet(page), 'Confirm')
+  await expect(sheet(page)).toHaveCount(0)
   await legs(page).nth(2).getByRole('button').click()
   await tap(page, 'More Lots')
   await expectAccessible(page, 'the multileg tab')
 
   await tap(page, 'Place Order')
-  await expect(review(page).locator('tbody tr')).toHaveText([
+  await expect(sheet(page).locator('tbody tr')).toHaveText([
     /FUT.*Sell\s*MARKET/,
     /FUT.*Buy\s*MARKET/,
     /CE\s*2 Lot.*Buy\s*MARKET/,
@@ -34,7 +34,7 @@ test('a spread is converted, gets an option from the chain and goes out with thr
   await reviewShown(page)
   await expectAccessible(page, 'the multileg review')
   await confirmAndHold(page)
-  await expect(review(page)).toContainText(
+  await expect(sheet(page)).toContainText(
     /consisting of SBIN .* FUT, SBIN .* FUT & SBIN .* OPT [\d.]+ CE has been placed/,
   )
   expect(await book(broker)).toMatchObject([
@@ -59,18 +59,18 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
   await expect(legs(page)).toHaveText([/Buy :\s+1 Lot \(1000/, /Sell :\s+1 Lot \(1000/])
 
   await tap(page, 'Add Leg')
-  await review(page).getByRole('searchbox').fill('USDINR')
-  const futures = review(page).getByRole('button', { name: /USDINR \S+ FUT/ })
+  await sheet(page).getByRole('searchbox').fill('USDINR')
+  const futures = sheet(page).getByRole('button', { name: /USDINR \S+ FUT/ })
   await futures.first().click()
   await expect(page.getByText('Scrip already selected')).toBeVisible()
   await futures.nth(2).click()
   await expect(legs(page)).toHaveCount(3)
 
   await tap(page, 'Remove Leg')
-  await review(page).getByRole('radio').first().click()
+  await sheet(page).getByRole('radio').first().click()
   await tap(page, 'Delete')
   await expect(legs(page)).toHaveText([/Sell : /, /Buy : /])
-  await expect(review(page)).toHaveCount(0)
+  await expect(sheet(page)).toHaveCount(0)
   await legs(page).first().getByRole('button').click()
   await field(page, 'Lots').fill('2')
   await pick(page, 'Your Price (Limit)')

@@ -1,9 +1,9 @@
-import { back, begin, expect, screen, tap, test } from '../app'
+import { back, begin, expect, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field, pick } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
-import { book, confirmAndHold, legs, line, openSpread, review, reviewShown, send } from './steps'
+import { book, confirmAndHold, legs, line, openSpread, reviewShown, send } from './steps'
 
 test('a spread bought at market is reviewed at the best offer and opens two opposite positions', async ({
   signedIn: page,
@@ -15,20 +15,20 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
   await tap(page, 'More Lots')
   await expectAccessible(page, 'the spread ticket')
   await tap(page, 'Market depth')
-  const bestOffer = review(page).getByRole('table', { name: 'Offers' }).locator('.p').first()
+  const bestOffer = sheet(page).getByRole('table', { name: 'Offers' }).locator('.p').first()
   await expect(bestOffer).toHaveText(/\d/)
   const offer = await bestOffer.innerText()
   await back(page)
-  await expect(review(page)).toHaveCount(0)
+  await expect(sheet(page)).toHaveCount(0)
 
   await tap(page, 'Place Order')
   await expect(line(page, 'Price')).toHaveText(offer)
   await expect(line(page, 'Quantity')).toHaveText(/^2 \(3000/)
-  await expect(review(page)).toContainText('before your last change')
+  await expect(sheet(page)).toContainText('before your last change')
   await reviewShown(page)
   await expectAccessible(page, 'the spread review')
   await confirmAndHold(page)
-  await expect(review(page)).toContainText(
+  await expect(sheet(page)).toContainText(
     /Spread Order to SELL SBIN .* FUT and BUY SBIN .* FUT for 2 Lot \(3000 shares\)/,
   )
   // The back key during the result must not leave the filled-in ticket standing.
@@ -107,7 +107,7 @@ test('a short account: shortfall, tick, price band and the refusal in the review
 
   await pick(page, 'Market')
   await send(page)
-  await expect(review(page).getByRole('alert')).toContainText('Insufficient funds')
+  await expect(sheet(page).getByRole('alert')).toContainText('Insufficient funds')
   await expect(page.getByRole('button', { name: 'Confirm Order' })).toBeEnabled()
 })
 
@@ -121,10 +121,10 @@ test('the review cannot be closed while sending, and a lost reply offers no seco
   await page.route('**/orders/multileg*', (route) => held.then(() => route.continue()))
   await broker.cause('fault', { call: 'orders/multileg', status: 504, loseReply: true })
   await send(page)
-  await expect(review(page).getByRole('button', { name: 'Close' })).toBeDisabled()
+  await expect(sheet(page).getByRole('button', { name: 'Close' })).toBeDisabled()
   await back(page)
   release()
-  await expect(review(page)).toContainText('The outcome is unknown')
+  await expect(sheet(page)).toContainText('The outcome is unknown')
   await expect(page.getByRole('button', { name: 'Confirm Order' })).toHaveCount(0)
   await back(page)
   await expect(screen(page).getByRole('searchbox')).toBeVisible()
@@ -140,7 +140,7 @@ test('the ticket of a placed spread is gone when the user returns from its trade
   await page.getByRole('button', { name: 'View', exact: true, includeHidden: true }).first().click()
   await expect(screen(page).filter({ hasText: 'SBIN Spread' })).toHaveCount(0)
   await back(page)
-  await expect(review(page)).toHaveCount(0)
+  await expect(sheet(page)).toHaveCount(0)
   await tap(screen(page), 'Back')
   await expect(screen(page).getByRole('searchbox')).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { back, begin, expect, resetToKnownDay, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { field, swipe } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
@@ -152,7 +152,7 @@ test('a good-till-date order is cancelled for the day, returns, and is withdrawn
   page,
   broker,
 }) => {
-  await broker.cause('reset', { time: '2025-06-24 10:00:00' })
+  await resetToKnownDay(broker)
   await begin(page)
   await openOrders(page)
   await open(page, 'TITAN')

@@ -1,4 +1,4 @@
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { back, begin, expect, holdPrice, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openOrders, rows, showKind, showMode } from './steps'
 
@@ -12,11 +12,7 @@ test('every kind has its list, with live prices, and the mode is remembered', as
   await openOrders(page)
   await expect(rows(page, 'AXISBANK')).toContainText(/Partially Completed.*Bought : 4 Qty @ ₹1/)
   await expect(rows(page, 'ICICIBANK')).toContainText('BANKS')
-  const { nToken: token } = await broker.cause<{ nToken: number }>('scrip', {
-    exchange: 'NSE_EQ',
-    symbol: 'ICICIBANK',
-  })
-  await broker.cause('price', { exchange: 'NSE_EQ', token, price: 999.95 })
+  await holdPrice(broker, 'ICICIBANK', 999.95)
   await expect(rows(page, 'ICICIBANK')).toContainText('LTP : 999.95')
   await expectAccessible(page, 'orders')
 

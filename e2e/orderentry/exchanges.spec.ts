@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, screen, tap, test } from '../app'
+import { expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openPortfolio, rows } from '../portfolio/steps'
-import { beginOnKnownDay, confirm, field, holdReliance, openTicket, sheet, swipe } from './ticket-steps'
+import { beginOnKnownDay, confirm, field, openTicket, swipe } from './ticket-steps'
 
 const chip = (page: Page, exchange: string) =>
   screen(page)
@@ -16,7 +16,7 @@ test('the BSE chip has its own price and takes the order there; the sheet shows 
   broker,
 }) => {
   await beginOnKnownDay(page, broker)
-  await holdReliance(broker, 2830, 'BSE_EQ')
+  await holdPrice(broker, 'RELIANCE', 2830, 'BSE_EQ')
   await openTicket(page, 'RELIANCE')
   await expect(chip(page, 'BSE')).toHaveText(/BSE 2,830\.\d\d\s*Qty: [\d,]+/)
   await expect(chip(page, 'NSE')).toBeChecked()

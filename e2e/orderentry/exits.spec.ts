@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, screen, tap, test } from '../app'
+import { expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
@@ -7,10 +7,8 @@ import {
   beginOnKnownDay,
   cardButton,
   confirm,
-  holdReliance,
   openTicket,
   pick,
-  sheet,
   swipe,
   swipeAndKeepResult,
 } from './ticket-steps'
@@ -23,7 +21,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
   broker,
 }) => {
   await beginOnKnownDay(page, broker)
-  await holdReliance(broker, 2900)
+  await holdPrice(broker, 'RELIANCE', 2900)
   const known = (await broker.account()).orders.length
   const placed = async () => (await broker.account()).orders.slice(known)
   await openTicket(page, 'RELIANCE')
@@ -52,7 +50,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
     { transaction_type: 'SELL', trigger_price: '2850.00', pending_quantity: 1 },
     { transaction_type: 'SELL', order_price: '3000.00', pending_quantity: 1 },
   ])
-  await holdReliance(broker, 2940)
+  await holdPrice(broker, 'RELIANCE', 2940)
   await expect.poll(async () => (await placed())[1]).toMatchObject({ trigger_price: '2890.00' })
 
   await tap(page, 'View Order Status')
@@ -88,7 +86,7 @@ test("an option's ranges come once its underlying has a price", async ({ signedI
 
 test("a cover order's stop-loss is moved up from the row of its leg", async ({ page, broker }) => {
   await beginOnKnownDay(page, broker)
-  await holdReliance(broker, 2900)
+  await holdPrice(broker, 'RELIANCE', 2900)
   const stop = async () => (await broker.account()).orders.at(-1)
   await openTicket(page, 'RELIANCE')
   await product(page, 'Cover')

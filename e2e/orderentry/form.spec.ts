@@ -1,4 +1,4 @@
-import { back, expect, screen, tap, test } from '../app'
+import { back, expect, holdPrice, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openOrders, rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
@@ -68,9 +68,8 @@ test('a partly filled commodity order is modified in units and booked in lots', 
   broker,
 }) => {
   const [userId, exchange] = ['ZOLT01', 'MCX_FO']
-  const { nToken: token } = await broker.cause<{ nToken: number }>('scrip', { exchange, symbol: 'GOLDM' })
+  const token = await holdPrice(broker, 'GOLDM', 60000, exchange)
   await broker.cause('client', { userId, cash: 1e8 })
-  await broker.cause('price', { exchange, token, price: 60000 })
   const order = { userId, exchange, token, side: 'BUY', product: 'CARRYFORWARD', quantity: 4, price: 59900 }
   const { order_id: orderId } = await broker.cause<{ order_id: string }>('order', order)
   await broker.cause('fill', { userId, orderId, quantity: 1 })

@@ -1,6 +1,6 @@
-import { back, begin, expect, openMenu, screen, tap, test } from '../app'
+import { back, begin, expect, openMenu, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
-import { cardButton, field, openCard, pick, sheet } from './ticket-steps'
+import { cardButton, field, openCard, pick } from './ticket-steps'
 
 test('saved order preferences start the next order', async ({ page, broker }) => {
   // The broker's side menu can name any screen.

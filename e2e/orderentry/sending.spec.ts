@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import * as c from '../../src/core/constants/all'
 import type { Instrument } from '../../sandbox/market/instrument'
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { back, begin, expect, screen, sheet, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { heading, show } from '../watchlist/steps'
-import { confirm, field, openTicket, pick, sheet, swipe, swipeAndKeepResult } from './ticket-steps'
+import { confirm, field, openTicket, pick, swipe, swipeAndKeepResult } from './ticket-steps'
 
 /** Returns a function that lists the orders placed from now on. */
 async function watchOrders(broker: Broker) {

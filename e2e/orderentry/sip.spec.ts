@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, screen, tap, test } from '../app'
+import { expect, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
-import { confirm, field, keepResult, openTicket, pick, sheet } from './ticket-steps'
+import { confirm, field, keepResult, openTicket, pick } from './ticket-steps'
 
 async function choose(page: Page, row: RegExp, option: string) {
   await tap(screen(page), row)

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { Instrument } from '../../sandbox/market/instrument'
-import { begin, expect, screen, tap, type Broker } from '../app'
+import { begin, expect, holdTimers, resetToKnownDay, screen, sheet, tap, type Broker } from '../app'
 import { heading, row } from '../watchlist/steps'
 
 export const field = (page: Page, label: string) => screen(page).getByLabel(label, { exact: true })
@@ -24,9 +23,6 @@ export async function openTicket(page: Page, symbol: string, side: 'Buy' | 'Sell
   await expect(field(page, 'Limit')).toHaveValue(/\d/)
 }
 
-/** The sheet on top. */
-export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
-
 /** Taps the ticket's order button and waits for the confirmation. */
 export async function confirm(page: Page, button: string) {
   await tap(screen(page), button)
@@ -43,26 +39,14 @@ export async function swipe(page: Page) {
   await page.mouse.up()
 }
 
-/** Holds the price of the RELIANCE share. */
-export async function holdReliance(broker: Broker, price: number, exchange = 'NSE_EQ') {
-  const { nToken } = await broker.cause<Instrument>('scrip', { exchange, symbol: 'RELIANCE' })
-  await broker.cause('price', { exchange, token: nToken, price })
-}
-
 /** Signs in on a day when RELIANCE may trade between 2,561 and 3,129: the day's limits wander with the date. */
 export async function beginOnKnownDay(page: Page, broker: Broker) {
-  await broker.cause('reset', { time: '2025-06-24 10:00:00' })
+  await resetToKnownDay(broker)
   await begin(page)
 }
 
 /** Keeps the result of new orders from closing after its five seconds, which a slow machine would miss. */
-export const keepResult = (page: Page) =>
-  page.evaluate(() => {
-    const start = window.setTimeout.bind(window)
-    const setTimeout = (work: () => void, delay?: number, ...rest: unknown[]) =>
-      start(work, delay === 5000 ? 60_000 : delay, ...rest)
-    Object.assign(window, { setTimeout })
-  })
+export const keepResult = (page: Page) => holdTimers(page, 5000)
 
 export async function swipeAndKeepResult(page: Page) {
   await keepResult(page)

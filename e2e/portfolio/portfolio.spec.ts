@@ -1,6 +1,6 @@
-import { back, begin, expect, screen, tap, test } from '../app'
+import { back, beginWithEmptyAccount, expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
-import { card, names, openPortfolio, rows, sheet } from './steps'
+import { card, names, openPortfolio, rows } from './steps'
 
 const paise = (text = '') => Number(text.replace(/[^\d-]/g, ''))
 
@@ -17,8 +17,7 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
   await sheet(page).getByRole('searchbox').fill('nothing')
   await expect(page.getByText("No holding's available")).toBeVisible()
   await sheet(page).getByRole('searchbox').fill(' itc')
-  const { nToken } = await broker.cause<{ nToken: number }>('scrip', { exchange: 'NSE_EQ', symbol: 'ITC' })
-  await broker.cause('price', { exchange: 'NSE_EQ', token: nToken, price: 400 })
+  await holdPrice(broker, 'ITC', 400)
   await expect(sheet(page).locator('.z-row')).toContainText('LTP: 400.00')
   await sheet(page).locator('.z-row').click()
   await expect(sheet(page)).toContainText(/Current Value:\s*80,000.00/)
@@ -87,9 +86,7 @@ test('funds are filtered, and a plan shows its mandate', async ({ signedIn: page
 
 test('a failed load is not an empty portfolio', async ({ page, broker }) => {
   await broker.cause('fault', { call: 'getStockView', status: 500 })
-  await begin(page, 'ZOLT02')
-  await expect(page.getByPlaceholder('Name your watchlist')).toBeVisible()
-  await tap(page, 'Back')
+  await beginWithEmptyAccount(page)
   await openPortfolio(page)
   await expect(page.getByText('Your holdings could not be loaded.')).toBeVisible()
   await expect(card(page)).not.toContainText('0.00')

@@ -4,8 +4,6 @@ import { expect, screen } from '../app'
 export const rows = (page: Page) => screen(page).locator('.z-rows .z-row')
 export const names = (page: Page) => rows(page).locator('.z-name b')
 export const card = (page: Page) => screen(page).getByRole('region', { name: 'Summary' })
-/** The topmost sheet. */
-export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
 
 export async function openPortfolio(page: Page) {
   await screen(page).getByRole('navigation').getByText('Portfolio').click()

@@ -1,21 +1,24 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test } from '../app'
-import { expectAccessible } from '../app/accessibility'
-import { card, sheet } from '../portfolio/steps'
 import {
+  back,
+  begin,
   beginWithEmptyAccount,
-  book,
-  chooseFromMenu,
-  hold,
-  openPositionsPane,
-  openPositionsTab,
-  positions,
-} from './steps'
+  expect,
+  holdPrice,
+  resetToKnownDay,
+  screen,
+  sheet,
+  tap,
+  test,
+} from '../app'
+import { expectAccessible } from '../app/accessibility'
+import { card } from '../portfolio/steps'
+import { book, chooseFromMenu, openPositionsPane, openPositionsTab, positions } from './steps'
 
 const position = (page: Page, text: string) => positions(page).filter({ hasText: text })
 
 // Midnight would empty the Today's list in the middle of a test.
-test.beforeEach(({ broker }) => broker.cause('reset', { time: '2025-06-24 10:00:00' }))
+test.beforeEach(({ broker }) => resetToKnownDay(broker))
 
 test('rows and totals follow the price, and both screens share figures and filter', async ({
   page,
@@ -23,13 +26,13 @@ test('rows and totals follow the price, and both screens share figures and filte
 }) => {
   await book(broker, { symbol: 'TATASTEEL', quantity: 100, price: 140 })
   await book(broker, { symbol: 'WIPRO', quantity: 10, price: 450, product: 'DELIVERY' })
-  await hold(broker, 'TATASTEEL', 141)
-  await hold(broker, 'WIPRO', 440)
+  await holdPrice(broker, 'TATASTEEL', 141)
+  await holdPrice(broker, 'WIPRO', 440)
   await beginWithEmptyAccount(page)
   await openPositionsTab(page)
   await expect(position(page, 'TATASTEEL')).toContainText(/\+100\.00.*Buy: 100\s+@.₹140\.00.*\(\+0\.71%\)/s)
   await expect(card(page)).toContainText(/18,500\.00.*Unrealised P\/L₹.0\.00/s)
-  await hold(broker, 'TATASTEEL', 143)
+  await holdPrice(broker, 'TATASTEEL', 143)
   await expect(card(page)).toContainText(/Unrealised P\/L₹.200\.00/)
   await expectAccessible(page, 'positions')
 

@@ -1,10 +1,20 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import {
+  back,
+  begin,
+  beginWithEmptyAccount,
+  expect,
+  holdPrice,
+  screen,
+  sheet,
+  tap,
+  test,
+  type Broker,
+} from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field } from '../orderentry/ticket-steps'
-import { sheet } from '../portfolio/steps'
-import { beginWithEmptyAccount, book, hold, openPositionsPane, openPositionsTab, positions } from './steps'
+import { book, openPositionsPane, openPositionsTab, positions } from './steps'
 
 const ticks = (page: Page) => screen(page).getByRole('checkbox').filter({ hasText: '@' })
 
@@ -17,7 +27,7 @@ test('two of five positions are closed despite the back key, and not offered aga
   page,
   broker,
 }) => {
-  await hold(broker, 'TATASTEEL', 150)
+  await holdPrice(broker, 'TATASTEEL', 150)
   await begin(page)
   const before = await openPositions(broker, 'ZOLT01')
   async function openSquareOff() {
@@ -116,7 +126,7 @@ test('the ticket closes one leg at the market and half of the other at a limit',
   await broker.cause('interoperability', { on: true })
   await book(broker, { symbol: 'TATASTEEL', quantity: 50 })
   await book(broker, { symbol: 'TATASTEEL', quantity: 30, exchange: 'BSE_EQ' })
-  await hold(broker, 'TATASTEEL', 140)
+  await holdPrice(broker, 'TATASTEEL', 140)
   await beginWithEmptyAccount(page)
   await openPositionsTab(page)
   await positions(page).click()

@@ -1,15 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
-import { begin, expect, screen, tap, type Broker } from '../app'
+import { expect, screen, type Broker } from '../app'
 import { openPortfolio } from '../portfolio/steps'
 
 export const positions = (within: Page | Locator) => within.locator('.z-row.position')
-
-/** Logs in as the user who has only what the test gave them, and declines the offer of a first watchlist. */
-export async function beginWithEmptyAccount(page: Page) {
-  await begin(page, 'ZOLT02')
-  await expect(page.getByPlaceholder('Name your watchlist')).toBeVisible()
-  await tap(page, 'Back')
-}
 
 export async function openPositionsTab(page: Page) {
   await openPortfolio(page)
@@ -29,11 +22,6 @@ export async function openPositionsPane(page: Page) {
 export async function chooseFromMenu(page: Page, item: string) {
   await screen(page).getByRole('button', { name: 'More', exact: true }).click()
   await page.getByRole('menuitem', { name: item, exact: true }).click()
-}
-
-export async function hold(broker: Broker, symbol: string, price: number, exchange = 'NSE_EQ') {
-  const { nToken: token } = await broker.cause<{ nToken: string }>('scrip', { exchange, symbol })
-  await broker.cause('price', { exchange, token, price })
 }
 
 export const book = (broker: Broker, fields: object) =>

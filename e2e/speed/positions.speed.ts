@@ -1,6 +1,6 @@
-import { expect, test } from '../app'
+import { beginWithEmptyAccount, expect, test } from '../app'
 import { card, names } from '../portfolio/steps'
-import { beginWithEmptyAccount, openPositionsTab } from '../positions/steps'
+import { openPositionsTab } from '../positions/steps'
 import { recordBroadcast } from './bare-list'
 import { expectSmoothScrolling } from './scrolling'
 
