@@ -1,5 +1,6 @@
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toNumber } from '@/market/numbers'
+import { distinct } from '@/ui/components/filters/distinct'
 import { isMultileg, Kind, type Order } from '../public/order-rows'
 import { OrderStatusTextPipe } from '../public/order-status'
 
@@ -73,9 +74,6 @@ export function narrowByValues(orders: readonly Order[], choices: OrderChoices) 
   if (!sortalpha) return kept
   return kept.sort((a, b) => a.symbol.localeCompare(b.symbol) * (sortalpha === 'asc' ? 1 : -1))
 }
-
-export const distinct = (values: (string | undefined)[]) =>
-  [...new Set(values)].filter((value): value is string => Boolean(value))
 
 /** Keeps the orders with a chosen key, grouped by key in the order in which the keys first occur. */
 function narrowByKeys(orders: Order[], chosen: string[], keysOf: (order: Order) => (string | undefined)[]) {

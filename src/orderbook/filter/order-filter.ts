@@ -1,12 +1,12 @@
 import { Model } from '@/core/screen'
 import { CamelCasePipe, DynamicProductPipe } from '@/core/widgets'
 import type { AppliedChip } from '@/ui/components'
+import { distinct } from '@/ui/components/filters/distinct'
 import { orderTypeNames } from '../list/prepare-rows'
 import type { Order } from '../public/order-rows'
 import { OrderStatusTextPipe } from '../public/order-status'
 import {
   boundsOf,
-  distinct,
   narrowByValues,
   noChoices,
   typesOf,

@@ -24,5 +24,3 @@ export const lotNoteOf = (scrip: clsScripDetail) =>
   isShare(scrip) && lotSizeOf(scrip) === 1
     ? ''
     : `(1 Lot = ${lotSizeOf(scrip)} ${scrip.sQtyUnit?.trim() || 'Qty'})`
-
-export const sideClassOf = (scrip: clsScripDetail) => (scrip.TransactionType === 'BUY' ? 'is-buy' : 'is-sell')

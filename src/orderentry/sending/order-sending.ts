@@ -2,13 +2,13 @@ import { watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
 import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
+import { markFundsChanged } from '@/funds/public/balances'
 import { checkDepository, reportAuthorisation } from '@/funds/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
@@ -284,17 +284,10 @@ export class OrderSending extends Model {
   private showResult(outcome: Outcome<unknown>) {
     this.outcome = outcome
     this.stage = 'result'
-    g.User.totalBuyingPower = undefined
-    g.User.fundsDetails = {}
+    markFundsChanged()
     // Anything but a plain success stays until the user has read it.
     if (outcome.state !== 'accepted') return
-    this.host.lifespan.begin(() => {
-      const timer = setTimeout(
-        this.closeConfirmation,
-        this.order?.original ? resultTime.modified : resultTime.placed,
-      )
-      return () => clearTimeout(timer)
-    })
+    this.host.lifespan.after(resultTime[this.order?.original ? 'modified' : 'placed'], this.closeConfirmation)
   }
 
   /** Closes the result and leaves the ticket, so that an order of unknown outcome is not simply sent again. */

@@ -147,10 +147,7 @@ export class SipEntry extends Model {
     markFundsChanged()
     // An unknown outcome stays until the user has read it.
     if (outcome.state !== 'accepted') return
-    this.host.lifespan.begin(() => {
-      const timer = setTimeout(this.closeConfirmation, resultTime[this.isChange ? 'modified' : 'placed'])
-      return () => clearTimeout(timer)
-    })
+    this.host.lifespan.after(resultTime[this.isChange ? 'modified' : 'placed'], this.closeConfirmation)
   }
 
   /**

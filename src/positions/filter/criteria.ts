@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { distinct } from '@/ui/components/filters/distinct'
 import type { Lists, Position } from '../rows/position'
 import type { Book } from '../rows/read-positions'
 import { amountOf, type Valuation } from '../rows/valuation'
@@ -130,8 +131,6 @@ const combinedSegments: string[] = [
   c.C_S_CONST_COMBINED_CUR,
 ]
 export const isCombinedSegment = (segment = '') => combinedSegments.includes(segment)
-
-export const distinct = (names: string[]) => [...new Set(names.filter(Boolean))]
 
 export const segmentsOf = ({ ordinary, interop }: Book) =>
   distinct([

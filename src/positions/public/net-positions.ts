@@ -8,6 +8,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type OrderMessage } from '@/feed'
 import type { Outcome } from '@/services'
+import { distinct } from '@/ui/components/filters/distinct'
 import { failed, loading, ready, type Loaded } from '@/ui/components/states/loaded'
 import { PositionActions } from '../actions/position-actions'
 import { PositionConversion, type BracketOrder } from '../conversion/position-conversion'
@@ -15,7 +16,6 @@ import {
   ALL,
   ALL_COMBINED,
   applyCriteria,
-  distinct,
   isCombinedSegment,
   rowsOfSegment,
   segmentsOf,
