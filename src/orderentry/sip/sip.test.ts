@@ -150,6 +150,21 @@ describe('the SIP tab', () => {
     expect(page.sip.hasBuySellEQSIP).toBe(hasSwitch)
   })
 
+  test('as the default product it opens for purchases only', () => {
+    const sExchange = JSON.stringify([{ marketSegmentId: c.C_V_NSE_CASH, productType: 'SIP' }])
+    Object.assign(g.User, { userPreference: { sExchange } })
+    const isShown = (buySell: number) => openTicket(scrips.nse, { buySell }).sip.isShown
+    expect([c.C_V_ORDER_BUY, c.C_V_ORDER_SELL].map(isShown)).toEqual([true, false])
+  })
+
+  test('a repeated plan is refused on an exchange without SIPs', () => {
+    const page = repeat()
+    page.setScrip(scrips.bse)
+    page.sip.openEQSSIPConfirm()
+    expect(page.sip.entry.stage).toBe('form')
+    expect(said).toHaveBeenCalledWith('SIP Order Entry Not Allowed')
+  })
+
   test('a look at it leaves a sale a sale', async () => {
     g.User.eqsipSettingDetails = sipSettings(['BUY'])
     const page = openTicket(scrips.nse, { buySell: c.C_V_ORDER_SELL })

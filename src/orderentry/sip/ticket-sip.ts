@@ -74,8 +74,10 @@ export class TicketSip extends Model {
   }
 
   openEQSSIPConfirm() {
-    if (this.hasSIPTransactionAllowed)
-      this.entry.openEQSSIPConfirm(this.page.draft.scrip, this.selBuySellEQSIP)
+    if (!this.hasSIPTransactionAllowed) return
+    // A repeated plan keeps its tab when the ticket moves to an exchange that has no SIPs for the share.
+    if (!this.isOffered) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
+    this.entry.openEQSSIPConfirm(this.page.draft.scrip, this.selBuySellEQSIP)
   }
 
   /** A typed quantity also becomes that of the other tabs, unless they work theirs out from an amount. */

@@ -108,8 +108,12 @@ export class TicketProducts extends Model {
 
   /** The user's default for the segment, else the broker's. */
   private fetchDefaultProductType() {
-    const segment = Number(this.page.draft.scrip.scripDet.MktSegId)
-    const match = (product?: string) => matchProduct(this.arrProductTypes, product)
+    const { scrip, side } = this.page.draft
+    const segment = Number(scrip.scripDet.MktSegId)
+    // Many accounts may only buy by SIP, and a tap on "Sell" must not open a purchase.
+    const isSale = side === c.C_S_ORDER_SELL_TEXT
+    const offered = this.arrProductTypes.filter((one) => !isSale || one !== c.C_S_PRODUCTTYPE_SIP_TXT)
+    const match = (product?: string) => matchProduct(offered, product)
     return (
       match(orderPreferenceFor(segment)?.productType) ?? match(brokersProduct(segment)) ?? this.firstPlain()
     )
