@@ -25,6 +25,14 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
       'vue/require-default-prop': 'off',
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector: 'MemberExpression[object.name=/^(c|clsConstants)$/][property.name=/^[A-Z]/]',
+          message:
+            'Read the constant in the script: a template would pull all constants into the first download.',
+        },
+      ],
       // Ionic's web components take real slots.
       'vue/no-deprecated-slot-attribute': 'off',
     },

@@ -17,6 +17,13 @@ const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
 const leadsToCipher =
   /\/src\/(core\/(common|crypto)|market)\/(index|common-methods|crypto-helper|trading-method|configured-links|triple-des(-text)?)\.ts$/
 
+/**
+ * Files that only declare constants and functions. Declared free of side effects, each of them is downloaded with
+ * the first screen that uses it, not with the index file that re-exports it.
+ */
+const onlyDeclares =
+  /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/[\w.-]+|core\/dialogs\/loader|ui\/overlays\/busy)\.ts$/
+
 export default defineConfig({
   plugins: [vue(), singleIcons(), releaseBuild()],
   resolve: {
@@ -37,7 +44,11 @@ export default defineConfig({
       treeshake: {
         moduleSideEffects: (id) =>
           id.endsWith('.css') ||
-          !(/\/(@ionic|ionicons)\/|\/ui\/components\/index\.ts$/.test(id) || leadsToCipher.test(id)),
+          !(
+            /\/(@ionic|ionicons)\/|\/ui\/components\/index\.ts$/.test(id) ||
+            leadsToCipher.test(id) ||
+            onlyDeclares.test(id)
+          ),
       },
       // Class names go into the error log, so they survive minifying.
       output: {

@@ -95,7 +95,8 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
     },
   ])
 
-  await rows(page, 'USDINR').first().click()
+  // Until the orders screen has replaced the ticket, its leg cards would pass for rows.
+  await rows(page, '2 Leg').click()
   await tap(page, 'Re-Order')
   await expect(legs(page)).toHaveText([
     /Sell :\s+2 Lot \(2000.* @ [\d.]+\s+Market/,

@@ -60,6 +60,7 @@ test('a waiting spread is modified from the order book, and re-ordered with its 
     { status: 'PENDING', leg_no_1: { order_price: '-1.50', total_quantity: 1500 } },
   ])
 
+  await expect(heading(page)).toHaveText(/Orders/)
   await rows(page, 'SBIN').first().click()
   await tap(page, 'Modify')
   await expect(field(page, 'Limit')).toHaveValue('-1.50')
