@@ -11,6 +11,7 @@ import {
   type WithdrawalRequest,
 } from '@/services'
 import { cause, configure, logIn } from './app'
+import { messages } from './message-calls'
 import { bracket, draft, nifty, part, reliance } from './order-drafts'
 import * as other from './other-calls'
 import { brokenPromises, unseenRecords } from './promised-replies'
@@ -23,6 +24,7 @@ const services = {
   CDSServicesProvider: other.corporateData,
   WatchlistService: other.watchlists,
   RestApiService: other.authentication,
+  MessageService: messages,
 }
 
 const text = (part: string) => expect.stringContaining(part) as string

@@ -4,6 +4,7 @@
 export { TransactionService } from './transaction'
 export { nonTransactionService } from './reference-data'
 export { AlertEngineService } from './alerts'
+export { MessageService } from './messages'
 export { CDSServicesProvider, rowsOf } from './corporate-data'
 export { clsAPIParser, RestApiService } from './authentication'
 export type { LoginRequest } from './authentication/login-requests'

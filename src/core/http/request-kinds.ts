@@ -10,6 +10,7 @@ const postsThatRead = [
   'getBannedScripStatus',
   'getContractInfo',
   'getEDISMultiScripSummaryDetails',
+  'getFCMNotification',
   'getOrderMarginInfo',
   'getScripBySymbol',
   'getScripbytokenandMktSegId',

@@ -1,8 +1,8 @@
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
-import { callsOf, query, type ApiResponse } from '../gateway'
+import { callsOf, isRefused, query, replyText, type ApiResponse } from '../gateway'
 import type { RecommendationRow } from '../records'
-import { keyOfRow, keyOfScrip, lookUpScrips } from '../scrips'
+import { keyOfRow, keyOfScrip, lookUpScrips, type RowOfScrip } from '../scrips'
 import { convertXmlToJson } from './recommendation-xml'
 
 const actions: Record<string, string> = { 1: 'BUY', 2: 'SELL', 3: 'TRADE' }
@@ -10,23 +10,37 @@ const day = 86_400_000
 
 const { get } = callsOf('glbEvtService', () => g.Nontransactional + g.LocalComId)
 
-/** The latest ones; the order book names recommended carts by them. */
-async function receive() {
+export const recommendationsPerPage = 25
+
+/**
+ * One page of the broker's recommendations, the latest first, or of those for one scrip. Rejects when the gateway
+ * refuses.
+ */
+export async function getRecommendations(pageNo = 1, scrip?: RowOfScrip) {
   const { User } = g
-  const address = `v1/recommendations${query({ pageNo: 1, pageSize: 25 })}`
+  const only = scrip && { mktSegId: scrip.nMarketSegmentId, token: scrip.nToken }
+  const address = `v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`
   const reply: ApiResponse & { result?: RecommendationRow[] } = await get('recommendations', address)
+  if (isRefused(reply)) throw new Error(replyText(reply) || 'The recommendations were refused.')
   const rows = reply.result ?? []
-  if (User === g.User) g.globalRecoData = rows
+  if (User === g.User) keep(rows)
   return rows
 }
 
-const isOver = ({ dExpiryDate }: RecommendationRow) =>
+/** The order book names recommended carts by them, also by those that stand on a later page by now. */
+function keep(rows: RecommendationRow[]) {
+  const ids = new Set<unknown>(rows.map(({ sRecoId }) => sRecoId))
+  g.globalRecoData = [...rows, ...g.globalRecoData.filter(({ sRecoId }) => !ids.has(sRecoId))]
+}
+
+/** Its last day is past, in India. */
+export const isOver = ({ dExpiryDate }: Pick<RecommendationRow, 'dExpiryDate'>) =>
   Date.parse(`${dExpiryDate?.replaceAll('-', ' ')} 00:00 +0530`) + day <= Date.now()
 
 /** The broker's recommendations of single scrips that are still open; guests get none. */
 export async function recommendations(): Promise<MarketEvent[]> {
   if (!g.User.sessionId || g.User.isGuestUser) return []
-  const received = (await receive()).filter((row) => Number(row.nToken) && !isOver(row))
+  const received = (await getRecommendations()).filter((row) => Number(row.nToken) && !isOver(row))
   const found = await lookUpScrips(received)
   const scrips = new Map(found.map((scrip) => [keyOfScrip(scrip), scrip]))
   return received.flatMap((recommendation) => {

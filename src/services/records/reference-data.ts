@@ -55,6 +55,13 @@ export type RecommendationRow = {
   sRecoDetails: string
   /** Its last day, "27-Jun-2025". */
   dExpiryDate: string
+  /** "27-Jun-2025" */
+  dRecoDate?: string
+  /** "BUY" or "SELL" */
+  transaction_type?: string
+  sRecoTag?: string
+  /** All that there are, on every page. */
+  nTotalNoRecords?: Numeric
 }
 
 export type SegmentVersion = { sSegmentName: string; sVersionNo: string }

@@ -1,0 +1,2 @@
+export * as MessageService from './message-service'
+export type { MessagePage } from './message-service'
