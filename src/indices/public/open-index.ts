@@ -2,7 +2,7 @@ import { clsScripKey } from '@/core/records'
 import { indexDetailsScreen } from '../indices.routes'
 
 /** The fields that identify an index. */
-export interface IndexRef {
+export type IndexRef = {
   nToken: string | number
   /** The app's own segment id. */
   nMarketSegmentId: number
