@@ -149,6 +149,11 @@ export const referenceData: Calls<typeof n> = {
       siTemplateId: 1,
     }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
+  FNOPulseData: () => n.FNOPulseData('RELIANCE'),
+  getAppZoltScannerDetails: () => n.getAppZoltScannerDetails(),
+  getIndexSectorList: () => n.getIndexSectorList(),
+  getAnalyticsData: () =>
+    n.getAnalyticsData({ segment: 1, index: 'NIFTY 50', scan: 'SCAN_1', instrument: '-', expiry: '-' }),
 }
 
 const ownList = () =>

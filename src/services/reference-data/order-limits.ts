@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { callsOf, path, type ApiResponse } from '../gateway'
+import { path } from '../gateway'
 import type {
   CautionAnswer,
   MarginPlusOptions,
@@ -10,12 +10,7 @@ import type {
   MarketStatusRow,
   SurveillanceGrade,
 } from '../records'
-
-const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
-
-/** These replies carry their rows in `result`. */
-const getResult = <Result>(method: string, address: string) =>
-  get(method, g.LocalComId + address) as Promise<ApiResponse & { result?: Result }>
+import { get, getResult, post } from './calls'
 
 export const getMarginPlusParams = (of: MarginPlusQuery) =>
   getResult<MarginPlusParamsRow[]>(

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { callsOf, path, query, type ApiResponse } from '../gateway'
+import { path, query, type ApiResponse } from '../gateway'
 import type {
   BannedScripStatus,
   ContractInfoRequest,
@@ -15,10 +15,11 @@ import type {
   SecurityInfoResult,
   SegmentVersion,
 } from '../records'
+import { get, post } from './calls'
 
 export * from './order-limits'
-
-const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
+export * from './pulse'
+export * from './screeners'
 
 /** How far from the last price orders may go; the app-wide state keeps the rules. */
 export async function getLTPPriceBandMaster() {
