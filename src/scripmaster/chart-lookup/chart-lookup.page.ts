@@ -8,7 +8,7 @@ import type { Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
 import { isSearchable, typingPause } from '../public/find-scrips'
 import { hitList } from '../public/hit-list'
-import { readRecent, remember } from '../search/recent-searches'
+import { readRecent, remember } from '../public/recent-searches'
 
 const mostRecent = 5
 const isSame = (one: ScripRow, other: ScripRow) => one.sSymbol === other.sSymbol

@@ -1,10 +1,9 @@
 import type { ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g, type MarketEvent } from '@/core/state'
-import { CDSServicesProvider, rowsOf } from '@/services'
 import { keyOfRow } from '@/services/scrips'
-import { readRecent, remember } from '../search/recent-searches'
+import { readRecent, remember } from '../public/recent-searches'
+import { trendingSymbols } from '../public/trending-symbols'
 
 const mostRecent = 10
 const mostRecommended = 10
@@ -35,12 +34,7 @@ export class StartContent extends Model {
   /** Once is enough while the screen is open. */
   async getHotpursuitData() {
     if (this.trendingScrips.length) return
-    const tail = `${g.LocalComId}${g.versionId}/${settings.trendingScrips}/`
-    this.trendingScrips = rowsOf(await CDSServicesProvider.getHotPursuit(tail)).flatMap((row) =>
-      [row.ScripData_NSE, row.ScripData_BSE]
-        .flatMap((listing) => (listing && listing !== '-' ? listing.Symbol.trim() : []))
-        .slice(0, 1),
-    )
+    this.trendingScrips = await trendingSymbols()
   }
 
   /** The events may come while the screen is open. */

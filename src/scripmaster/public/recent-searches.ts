@@ -1,0 +1,30 @@
+import type { ScripRow } from '@/core/database'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { isRunning } from './scrip-names'
+
+// What the user has opened from a search, the latest first. The scrip search and the chart's search share a list, and
+// each keeps it by a rule of its own. The other searches have their own lists.
+
+const shared = '_recentlySearchedScrip'
+const keyOf = (list: string) => g.User.userId + list
+
+/** Without what has expired: the exchange gives such a token to another contract. */
+export async function readRecent(list = shared): Promise<ScripRow[] | undefined> {
+  const stored = await LocalStorageService.getItem<ScripRow[]>(keyOf(list))
+  return Array.isArray(stored) ? stored.filter(isRunning) : undefined
+}
+
+/** Puts a scrip first, unless the list has one like it; in a full list the oldest makes room. */
+export async function remember(
+  row: ScripRow,
+  {
+    most,
+    isSame,
+    list = shared,
+  }: { most: number; isSame: (one: ScripRow, other: ScripRow) => boolean; list?: string },
+) {
+  const known = (await readRecent(list)) ?? []
+  if (known.some((one) => isSame(one, row))) return
+  await LocalStorageService.setItem(keyOf(list), [row, ...(known.length < most ? known : known.slice(0, -1))])
+}
