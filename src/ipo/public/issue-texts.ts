@@ -1,0 +1,33 @@
+import { clsConstants as c } from '@/core/constants'
+import { CommaFormattedNumberPipe } from '@/core/widgets'
+import type { Numeric } from '@/market/numbers'
+import { clsTradingMethod } from '@/market'
+import type { IPOBid } from '@/services'
+import type { Issue } from './issues'
+
+/** 1234.5 → "₹1,234.5"; "-" for what is no figure. */
+export const rupees = (value: Numeric | undefined) => {
+  const text = Number(value) ? CommaFormattedNumberPipe(value) : ''
+  return text ? `₹${text}` : '-'
+}
+
+/** A corporate-data issue with a fixed price has no upper end. */
+export const priceBand = ({ MinPrice, MaxPrice }: Pick<Issue, 'MinPrice' | 'MaxPrice'>) =>
+  Number(MaxPrice) ? `${rupees(MinPrice)} - ${rupees(MaxPrice)}` : rupees(MinPrice)
+
+export const issueDates = ({ displayStartDate, displayEndDate }: Issue) =>
+  `${displayStartDate} - ${displayEndDate}`
+
+export const leastQuantity = ({ MinOrderQty, nMinimumLotBIDQty }: Issue) =>
+  `${MinOrderQty || '-'} (${nMinimumLotBIDQty} Lots)`
+
+/** An issue that takes applications before it opens. */
+export const takesPreBids = ({ bidStatus, PreApplyAllow }: Issue) =>
+  bidStatus === c.C_S_IPO_ORDERSTATUS_UPCOMMING && Boolean(PreApplyAllow)
+
+/** The classes of a status tag. All that concerns a closed issue looks alike. */
+export const statusClass = (status: string, isClosed = false) =>
+  clsTradingMethod.getIpoStatusCSS(isClosed ? c.C_S_IPO_ORDERSTATUS_CLOSED : status).join(' ')
+
+/** "2 Lot @ ₹827" */
+export const bidText = ({ lot, price }: Pick<IPOBid, 'lot' | 'price'>) => `${lot} Lot @ ${rupees(price)}`

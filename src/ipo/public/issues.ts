@@ -1,0 +1,110 @@
+import { safely } from '@/core/screen/guard'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { getFormattedDate } from '@/mutualfunds/public/scheme-dates'
+import {
+  CDSServicesProvider,
+  issuesOf,
+  replyText,
+  TransactionService,
+  type IPOBidRow,
+  type IPODetails,
+  type IPOListItem,
+  type ListedIssue,
+} from '@/services'
+import { rowsOf } from '@/services/corporate-data'
+
+/**
+ * A public issue as the cards and the details show it. An issue of the gateway has an `IPOCode`, one of the
+ * corporate-data server a `CO_CODE`; only the first takes bids.
+ */
+export type Issue = Partial<IPOListItem> &
+  Omit<ListedIssue, 'CO_CODE' | 'FaceValue' | 'IssueSize'> & {
+    /** The client's applications for the issue, the latest first. Missing when there are none. */
+    OrderBookData?: IPOBidRow[]
+    /** Kept here once the details of the issue have been loaded. */
+    ipoDetails?: IPODetails
+  }
+
+export interface IssueLists {
+  /** The issues that are open, then those to come. Among each, those the client has applied for come first. */
+  currFutipoList: Issue[]
+  pastIPOList: Issue[]
+  futureIPOList?: Issue[]
+  /** The client's applications could not be loaded, so an issue without one may have one. */
+  applicationsFailed?: boolean
+}
+
+/** Where the issues come from, and whether the user may bid. */
+export function issueSource() {
+  const { isGuestUser, ClientFacilityTemplate } = g.User
+  const hasFacility = String(ClientFacilityTemplate.getItem('IPO')) === '1'
+  const ipoOnOff = settings.offersPublicIssues && (hasFacility || isGuestUser)
+  return { ipoOnOff, cmotIpoMode: g.CMOTMode === 2 && (!ipoOnOff || isGuestUser) }
+}
+
+/** The lists that were loaded last, by whichever screen. A bid or its cancellation empties them. */
+export const keptIssues = () => (g.ipoList || undefined) as IssueLists | undefined
+
+/** The user may have logged out while the lists were loading. */
+function keep(lists: IssueLists, user: typeof g.User) {
+  if (user === g.User) g.ipoList = lists as unknown as typeof g.ipoList
+}
+
+/** Loads the issues of the corporate-data server, which knows no applications. Rejects when that fails. */
+export async function getCmotIpoDetails(): Promise<IssueLists> {
+  const user = g.User
+  const groups = rowsOf(await CDSServicesProvider.getAllIpoList('/1/10/'))
+  const issuesIn = (event: string) => groups.filter((group) => group.event === event).flatMap(issuesOf)
+  const lists: IssueLists = {
+    currFutipoList: [...issuesIn('Open-IPOs'), ...issuesIn('Forthcoming-IPOs')],
+    pastIPOList: issuesIn('Closed-IPO'),
+  }
+  if (groups.length) keep(lists, user)
+  return lists
+}
+
+const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
+  ...row,
+  displayStartDate: getFormattedDate(row.StartDate).toUpperCase() || '-',
+  displayEndDate: getFormattedDate(row.EndDate).toUpperCase() || '-',
+  isclosedIpo,
+})
+
+async function getIPOOrderBook(): Promise<IPOBidRow[] | undefined> {
+  const reply = await TransactionService.getIPOOrderBook('')
+  if (reply.status !== 'Success') throw new Error(replyText(reply) || 'The applications were not returned')
+  return reply.data?.data ?? []
+}
+
+/** Puts the issues with applications first, in the order of the applications. */
+function withApplications(issues: Issue[], applications: ReadonlyMap<string, IPOBidRow[]>) {
+  const applied = [...applications].flatMap(([code, OrderBookData]) =>
+    issues.filter(({ IPOCode }) => IPOCode === code).map((issue) => ({ ...issue, OrderBookData })),
+  )
+  return [...applied, ...issues.filter(({ IPOCode }) => !applications.has(IPOCode ?? ''))]
+}
+
+/** Loads the gateway's issues with the client's applications. Rejects when the issues cannot be loaded. */
+export async function fetchIPOList(): Promise<IssueLists> {
+  const user = g.User
+  const [reply, orderBook] = await Promise.all([
+    TransactionService.getIPOList(),
+    user.isGuestUser ? [] : safely('IpoLists', 'getIPOOrderBook', undefined, getIPOOrderBook),
+  ])
+  if (reply.status !== 'success') throw new Error(replyText(reply) || 'The issues were not returned')
+  const applications = new Map<string, IPOBidRow[]>()
+  for (const row of orderBook ?? [])
+    applications.set(row.ipoCode, [...(applications.get(row.ipoCode) ?? []), row])
+  const { CurrentIPOList = [], FutureIPOList = [], PastIPOList = [] } = reply.data ?? {}
+  const futureIPOList = withApplications(FutureIPOList.map(shown(false)), applications)
+  const lists: IssueLists = {
+    currFutipoList: [...withApplications(CurrentIPOList.map(shown(false)), applications), ...futureIPOList],
+    pastIPOList: withApplications(PastIPOList.map(shown(true)), applications),
+    futureIPOList,
+  }
+  // Lists that lack applications are not kept: another screen would show the issues as not applied for.
+  if (!orderBook) return { ...lists, applicationsFailed: true }
+  keep(lists, user)
+  return lists
+}
