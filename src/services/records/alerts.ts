@@ -29,6 +29,6 @@ export type AlertCondition = {
   operand1: { marketsegment: number; token: Numeric; field: string }
   operator: '>' | '<' | '>=' | '<=' | '='
   /** `field` "USE_VALUE" compares with `value`: paise for prices, the quantity as it is. */
-  operand2: { marketsegment: number; token: Numeric; field: string; value?: number }
+  operand2: { marketsegment: number; token: Numeric; field: string; value?: Numeric }
   triggeredTime?: string
 }

@@ -4,6 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
+import { watchesQuantity } from '@/market/price-alerts'
 import { go } from '@/ui/stack'
 import { localTime } from '../session/local-time'
 
@@ -47,14 +48,12 @@ export function tradeText(trade: OrderMessage) {
 const priceOf = ({ OrderPrice = 0 }: OrderMessage, exchange: string) =>
   exchange === c.C_S_NSX_EXCHANGE_TEXT ? (OrderPrice / 1e7).toFixed(4) : (OrderPrice / 100).toFixed(2)
 
-const quantities = ['LASTTRADEDQUANTITY', 'BIDQUANTITY', 'OFFERQUANTITY']
-
 export function alertText({ condition, data, createDate }: AlertMessage) {
   const { operand1, operator, operand2 } = condition[0]!
   const value =
     operand2.field !== 'USE_VALUE'
       ? ''
-      : quantities.includes(operand1.field)
+      : watchesQuantity(operand1.field)
         ? operand2.value
         : clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
   const [left, right] = [operand1, operand2].map(({ field }) => clsTradingMethod.getAlertType(field, value))

@@ -1,0 +1,128 @@
+import { computed, markRaw } from 'vue'
+import { logError } from '@/core/log'
+import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { AlertEngineService } from '@/services/alerts'
+import type { ScripAlert } from '@/services/records'
+import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
+import type { Loaded } from '@/ui/components'
+import { alertRow, type AlertRow } from './alert-rows'
+import { forgetAlerts, reloadAlerts, storedAlerts } from './stored-alerts'
+
+const rowOfScrip = ({ condition }: ScripAlert) => {
+  const { marketsegment, token } = condition[0]!.operand1
+  return { nMarketSegmentId: marketsegment, nToken: token }
+}
+
+/** What the engine needs to delete an alert; the app's other fields of the record stay here. */
+function recordToDelete({ condition, data, expiration, createDate, serverAlertId }: ScripAlert): ScripAlert {
+  const { operand1, operand2, operator } = condition[0]!
+  return { condition: [{ operand1, operand2, operator }], data, expiration, createDate, serverAlertId }
+}
+
+/**
+ * The user's price alerts, for any screen that lists them:
+ *
+ *     readonly alerts = new AlertList()                    // all of them
+ *     readonly alerts = new AlertList(() => this.scrip)    // those on one scrip
+ *
+ *     onWillEnter() { void this.alerts.load() }
+ *     this.quotes.want('touchline', (this.alerts.pending.data ?? []).map(({ key }) => key))
+ *
+ *     <WhenLoaded v-slot="{ data }" :value="page.alerts.pending" empty="…" @retry="page.alerts.load">
+ *       <AlertCard v-for="row in data" :key="row.id" :row="row" :tick="page.quotes.tick(row.key)" … />
+ *
+ * All lists share one set of records, so what is deleted on one screen is gone on every other. `RemoveAlerts` asks
+ * before it deletes; `editAlert` opens the form.
+ */
+export class AlertList extends Model {
+  private state: Loaded<true> = { state: 'loading' }
+  /** By `keyOfScrip`. */
+  private scrips: ReadonlyMap<string, clsScripDetail> = markRaw(new Map<string, clsScripDetail>())
+  private turn = 0
+  private readonly made = markRaw({ rows: computed(() => this.makeRows()) })
+
+  constructor(private readonly scripOnShow?: () => clsScripDetail | undefined) {
+    super()
+  }
+
+  /** Every alert in the order received, also those whose scrip is gone. */
+  get rows() {
+    return this.withState(this.made.rows.value)
+  }
+
+  /** What has not fired yet, the newest first. */
+  get pending() {
+    return this.withState(this.known.filter(({ isTriggered }) => !isTriggered))
+  }
+
+  /** What has fired, the newest first. */
+  get triggered() {
+    return this.withState(this.known.filter(({ isTriggered }) => isTriggered))
+  }
+
+  /** Never rejects; `rows`, `pending` and `triggered` tell how it went. */
+  async load() {
+    const turn = ++this.turn
+    const finish = (state: Loaded<true>) => {
+      if (turn === this.turn) this.state = state
+    }
+    if (g.User.isGuestUser) return finish({ state: 'ready', data: true })
+    this.state = { state: 'loading' }
+    try {
+      await reloadAlerts()
+    } catch (error) {
+      logError('AlertList', 'load', error)
+      return finish({ state: 'failed', reason: 'Your alerts could not be loaded.' })
+    }
+    try {
+      const scrips = await lookUpScrips(storedAlerts().map(rowOfScrip))
+      if (turn !== this.turn) return
+      this.scrips = markRaw(new Map(scrips.map((scrip) => [keyOfScrip(scrip), scrip])))
+      finish({ state: 'ready', data: true })
+    } catch (error) {
+      logError('AlertList', 'lookUpScrips', error)
+      finish({ state: 'failed', reason: 'Unable to get scrip details.' })
+    }
+  }
+
+  /**
+   * Deletes alerts. Resolves with true only when the engine has confirmed it. After a failed request they may be gone
+   * all the same, so the list is loaded again.
+   */
+  async remove(rows: readonly AlertRow[]) {
+    try {
+      const { status } = await AlertEngineService.deleteAllAlert({
+        data: rows.map(({ alert }) => recordToDelete(alert)),
+      })
+      if (status !== 'success') return false
+    } catch (error) {
+      logError('AlertList', 'remove', error)
+      void this.load()
+      return false
+    }
+    forgetAlerts(rows.map(({ id }) => id))
+    return true
+  }
+
+  private get known() {
+    return this.made.rows.value
+      .filter(({ scrip }) => scrip)
+      .sort((one, other) => other.createdAt - one.createdAt)
+  }
+
+  private makeRows() {
+    const scrip = this.scripOnShow?.()
+    const wanted = scrip && keyOfScrip(scrip)
+    return storedAlerts()
+      .filter((alert) => alert.condition[0] && (!this.scripOnShow || keyOfRow(rowOfScrip(alert)) === wanted))
+      .map((alert) => alertRow(alert, this.scrips.get(keyOfRow(rowOfScrip(alert)))))
+  }
+
+  /** Before a successful load there is no count: an empty list would read as "none". */
+  private withState(data: readonly AlertRow[]): Loaded<readonly AlertRow[]> {
+    if (this.state.state === 'ready') return { state: 'ready', data }
+    return { ...this.state, data: data.length ? data : undefined }
+  }
+}

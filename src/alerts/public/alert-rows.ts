@@ -1,0 +1,91 @@
+import { CommonMethods } from '@/core/common'
+import { clsScripKey, type clsScripDetail } from '@/core/records'
+import { clsTradingMethod } from '@/market'
+import { fieldName, USE_VALUE, watchesQuantity } from '@/market/price-alerts'
+import type { ScripAlert } from '@/services/records'
+import { priceText } from '@/ui/components'
+
+/** A price alert as the lists show it. */
+export interface AlertRow {
+  /** The alert engine's id. */
+  id: string
+  /** The record as it was received; read only, because other screens read the same one. */
+  alert: ScripAlert
+  isTriggered: boolean
+  /** For its live price: `quotes.tick(row.key)`. */
+  key: clsScripKey
+  /** Undefined when the scrip master doesn't have it, as after a contract's expiry. */
+  scrip?: clsScripDetail
+  symbol: string
+  exchange: string
+  /** "" for none. */
+  series: string
+  /** "25JAN '24 48000 CE"; "" for a share. */
+  contract: string
+  /** The watched figure: "Last Traded Price". */
+  watched: string
+  /** "Last Traded Price >= 2,950.00" */
+  condition: string
+  category: 'EQ' | 'FAO'
+  /** "09:05 AM, 07 Jun `24" */
+  created: string
+  /** For sorting. */
+  createdAt: number
+  /** "" while it is pending. */
+  triggered: string
+}
+
+/** The fixed value of an alert: rupees for a price, a quantity as it is. */
+export function valueOf({ condition: [condition] }: ScripAlert) {
+  const { operand1, operand2 } = condition!
+  const value = operand2.value ?? 0
+  if (watchesQuantity(operand1.field)) return String(value)
+  return clsTradingMethod.convertToRupees(
+    value,
+    clsTradingMethod.GetMarketSegmentID(operand1.marketsegment),
+    0,
+  )
+}
+
+function conditionText(alert: ScripAlert) {
+  const { operand1, operator, operand2 } = alert.condition[0]!
+  const value = fieldName(operand2.field) === USE_VALUE ? priceText(valueOf(alert)) : ''
+  const [watched, compared] = [operand1.field, operand2.field].map((field) =>
+    clsTradingMethod.getAlertType(field, value),
+  )
+  return `${watched} ${operator} ${compared}`
+}
+
+function contractOf({
+  ExpiryDate,
+  displayExpiryDate,
+  displayStrikePrice,
+  displayOptionType,
+}: clsScripDetail) {
+  if (!displayExpiryDate || !/^\d\d[A-Z]{3}\d{4}/i.test(ExpiryDate)) return ''
+  const expiry = `${ExpiryDate.slice(0, 5)} '${ExpiryDate.slice(7, 9)}`
+  return [expiry, displayStrikePrice, displayOptionType].filter(Boolean).join(' ')
+}
+
+export function alertRow(alert: ScripAlert, scrip?: clsScripDetail): AlertRow {
+  const { operand1, triggeredTime } = alert.condition[0]!
+  const segment = clsTradingMethod.GetMarketSegmentID(operand1.marketsegment)
+  const isTriggered = Number(alert.triggered ?? 0) !== 0
+  return {
+    id: String(alert.serverAlertId),
+    alert,
+    isTriggered,
+    key: new clsScripKey(segment, operand1.token),
+    scrip,
+    symbol: alert.data.symbol,
+    exchange: clsTradingMethod.getExchangeName(segment),
+    series: !scrip || scrip.Series === 'NA' ? '' : scrip.Series,
+    contract: scrip ? contractOf(scrip) : '',
+    watched: clsTradingMethod.getAlertType(operand1.field),
+    condition: conditionText(alert),
+    category: alert.data.category,
+    created: CommonMethods.getAlertsDateTime(alert.createDate),
+    createdAt: new Date(alert.createDate).getTime() || 0,
+    triggered: isTriggered && triggeredTime ? CommonMethods.getAlertsDateTime(triggeredTime) : '',
+  }
+}

@@ -1,0 +1,29 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import { AlertEngineService } from '@/services/alerts'
+import type { ScripAlert } from '@/services/records'
+
+/** Counts the changes of the list, so that a reply from before a deletion doesn't bring the alert back. */
+let requested = 0
+let applied = 0
+
+/** The user's alerts. The menu's badge and the quote screen read the same list. */
+export const storedAlerts = () => g.scripAlertsList as ScripAlert[]
+
+/** Loads the user's alerts anew: after each change, and when one has fired. Rejects on a failure or a refusal. */
+export async function reloadAlerts() {
+  const { User } = g
+  const turn = ++requested
+  const { status, data } = await AlertEngineService.getScripAlerts()
+  if (status !== 'success') throw new Error(`The alerts were refused: ${String(status)}`)
+  if (User !== g.User || turn < applied) return
+  applied = turn
+  g.scripAlertsList = data ?? []
+}
+
+/** Takes deleted alerts off every list at once. */
+export function forgetAlerts(ids: readonly Numeric[]) {
+  applied = ++requested
+  const gone = new Set(ids.map(String))
+  g.scripAlertsList = storedAlerts().filter(({ serverAlertId }) => !gone.has(String(serverAlertId)))
+}
