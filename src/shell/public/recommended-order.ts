@@ -17,10 +17,13 @@ export interface Recommendation {
   [field: string]: unknown
 }
 
-/** Builds the ticket's record from a recommendation, within the user's allowed products and preferences. */
+/**
+ * Builds the ticket's record from a recommendation, within the user's allowed products and preferences. The action is
+ * the word for buy, in any letter case; any other is a sell.
+ */
 export function recommendedOrder(action: string, reco: Recommendation, scrip: clsScripDetail) {
   const price = Number(reco.price) || 0
-  const isBuy = action === c.C_S_ORDER_BUY_TEXT
+  const isBuy = action.trim().toUpperCase() === c.C_S_ORDER_BUY_TEXT
   return Object.assign(new clsOrderEntryFormDetl(), {
     buyQty: 1,
     sellQty: 1,

@@ -1,7 +1,38 @@
+import { logError } from '@/core/log'
 import { d } from '@/core/state'
-import { push } from '@/platform/push'
+import { push, type PushCategory } from '@/platform/push'
+import { phoneKind } from '@/platform/runtime'
 
-/** The phone's id with the push service goes out with logins and orders. */
+/** The button under a recommendation, on iOS. The sender names the category. */
+const categories: PushCategory[] = ['BUY', 'SELL', 'TRADE'].map((title) => ({
+  id: `${title.toLowerCase()}call`,
+  buttons: [{ id: 'yes', title }],
+}))
+
+let isListening = false
+
+/** Hears push messages from the start, because a tapped one may have started the app, and registers the phone. */
 export async function notificationPluginInitialize() {
-  d.fcmRegKey = await push.register()
+  if (isListening) return
+  isListening = true
+  push.onMessage((message) => {
+    import('../push/received')
+      .then(({ receivePush }) => receivePush(message))
+      .catch((error: unknown) => logError('PushNotificationService', 'notification', error))
+  })
+  if (!(await mayNotify())) return
+  // It goes out with logins and orders.
+  d.fcmRegKey = await push.register(categories)
+  for (const topic of ['all', phoneKind]) void push.subscribe(topic).catch(() => undefined)
+}
+
+/** Android asks the user a little later, when the first screen is there. An iPhone registers whatever the answer is. */
+async function mayNotify() {
+  if (phoneKind === 'ios') {
+    await push.ask().catch(() => false)
+    return true
+  }
+  if (await push.allowed()) return true
+  await new Promise((resolve) => setTimeout(resolve, 5000))
+  return push.ask()
 }

@@ -1,0 +1,95 @@
+import { CommonMethods } from '@/core/common'
+import { AlertService } from '@/core/dialogs'
+import { g } from '@/core/state'
+import type { PushMessage } from '@/platform/push'
+import { phoneKind } from '@/platform/runtime'
+import { current, go } from '@/ui/stack'
+import { doPushBuySellAction } from '../public/open-recommended-order'
+import { openWebPage } from '../public/open-web-page'
+
+declare module '@/core/events/topics' {
+  interface Topics {
+    /** A recommendation has arrived while the notification hub is on top. */
+    APP_RECO_ALERT: PushMessage
+  }
+}
+
+const hub = 'recommendation'
+
+/** The push service may deliver a message twice. */
+function firstTime() {
+  let last = ''
+  return (id: string) => {
+    const isRepeated = id !== '' && id === last
+    last = id
+    return !isRepeated
+  }
+}
+const isFirstShowing = firstTime()
+const isFirstOrder = firstTime()
+
+/** These two name no scrip themselves. */
+const notices = ['DATE AND TIME MODIFIED', 'DATE AND TIME EXTENDED']
+
+/** What the sender wrote. All of it is outside input: every value is read as text. */
+function contentOf({ id, message, data }: PushMessage) {
+  const text = (name: string) => {
+    const value = data[name]
+    return typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+  }
+  const names = ['action', 'scrip', 'price', 'slprice', 'sqprice', 'recoId', 'orderCartId'] as const
+  const order = Object.fromEntries(names.map((name) => [name, text(name)])) as Record<
+    (typeof names)[number],
+    string
+  >
+  const scripInfo = text('scripInfo')
+  return {
+    order,
+    id: text('notId') || id,
+    reportUrl: text('reportUrl'),
+    words:
+      scripInfo && notices.includes(message.trim().toUpperCase()) ? `${message} for ${scripInfo}` : message,
+  }
+}
+
+/**
+ * Handles a push message: a report opens in the browser, a recommendation in a dialog that leads to a filled ticket,
+ * and anything else is shown as text. Nothing is ever sent without the user.
+ */
+export function receivePush(push: PushMessage) {
+  const { order, id, reportUrl, words } = contentOf(push)
+  const isTapped = !push.foreground
+  const isIos = phoneKind === 'ios'
+
+  /** The dialog and, on iOS, the tapped notification lead to the same ticket: it opens once. */
+  let opening = Promise.resolve(false)
+  const openOrder = () =>
+    (opening = opening.then((isOpen) => isOpen || doPushBuySellAction(order.action, order)))
+
+  if (push.action) {
+    isFirstShowing(id)
+    return isFirstOrder(id) && order.action ? openOrder() : undefined
+  }
+  const opensReport = reportUrl !== '' && (isIos || (isTapped && push.message !== ''))
+  if (opensReport) void openWebPage(reportUrl)
+  else if (push.message && order.action) {
+    g.User.notificationFlag.recommendations = 1
+    if (isFirstShowing(id)) showRecommendation(push, words, order.action, openOrder)
+  } else if (push.message) {
+    g.User.notificationFlag.alerts = 1
+    const { unicodeToChar } = CommonMethods
+    void AlertService.showAlertWithFormattedMessage(unicodeToChar(words), unicodeToChar(push.title))
+  }
+  return isIos && isTapped && order.action && isFirstOrder(id) ? openOrder() : undefined
+}
+
+function showRecommendation(push: PushMessage, words: string, action: string, openOrder: () => unknown) {
+  if (!g.User.OCToken) {
+    g.pushRedirectState = hub
+    return
+  }
+  const isInHub = current.value?.name === hub
+  if (isInHub) g.pubsub.publish('APP_RECO_ALERT', push)
+  const [text, onFirst] = isInHub ? ['close', undefined] : ['Show More', () => go(hub)]
+  void AlertService.showRecoAlert(push.title, words, action, [text, action], onFirst, openOrder)
+}
