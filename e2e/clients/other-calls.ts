@@ -10,6 +10,7 @@ import {
   type CDSResponse,
   type ScripAlert,
 } from '@/services'
+import { feedKeyOf } from '@/services/scrips'
 import { instruments } from '../../sandbox/market/instruments'
 import type { Calls } from './calls'
 import { at, marginPlusScrip, nifty, reliance } from './order-drafts'
@@ -137,6 +138,8 @@ export const referenceData: Calls<typeof n> = {
       token: reliance().nToken,
       siTemplateId: 1,
     }),
+  getChartData: () => n.getChartData(feedKeyOf(reliance())),
+  getHistoricChartData: () => n.getHistoricChartData(feedKeyOf(reliance()), 5),
   getContractInfo: () =>
     n.getContractInfo({
       mktSegmentId: nifty().nMarketSegmentId,

@@ -4,7 +4,8 @@ import { later, route, type NoParams } from '@/ui/stack'
 declare module '@/ui/stack/routes' {
   interface Screens {
     indexview: NoParams
-    indexviewdetails: NoParams
+    /** Opens on the constituents, unless `optionfuture` names another tab. */
+    indexviewdetails: { optionfuture?: 'OptionChain' | 'Futures' }
   }
 }
 

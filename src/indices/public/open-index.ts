@@ -14,7 +14,10 @@ export function indexKeyOf({ nMarketSegmentId, nToken, sIndexDesc }: IndexRef) {
   return Object.assign(new clsScripKey(nMarketSegmentId, nToken), { isIndex: true, sIndexDesc })
 }
 
-/** Opens an index's screen. Other fields of `index`, such as its last price, are passed along. */
-export function openIndexDetails(index: IndexRef) {
-  indexDetailsScreen.go(JSON.stringify({ ...index, scripKey: indexKeyOf(index) }))
+/** Opens an index's screen, on its constituents unless another tab is given. */
+export function openIndexDetails(
+  { nToken, nMarketSegmentId, sIndexDesc }: IndexRef,
+  optionfuture?: 'OptionChain' | 'Futures',
+) {
+  indexDetailsScreen.go(JSON.stringify({ nToken, nMarketSegmentId, sIndexDesc }), { optionfuture })
 }

@@ -17,6 +17,7 @@ import type {
 } from '../records'
 import { get, post } from './calls'
 
+export * from './charts'
 export * from './order-limits'
 export * from './pulse'
 export * from './screeners'
