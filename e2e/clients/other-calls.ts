@@ -11,6 +11,7 @@ import {
   type ScripAlert,
 } from '@/services'
 import { feedKeyOf } from '@/services/scrips'
+import { newWebLogin } from '../../sandbox/accounts/visitors'
 import { instruments } from '../../sandbox/market/instruments'
 import type { Calls } from './calls'
 import { at, marginPlusScrip, nifty, reliance } from './order-drafts'
@@ -51,11 +52,11 @@ export const authentication: Calls<typeof r> = {
   getForgotPasswordResponse: proven,
   getForgotMpinResponse: async () =>
     r.getForgotMpinResponse({ ...client, otp: (await proven()).data, mpin: '4321', mobile_udid: '' }),
-  getChangeMPINResponse: () => r.getChangeMPINResponse({ ...client, old_mpin: '4321', new_mpin: '1234' }),
+  getChangeMPINResponse: () => r.getChangeMPINResponse({ ...client, old_mpin: '4321', new_mpin: '5678' }),
   getChangePasswordResponse: () =>
     r.getChangePasswordResponse({ ...client, old_password: 'Practice@1', new_password: 'Practice@2' }),
   verifyDetailsforOTPResponse: () => r.verifyDetailsforOTPResponse({ ...client, mobile: '9820012310' }),
-  getQRValidateResponse: () => r.getQRValidateResponse({ qrCodeToken: 'Q1' }),
+  getQRValidateResponse: () => r.getQRValidateResponse({ qrCodeToken: newWebLogin() }),
   getfingerprintEnableResponse: () =>
     withOtp(() => r.getfingerprintEnableResponse({ userId: 'ZOLT01', OTP: otp, mobileNo: '', reqType: 'F' })),
   getLogoutResponse: () => r.getLogoutResponse(),
@@ -153,6 +154,7 @@ export const referenceData: Calls<typeof n> = {
     }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
   FNOPulseData: () => n.FNOPulseData('RELIANCE'),
+  getSpanMargin: () => n.getSpanMargin(2, 1),
   getAppZoltScannerDetails: () => n.getAppZoltScannerDetails(),
   getIndexSectorList: () => n.getIndexSectorList(),
   getAnalyticsData: () =>

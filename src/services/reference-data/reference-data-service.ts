@@ -21,6 +21,7 @@ export * from './charts'
 export * from './order-limits'
 export * from './pulse'
 export * from './screeners'
+export * from './span-margin'
 
 /** How far from the last price orders may go; the app-wide state keeps the rules. */
 export async function getLTPPriceBandMaster() {
