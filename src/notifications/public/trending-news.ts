@@ -1,0 +1,54 @@
+import { CommonMethods } from '@/core/common'
+import { Dictionary } from '@/core/dictionary'
+import { clsScripKey } from '@/core/records'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { CDSServicesProvider, rowsOf } from '@/services'
+import type { HotPursuitRow } from '@/services/records'
+import { ageOf } from './articles'
+
+/** A scrip that is in the news, with its latest headline. */
+export type TrendingNewsEntry = {
+  scripKey: clsScripKey
+  symbol: string
+  ExchangeName: string
+  Heading: string
+  agoDate: string
+  /** The quantity that the client holds; "" when none. */
+  holding: number | string
+}
+
+/** The scrips that are in the news, in the server's order. The news search reads the same list. */
+export const trendingNews = () => g.trendingNewsLst.Values() as TrendingNewsEntry[]
+
+function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
+  for (const listing of [row.ScripData_NSE, row.ScripData_BSE]) {
+    if (!listing || listing === '-') continue
+    const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
+    if (!CommonMethods.isMktDataAllowed(segment)) continue
+    return {
+      scripKey: new clsScripKey(segment, listing.MAVOCode),
+      symbol: listing.Symbol.trim(),
+      ExchangeName: clsTradingMethod.getExchangeName(segment),
+      Heading: row.Heading.trim(),
+      agoDate: ageOf(row),
+      holding: g.User.HoldingHash.get(`${segment}_${listing.MAVOCode}`)?.TOTALFREEQUANTITY ?? '',
+    }
+  }
+  return undefined
+}
+
+/** Loads the scrips that are in the news. Rejects when that fails; what was known before stays. */
+export async function loadTrendingNews() {
+  const { User } = g
+  const tail = `${g.LocalComId}${g.versionId}/${settings.trendingScrips}/`
+  const rows = rowsOf(await CDSServicesProvider.getHotPursuit(tail))
+  if (User !== g.User) return
+  const entries = new Dictionary<TrendingNewsEntry>()
+  for (const entry of rows.flatMap((row) => entryOf(row) ?? [])) {
+    const key = String(entry.scripKey)
+    if (!entries.ContainsKey(key)) entries.Add(key, entry)
+  }
+  g.trendingNewsLst = entries
+}
