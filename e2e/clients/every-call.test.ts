@@ -23,8 +23,8 @@ const services = {
   nonTransactionService: other.referenceData,
   CDSServicesProvider: other.corporateData,
   WatchlistService: other.watchlists,
-  RestApiService: other.authentication,
   MessageService: messages,
+  RestApiService: other.authentication,
 }
 
 const text = (part: string) => expect.stringContaining(part) as string

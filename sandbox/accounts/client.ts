@@ -50,6 +50,9 @@ export interface Client {
   password: string
   /** Empty until it is set. */
   mpin: string
+  /** What password and M-PIN were before, the latest first. */
+  formerPasswords: string[]
+  formerMpins: string[]
   /** Fingerprint or face may stand for the M-PIN. */
   biometrics: boolean
   /** Devices on which a full login went through. */
@@ -57,6 +60,8 @@ export interface Client {
   secondFactor: 'OTP' | 'TOTP' | 'TOTP_OPT'
   /** An authenticator is set up. */
   totp: boolean
+  /** A key for an authenticator was handed out. It counts from the first correct code. */
+  totpOffered: boolean
   wrongPasswords: number
   wrongMpins: number
   passwordExpired: boolean
@@ -118,10 +123,13 @@ export const newClient = (
   guest: false,
   password: '',
   mpin: '',
+  formerPasswords: [],
+  formerMpins: [],
   biometrics: false,
   devices: new Set(),
   secondFactor: 'OTP',
   totp: false,
+  totpOffered: false,
   wrongPasswords: 0,
   wrongMpins: 0,
   passwordExpired: false,
@@ -154,7 +162,10 @@ export const clients = {
   /** By user id or alias, in any letter case. */
   find(id: string): Client | undefined {
     const wanted = id.trim().toUpperCase()
-    return known.get(wanted) ?? [...known.values()].find(({ aliasId }) => wanted && aliasId === wanted)
+    return (
+      known.get(wanted) ??
+      [...known.values()].find(({ aliasId }) => wanted && aliasId.toUpperCase() === wanted)
+    )
   },
   get all(): Client[] {
     return [...known.values()]

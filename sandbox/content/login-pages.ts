@@ -38,7 +38,7 @@ money excepted: prices move, orders are filled, and nothing of it is real.</p>
 export const passwordPolicy = `<ul>
 <li>8 to 12 characters</li>
 <li>at least one letter, one digit and one special character</li>
-<li>none of your last three passwords</li>
+<li>none of your last five passwords</li>
 <li>a new one every 90 days</li>
 </ul>`
 

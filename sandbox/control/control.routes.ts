@@ -3,6 +3,7 @@ import { accountAt, type DepositoryAccount } from '../accounts/entitlements'
 import { newNotice } from '../accounts/notices'
 import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
+import { visitors } from '../accounts/visitors'
 import { clock, indianMoment } from '../clock'
 import { look, resume } from '../exchange/exchange'
 import { behave, behaveAsUsual, behaviour } from '../feed/behaviour'
@@ -59,12 +60,16 @@ function resetAll(fields: Fields): void {
   resetRestrictions()
   for (const list of Object.values(reports)) list.length = 0
   sessions.endAll()
+  visitors.reset()
   resetClients()
 }
 
 /** What of a client a test may set by name. */
 const settable = [
   'name',
+  'aliasId',
+  'mobile',
+  'email',
   'password',
   'mpin',
   'biometrics',
@@ -188,6 +193,7 @@ export const routes: Route[] = [
   }),
   post('expire', (fields) => sessions.of(clientOf(fields)).forEach((session) => sessions.end(session))),
   post('expire-otps', expireOtps),
+  post('guests', ({ withoutOtp }) => void (visitors.trustsGuests = withoutOtp === true)),
   post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),
   post('banner', showBanners),
   post('new-key', renewKey),

@@ -1,6 +1,6 @@
 import type * as keys from '../../src/core/constants/configuration-keys'
 
-type Key = keyof typeof keys
+type Key = keyof typeof keys | 'APP_SSO_LINKS'
 
 const json = (value: unknown) => JSON.stringify(value)
 
@@ -62,6 +62,13 @@ export const configuration: Partial<Record<Key, string>> = {
     openmode: 2,
     openmodeios: 2,
   }),
+  APP_LORIEL_LOGIN: json({ url: '{http}/pages/web-login' }),
+  // Services of others in which the client is signed in at once.
+  APP_SSO_LINKS: json([
+    { menuname: 'Back office', action: { url: '{http}/pages/backoffice/reports?uid={UID}' }, opentype: 2 },
+    { menuname: 'Pledge holdings', action: { url: '{http}/pages/pledge?uid={UID}' }, opentype: 1 },
+    { menuname: 'Know your client', action: { url: '{http}/pages/kyc-form' }, opentype: 0 },
+  ]),
   APP_DISCLAIMER_MODE: json({
     title: 'Disclaimer',
     url: '{http}/pages/disclaimer',

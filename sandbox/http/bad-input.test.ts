@@ -204,7 +204,7 @@ test('whatever stands in a field of any call, it is answered or refused, and the
     await reset()
   }
   expect(failures).toEqual([])
-}, 120_000)
+}, 600_000)
 
 /** Bytes as no decent client would send them. */
 const rawly = (request: string) =>

@@ -1,6 +1,7 @@
 import { AUTHENTICATION } from '../../../src/core/constants/service-paths'
 import { clients, newClient, type Client } from '../../accounts/client'
 import { sessions } from '../../accounts/sessions'
+import { visitors } from '../../accounts/visitors'
 import { clock } from '../../clock'
 import { Refusal, type Call } from '../../http/router'
 import { fieldsOf, open, success, textOf } from '../gateway'
@@ -32,7 +33,9 @@ function enter(mobile: string) {
 /** Guests know only prices and their own lists, so a mobile number is enough of a name. */
 export const routes = [
   open('POST', `${here}/setGuestRegDetail`, (call) => {
-    sendOtp(mobileOf(call))
+    const mobile = mobileOf(call)
+    if (visitors.trustsGuests) return success(enter(mobile), { message: 'Welcome' })
+    sendOtp(mobile)
     return success('', { message: 'OTP sent' })
   }),
   open('POST', `${here}/validateGuestOTP`, (call) => {

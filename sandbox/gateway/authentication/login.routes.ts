@@ -12,7 +12,7 @@ import { fundsOf } from '../../exchange/funds'
 import { Refusal, type Call } from '../../http/router'
 import { fieldsOf, open, secured, success, textOf } from '../gateway'
 import { login } from './login'
-import { checkApiKey, checkOtp, sendOtp, tokenFor } from './secrets'
+import { checkApiKey, checkOtp, otpToken, sendOtp, tokenFor } from './secrets'
 
 const here = `${AUTHENTICATION}v1`
 
@@ -47,7 +47,7 @@ export const routes = [
   open('POST', `${here}${C_S_API_AUTHENTICATION_OTP_VERIFY}`, (call) => {
     const client = namedClient(call)
     checkOtp(client.userId, textOf(fieldsOf(call.body).otp))
-    return success(tokenFor('otp', client), { code: 's-101' })
+    return success(otpToken(client), { code: 's-101' })
   }),
 
   secured('GET', `${here}${C_S_API_AUTHENTICATION_PROFILE}`, (_call, client) => success(profileOf(client))),

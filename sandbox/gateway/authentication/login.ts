@@ -6,9 +6,20 @@ import { fieldsOf, success, textOf } from '../gateway'
 import { setting } from '../masters'
 import { factsOf, sessionData } from './login-reply'
 import { refused } from './refused'
-import { checkApiKey, checkOtp, isTokenFor, PRACTICE_OTP, sendOtp, tokenFor, uncovered } from './secrets'
+import {
+  checkApiKey,
+  checkOtp,
+  checkOtpToken,
+  checkTotp,
+  isTokenFor,
+  PRACTICE_OTP,
+  sendOtp,
+  tokenFor,
+  uncovered,
+} from './secrets'
 
-const TRIES = 3
+/** So many wrong passwords or M-PINs lock the account. */
+export const TRIES = 3
 const REGISTER_LIVES = 10 * 60_000
 
 interface Login {
@@ -32,18 +43,8 @@ const firstFactors = new Map<string, Check>([
 const secondFactors = new Map<string, Check>([
   ['OTP', ({ client, second }) => checkOtp(client.userId, second)],
   ['TP_OTP', ({ client, second }) => checkOtp(client.userId, second)],
-  [
-    'TOTP',
-    ({ second }) => {
-      if (second !== PRACTICE_OTP) throw new Refusal(401, 'Incorrect TOTP.')
-    },
-  ],
-  [
-    'OTP_TOKEN',
-    ({ client, second }) => {
-      if (!isTokenFor('otp', client, second)) throw new Refusal(401, 'INCORRECT OTP TOKEN.')
-    },
-  ],
+  ['TOTP', ({ client, second }) => checkTotp(client, second)],
+  ['OTP_TOKEN', ({ client, second }) => checkOtpToken(client, second)],
   ['MPIN', ({ client, second }) => checkMpin(client, second)],
   ['FINGERPRINT', ({ client, second }) => checkDevice(client, second)],
 ])

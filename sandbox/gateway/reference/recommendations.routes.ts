@@ -1,7 +1,7 @@
 import { spelledDay } from '../../clock'
 import { recommendations, type Recommendation } from '../../corporate/recommendations'
 import { pageOf } from '../gateway'
-import { withAddresses } from '../masters'
+import { setting, withAddresses } from '../masters'
 import { reference, result } from './reference'
 
 const quoted = (text: string) =>
@@ -29,12 +29,6 @@ const row = (total: number) => (one: Recommendation) => ({
   nTotalNoRecords: total,
 })
 
-const links: readonly [name: string, page: string, opentype: number][] = [
-  ['Back office', 'backoffice/reports', 2],
-  ['Pledge holdings', 'pledge', 1],
-  ['Know your client', 'kyc-form', 0],
-]
-
 export const routes = [
   /** All of them, or those for one scrip. */
   reference('GET', 'v1/recommendations', ({ query: { pageNo, pageSize, mktSegId, token } }) => {
@@ -44,14 +38,7 @@ export const routes = [
     )
     return result(pageOf(all, pageNo, pageSize, 25).map(row(all.length)))
   }),
-  /** Services of others in which the client is signed in at once. */
   reference('GET', 'v1/getSsoLinks', ({ headers }) =>
-    result(
-      links.map(([menuname, page, opentype]) => ({
-        menuname,
-        action: { url: withAddresses(`{http}/pages/${page}`, headers) },
-        opentype,
-      })),
-    ),
+    result(JSON.parse(withAddresses(setting('APP_SSO_LINKS') || '[]', headers))),
   ),
 ]
