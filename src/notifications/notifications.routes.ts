@@ -9,5 +9,5 @@ declare module '@/ui/stack/routes' {
 }
 
 route('recommendation', later('Notifications'))
-route('messages', later('Messages'))
+route('messages', () => import('./messages/messages.page.vue'))
 route('marketnews', later('Market news'))

@@ -1,0 +1,9 @@
+import { ParamService } from '@/core/browser'
+import type { ScreenName } from '@/ui/stack'
+
+/** The name that the side menu gives a screen, if it was opened from there. */
+export function menuTitle(screen: ScreenName, otherwise: string) {
+  const { displayName, menuUrl } = ParamService.dynamicMenu ?? {}
+  const isOwn = String(menuUrl).replace(/^\//, '') === screen
+  return (isOwn && displayName) || otherwise
+}
