@@ -1,17 +1,7 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { PickedScrip } from './lookup/list-picks'
 import type { LookupParams } from './lookup/lookup-params'
 import type { IndexConstituentRow } from './public/constituent-row'
-
-/** The scrips picked for a watchlist so far. The search passes them to the option chain, where picking goes on. */
-export interface ListBasket {
-  /** The watchlist that is being filled; "" for none. */
-  watchlistData: LookupParams | ''
-  scripIndex: number
-  selecteScrips: PickedScrip[]
-  deletedScrips: PickedScrip[]
-}
 
 declare module '@/ui/stack/routes' {
   interface Screens {

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { segments } from '@/market/segments'
+import type { OptionChainParam } from '../derivatives.routes'
 import type { ChainSource } from '../public/chain-input'
 
 const { getMappedMarketSegmentId, getSpotFutureSegmentId, getSpotMarketSegmentId } = clsTradingMethod
@@ -49,10 +50,23 @@ const isDerivatives = (mappedId: number) =>
   getSpotMarketSegmentId(mappedId) > 0 || clsTradingMethod.isCommodityExchange(mappedId)
 
 /** The mapped derivatives segment of an exchange as the scrip master writes it ("NSE", "NSECOMM"); 0 for none. */
-export function segmentOfExchange(name: string) {
+function segmentOfExchange(name: string) {
   const plain = (text: string) => text.replaceAll(' ', '').toUpperCase()
   const own = segments.find(
     ({ exchange, mappedId }) => plain(exchange) === plain(name) && isDerivatives(mappedId),
   )
   return own?.mappedId ?? 0
+}
+
+/** The options of a symbol as the search lists them. */
+export function chainOfSymbol(found: OptionChainParam): ChainSource {
+  const { selectContractForOption, distinctOptExpiryDate, selectedIdxOptnChain } = found
+  const segment = segmentOfExchange(selectContractForOption.sExchange)
+  return {
+    symbol: selectContractForOption.sSymbol,
+    segment,
+    expiries: distinctOptExpiryDate,
+    expiry: distinctOptExpiryDate[selectedIdxOptnChain],
+    viewMask: clsTradingMethod.getViewAllowedOptnChain(segment),
+  }
 }

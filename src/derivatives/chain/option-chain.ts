@@ -5,7 +5,7 @@ import { settings } from '@/core/settings'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { underlyingOf } from '@/services/scrips'
 import { ChainContract, type StrikeRow } from '../public/chain-contract'
-import type { ChainProps } from '../public/chain-input'
+import type { ChainProps, ChainSource } from '../public/chain-input'
 import type { OptionType } from '../public/greeks'
 import { findExpiries, findOptions } from './chain-queries'
 import { addExpiryWiseStrikePrice, contractsOf, spotIndexOf } from './strike-rows'
@@ -61,6 +61,12 @@ export class OptionChain extends Widget<ChainProps> {
   /** 0 until the first quote, and where the market has no spot price. */
   get spot() {
     return Number(this.spotTick?.LTP) || 0
+  }
+
+  /** The source with what has been found out since: the options' own symbol, the expiries and the one on show. */
+  get shownSource(): ChainSource {
+    const { symbol, expiries, expiry } = this
+    return { ...this.props.source, symbol, expiries, expiry }
   }
 
   /** The largest open interest received so far on one side, which is a full bar. */

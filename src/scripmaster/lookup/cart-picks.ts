@@ -10,7 +10,7 @@ import { clsTradingMethod } from '@/market'
 import { alreadyInCart, defaultOrder, refusalOf } from '@/ordercart/public/default-order'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
 import { isBanned } from '@/orderentry/public/bans'
-import type { ScripCollection } from './scrip-collection'
+import type { ScripCollection } from '../public/scrip-collection'
 
 const bannedQuestion = 'Security is in banned list, do you want to add order in cart?'
 

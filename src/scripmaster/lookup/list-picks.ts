@@ -8,10 +8,10 @@ import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
+import type { ScripCollection } from '../public/scrip-collection'
 import { searchTextOf } from '../public/scrip-names'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
-import type { ScripCollection } from './scrip-collection'
 
 /** A scrip of the list as it will be. */
 export interface PickedScrip {

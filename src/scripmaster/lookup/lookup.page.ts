@@ -1,7 +1,6 @@
 import { ParamService, SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { OptionExpiryRow, Scope, ScripRow } from '@/core/database'
-import { AlertService } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
 import { Screen } from '@/core/screen'
@@ -13,8 +12,8 @@ import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import type { MFSchemeRow } from '@/services'
 import { keyOfRow } from '@/services/scrips'
-import { back } from '@/ui/stack'
 import { isSearchable, typingPause } from '../public/find-scrips'
+import { leaveCollection, type ScripCollection } from '../public/scrip-collection'
 import { keyOf, searchTextOf } from '../public/scrip-names'
 import { CartPicks } from './cart-picks'
 import { FoundScrips } from './found-scrips'
@@ -22,7 +21,6 @@ import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
 import { SchemeLists } from './scheme-lists'
 import { SchemePicks } from './scheme-picks'
-import type { ScripCollection } from './scrip-collection'
 import { permissions, segmentTabs, type Segment } from './segments'
 import { StartContent } from './start-content'
 
@@ -46,6 +44,8 @@ export class LookupPage extends Screen<LookupParams> {
 
   /** An order cart is being put together. */
   isCart = false
+  /** The option chain is open, which adds to the picks. */
+  private keepsPicks = false
   createNewCartFlag = false
   readonly picksSchemes = Boolean(this.params.type && this.params.mfSegmentSelected)
   private readonly permissions = permissions()
@@ -65,7 +65,8 @@ export class LookupPage extends Screen<LookupParams> {
   onWillEnter() {
     this.createNewCartFlag = g.User.createNewCartFlag
     this.isCart = g.User.createNewCartFlag
-    void this.collection?.reload()
+    if (!this.keepsPicks) void this.collection?.reload()
+    this.keepsPicks = false
     if (this.isCart) this.clearSearch()
     else void this.loadStartContent()
   }
@@ -76,15 +77,7 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   goBack() {
-    const { collection } = this
-    if (!collection?.isChanged) return back()
-    return AlertService.showAlertConfirmWithButtons(
-      'Save scrip(s) ?',
-      collection.question,
-      ['Yes', 'No'],
-      () => collection.save(),
-      () => back(),
-    )
+    return leaveCollection(this.collection)
   }
 
   /** What the add button fills; without one it opens a panel. */
@@ -253,11 +246,11 @@ export class LookupPage extends Screen<LookupParams> {
     this.collection?.remove(row)
   }
 
-  /** The picks for a watchlist are passed to the chain, where the user can add more. */
+  /** The chain shares the picks for a watchlist, so that the user can add more there. */
   showOptionChain(index: number, chain: OptionExpiryRow) {
-    const { selecteScrips, deletedScrips, scripIndex } = this.listPicks
-    const watchlistData = this.collection === this.listPicks ? this.params : ''
-    openOptionChain(chain, index, { watchlistData, scripIndex, selecteScrips, deletedScrips })
+    const basket = this.collection === this.listPicks ? this.listPicks : undefined
+    this.keepsPicks = Boolean(basket)
+    openOptionChain(chain, index, basket)
   }
 
   addScheme(scheme: MFSchemeRow) {

@@ -1,4 +1,6 @@
 import type { ScripRow } from '@/core/database'
+import { AlertService } from '@/core/dialogs'
+import { back } from '@/ui/stack'
 
 /** What the add button of a row fills: a watchlist or an order cart that is being put together. */
 export interface ScripCollection {
@@ -14,4 +16,16 @@ export interface ScripCollection {
   isChanged: boolean
   question: string
   save(): unknown
+}
+
+/** Leaves a screen that fills a collection, and asks first if something would be lost. */
+export function leaveCollection(collection?: ScripCollection) {
+  if (!collection?.isChanged) return back()
+  return AlertService.showAlertConfirmWithButtons(
+    'Save scrip(s) ?',
+    collection.question,
+    ['Yes', 'No'],
+    () => collection.save(),
+    () => back(),
+  )
 }

@@ -1,0 +1,53 @@
+import { ParamService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import type { ScripRow } from '@/core/database'
+import { AnalyticsService } from '@/core/log'
+import type { clsScripKey } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { openQuote } from '@/scripinfo/public/open-quote'
+import { leaveCollection } from '@/scripmaster/public/scrip-collection'
+import { searchTextOf } from '@/scripmaster/public/scrip-names'
+import { chainOfSymbol } from '../chain/chain-sources'
+import { optionChainScreen } from '../derivatives.routes'
+
+/** The option chain of an underlying that was found in the search, where contracts can be added to a watchlist. */
+export class OptionChainPage extends Screen {
+  private readonly param = optionChainScreen.take()
+  readonly underlying = this.param?.selectContractForOption
+  readonly source = this.param && chainOfSymbol(this.param)
+  /** The watchlist that is being filled. */
+  readonly basket = this.param?.basket
+  /** The contract that the panel adds to a watchlist of the user's choice. */
+  selecteScripAddToWatchlist?: clsScripKey
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('OPTION CHAIN', 'OPTION_CHAIN')
+  }
+
+  /** The back key leaves without a question, as in the search; the arrow asks first. */
+  onBack() {
+    return this.closeWatchList()
+  }
+
+  hideOptionChain() {
+    return leaveCollection(this.basket)
+  }
+
+  addToGlobalWatchList(row: ScripRow) {
+    if (this.basket) return this.basket.add(row)
+    const key = CommonMethods.getScripObject(row).scripDetail.scripDet
+    ParamService.scripData = this.selecteScripAddToWatchlist = key
+    ParamService.sSettings = JSON.stringify({ scrip_info: searchTextOf(row) })
+  }
+
+  /** Returns whether the panel was open. */
+  closeWatchList() {
+    const wasOpen = Boolean(this.selecteScripAddToWatchlist)
+    this.selecteScripAddToWatchlist = undefined
+    return wasOpen
+  }
+
+  scripInfo(row: ScripRow) {
+    openQuote(CommonMethods.getScripObject(row).scripDetail)
+  }
+}
