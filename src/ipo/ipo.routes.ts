@@ -1,4 +1,4 @@
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -8,6 +8,6 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('ipo-main', later('IPO'))
-route('nfo-main', later('NFO'))
-route('ofs-main', later('OFS'))
+route('ipo-main', () => import('./lists/ipo-main.page.vue'))
+route('nfo-main', () => import('./lists/nfo-main.page.vue'))
+route('ofs-main', () => import('./lists/ofs-main.page.vue'))

@@ -1,7 +1,20 @@
+import { BrowserService } from '@/core/browser'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { checkGuestMode } from '@/core/guest-gate'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { BidHandover } from '@/funds/public/pay-bid'
-import type { Issue } from '../public/issues'
+import type { IPOBidRow, Outcome } from '@/services'
+import { takesPreBids } from '../public/issue-texts'
+import { issueSource, type Issue } from '../public/issues'
+import { canCancel } from './applications'
+import { Cancellation } from './cancellation'
 import { DetailsSheet } from './details-sheet'
+import { IssueFacts } from './issue-facts'
+
+/** How long the result of a cancellation is shown. */
+const shownMilliseconds = 5000
 
 export interface IpoDetailsProps {
   order: Issue
@@ -14,8 +27,96 @@ export interface IpoDetailsEvents {
 
 /** One public issue and the client's applications for it. */
 export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> {
+  statusmode: 'OPENORDER' | 'PASTORDERS' | 'IPODETAILS' = 'OPENORDER'
+  readonly facts = new IssueFacts(this.props.order)
+  readonly cancellation = new Cancellation(this.onCancelled)
+  /** The earlier application whose sheet is open. */
+  pastOrderDetails?: IPOBidRow
+  /** The form of a new application, or of the change of one, while it is open. */
+  bidEntry?: { application?: IPOBidRow }
+
   onCreate() {
     g.IPOOrderConfirm = false
+    void this.facts.load()
+  }
+
+  /** The latest application; the others are the past ones. */
+  get ipoOrderBook() {
+    return this.props.order.OrderBookData?.[0]
+  }
+
+  get orderBookObj() {
+    return this.props.order.OrderBookData?.slice(1) ?? []
+  }
+
+  get tabs() {
+    return [
+      { value: 'OPENORDER' as const, text: 'Recent Order' },
+      ...(this.orderBookObj.length ? [{ value: 'PASTORDERS' as const, text: 'Past Orders' }] : []),
+      { value: 'IPODETAILS' as const, text: 'IPO Details' },
+    ]
+  }
+
+  private get takesBids() {
+    const { order } = this.props
+    return !order.isclosedIpo && (order.bidStatus === c.C_S_IPO_ORDERSTATUS_ONGOING || takesPreBids(order))
+  }
+
+  /** Bids can be placed, changed and cancelled here. */
+  get placeModifyBid() {
+    return this.takesBids && Boolean(this.props.order.IPOCode) && issueSource().ipoOnOff
+  }
+
+  /** Issues of the corporate-data server are applied for on a page of the broker. */
+  private get ipoLinkAvailable() {
+    const { IPOCode, bidStatus } = this.props.order
+    return !IPOCode && Boolean(settings.publicIssueLink) && bidStatus === c.C_S_IPO_ORDERSTATUS_ONGOING
+  }
+
+  /** A guest is asked to log in or to register. */
+  get showsBidButton() {
+    return this.placeModifyBid || (this.takesBids && (g.User.isGuestUser || this.ipoLinkAvailable))
+  }
+
+  get bidButtonText() {
+    return takesPreBids(this.props.order) && !this.ipoOrderBook ? 'Pre Bid' : 'Place Bid'
+  }
+
+  canChange(application: IPOBidRow) {
+    return this.placeModifyBid && canCancel(application)
+  }
+
+  /** Enters a new application, or the change of an existing one. */
+  placeipoOrderEntry(application?: IPOBidRow) {
+    if (checkGuestMode()) return
+    if (this.ipoLinkAvailable)
+      return BrowserService.openBrowser(
+        'IPO Link',
+        CommonMethods.createDynamicUrl(settings.publicIssueLink),
+        1,
+      )
+    if (this.placeModifyBid) this.bidEntry = { application }
+  }
+
+  closeOrderEntryPopup() {
+    this.bidEntry = undefined
+  }
+
+  getPastOrderDetails(application: IPOBidRow) {
+    this.pastOrderDetails = application
+  }
+
+  closePastOrderDetails() {
+    this.pastOrderDetails = undefined
+  }
+
+  private onCancelled({ state }: Outcome) {
+    this.pastOrderDetails = undefined
+    if (state === 'accepted') this.after(shownMilliseconds, this.closePopUp)
+  }
+
+  showLinks(url: string) {
+    return BrowserService.openBrowser('', url, 1)
   }
 
   protected report() {

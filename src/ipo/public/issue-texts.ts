@@ -2,7 +2,6 @@ import { clsConstants as c } from '@/core/constants'
 import { CommaFormattedNumberPipe } from '@/core/widgets'
 import type { Numeric } from '@/market/numbers'
 import { clsTradingMethod } from '@/market'
-import type { IPOBid } from '@/services'
 import type { Issue } from './issues'
 
 /** 1234.5 → "₹1,234.5"; "-" for what is no figure. */
@@ -28,6 +27,3 @@ export const takesPreBids = ({ bidStatus, PreApplyAllow }: Issue) =>
 /** The classes of a status tag. All that concerns a closed issue looks alike. */
 export const statusClass = (status: string, isClosed = false) =>
   clsTradingMethod.getIpoStatusCSS(isClosed ? c.C_S_IPO_ORDERSTATUS_CLOSED : status).join(' ')
-
-/** "2 Lot @ ₹827" */
-export const bidText = ({ lot, price }: Pick<IPOBid, 'lot' | 'price'>) => `${lot} Lot @ ${rupees(price)}`

@@ -108,3 +108,12 @@ export async function fetchIPOList(): Promise<IssueLists> {
   keep(lists, user)
   return lists
 }
+
+/** The issue that the user wants to see again after a bid, from the lists loaded since. It is returned only once. */
+export function issueToReopen({ currFutipoList }: IssueLists) {
+  if (!g.viewDetailsClicked) return undefined
+  g.viewDetailsClicked = false
+  return currFutipoList.find(
+    ({ IPOCode, OrderBookData }) => IPOCode === g.ipocode || OrderBookData?.[0]?.sIPOCode === g.ipocode,
+  )
+}

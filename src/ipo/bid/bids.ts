@@ -1,0 +1,98 @@
+import { clsConstants as c } from '@/core/constants'
+import type { Numeric } from '@/market/numbers'
+import type { IPOBid, IPOCategory } from '@/services'
+import { rupees } from '../public/issue-texts'
+import type { Issue } from '../public/issues'
+
+/** One bid of the form. Price and lots are texts as typed. */
+export interface IPOBidEntry {
+  /** Tells the bids of the form apart. */
+  id: number
+  Price: string
+  Lot: string
+  Cutoff: boolean
+  /** As the gateway gave it; "" for a bid that was not placed yet. */
+  BidNo: Numeric
+}
+
+export const mostBids = 3
+
+/** Prices have two decimals, so paise are whole numbers. */
+const paise = (amount: Numeric) => Math.round(Number(amount) * 100) || 0
+
+export const lotSizeOf = ({ nMarketLotBIDQty }: Issue) => Math.trunc(Number(nMarketLotBIDQty)) || 0
+
+export const isFixedPrice = ({ IssueType }: Issue) =>
+  (IssueType || '').trim().toUpperCase() === c.C_S_IPO_APP_TYPE_FIXED
+
+export const quantityOf = (issue: Issue, { Lot }: IPOBidEntry) => (Number(Lot) || 0) * lotSizeOf(issue)
+
+/** In paise, without the discount: what the limits of a category count. */
+const amountOf = (issue: Issue, bid: IPOBidEntry) => paise(bid.Price) * quantityOf(issue, bid)
+
+function discounted(issue: Issue, bid: IPOBidEntry, category?: IPOCategory) {
+  const amount = amountOf(issue, bid)
+  const discount = Number(category?.DiscountValue) || 0
+  if (discount <= 0) return amount
+  return Number(category?.DiscountType) === 1
+    ? Math.round(amount * (1 - discount / 100))
+    : amount - paise(discount) * quantityOf(issue, bid)
+}
+
+/** In rupees. Only one of the bids can be allotted, so the largest is blocked, not their sum. */
+export const amountPayable = (issue: Issue, bids: readonly IPOBidEntry[], category?: IPOCategory) =>
+  Math.max(0, ...bids.map((bid) => discounted(issue, bid, category))) / 100
+
+export function priceErrorOf({ MinPrice, MaxPrice }: Issue, { Price }: IPOBidEntry) {
+  const price = paise(Price)
+  if (price && price >= paise(MinPrice) && price <= paise(MaxPrice)) return ''
+  return `Enter a price from ${rupees(MinPrice)} to ${rupees(MaxPrice)}`
+}
+
+export function lotErrorOf({ nMinimumLotBIDQty }: Issue, { Lot }: IPOBidEntry) {
+  const least = Math.trunc(Number(nMinimumLotBIDQty)) || 1
+  return Number(Lot) >= least ? '' : `Minimum ${least} Lot`
+}
+
+const withLeast: string[] = [
+  c.C_S_IPO_APP_CATEGORY_NIB,
+  c.C_S_IPO_APP_CATEGORY_QIB,
+  c.C_S_IPO_APP_CATEGORY_SHA,
+]
+const withMost: string[] = [
+  ...withLeast,
+  c.C_S_IPO_APP_CATEGORY_RETAIL,
+  c.C_S_IPO_APP_CATEGORY_EMP,
+  c.C_S_IPO_APP_CATEGORY_POL,
+]
+
+/** Why the exchange would not take a bid, or "". `place` counts from 1. */
+function refusalOf(issue: Issue, bid: IPOBidEntry, place: number, tick: Numeric, category?: IPOCategory) {
+  const step = paise(tick)
+  if (step && paise(bid.Price) % step)
+    return `Bid ${place} entered ${bid.Price} value is not in multiple of price tick which is ${tick}`
+  if (!category) return ''
+  const { MinAmount, MaxAmount } = category
+  const code = category.AppCategoryCode.toUpperCase()
+  const amount = amountOf(issue, bid)
+  if (withLeast.includes(code) && MinAmount > 0 && amount < paise(MinAmount))
+    return `Bid ${place} Amount is less than Minimum Amount i.e. ${MinAmount}`
+  if (!withMost.includes(code) || !(MaxAmount > 0) || amount <= paise(MaxAmount)) return ''
+  const hint = code === c.C_S_IPO_APP_CATEGORY_RETAIL ? c.C_S_IPO_APP_EXCEED_AMOUNT_ERRORMSG : ''
+  return `${category.AppCategoryCode} category bid ${place} amount exceeds maximum amount i.e. ${MaxAmount}.${hint}`
+}
+
+/** The first reason against the bids, or "". */
+export const bidsRefusal = (
+  issue: Issue,
+  bids: readonly IPOBidEntry[],
+  tick: Numeric,
+  category?: IPOCategory,
+) => bids.map((bid, at) => refusalOf(issue, bid, at + 1, tick, category)).find(Boolean) ?? ''
+
+/** Whether a bid is lower than the one that was placed in its position. */
+export const isLowered = (bids: readonly IPOBidEntry[], placed: readonly IPOBid[]) =>
+  bids.some((bid, at) => {
+    const before = placed[at]
+    return before && (paise(bid.Price) < paise(before.price) || Number(bid.Lot) < Number(before.lot))
+  })

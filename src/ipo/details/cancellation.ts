@@ -1,0 +1,54 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { outcomeOf, TransactionService, type ApiResponse, type IPOBidRow, type Outcome } from '@/services'
+
+const messageMilliseconds = 5000
+
+/** Cancels one application, after a question. */
+export class Cancellation extends Model {
+  /** The application that the question is about. */
+  application?: IPOBidRow
+  isSending = false
+  /** Set once it was cancelled, or when the outcome is unknown. */
+  outcome?: Outcome
+  /** Of what was cancelled. */
+  applicationNo = ''
+
+  constructor(private readonly done: (outcome: Outcome) => unknown) {
+    super()
+  }
+
+  showCancelPopUp(application: IPOBidRow) {
+    if (!this.isSending && !this.outcome) this.application = application
+  }
+
+  closeCancelpopup() {
+    if (!this.isSending) this.application = undefined
+  }
+
+  async cancelBid() {
+    const { application } = this
+    if (!application || this.isSending) return
+    if (application.appCategoryCode.toUpperCase() === c.C_S_IPO_APP_CATEGORY_NIB)
+      return toastservice.showWithButton('Bid cancellation is not allowed for HNI category')
+    this.isSending = true
+    const outcome = await outcomeOf<ApiResponse<{ ApplicationNo?: string | number }>>(() =>
+      TransactionService.cancelBid(application.transactionNo),
+    )
+    this.isSending = false
+    if (outcome.state === 'refused') {
+      const text = outcome.reason || 'Unable to cancel Bid, kindly contact administrator.'
+      return toastservice.showWithButton(text, undefined, 'Ok', messageMilliseconds)
+    }
+    const { data, metadata } = outcome.reply ?? {}
+    this.applicationNo = String(data?.ApplicationNo ?? metadata ?? '')
+    this.application = undefined
+    this.outcome = outcome
+    // Also without an answer: the application may be gone, and every list has to be asked for anew.
+    g.IPOOrderConfirm = true
+    g.ipoList = ''
+    this.done(outcome)
+  }
+}
