@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { ScreenerGroupRow } from '@/services/records'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 /** Equity, derivatives, commodity, currency. */
 export type SegmentNumber = 1 | 2 | 3 | 4
@@ -30,12 +30,12 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('screener-main', later('Screeners'))
-route('screener-view', later('Screener'))
-route('bulk-block-deals', later('Bulk / Block Deals'))
-route('merger-demerger-details', later('Merger & Acquisitions'))
-route('fii-dii-mf', later('FII/DII/MF Activity'))
-route('premium-discount', later('Premium / Discount'))
+route('screener-main', () => import('./home/screener-main.page.vue'))
+route('screener-view', () => import('./results/screener-view.page.vue'))
+route('bulk-block-deals', () => import('./deals/bulk-block-deals.page.vue'))
+route('merger-demerger-details', () => import('./mergers/merger-demerger-details.page.vue'))
+route('fii-dii-mf', () => import('./institutions/fii-dii-mf.page.vue'))
+route('premium-discount', () => import('./premium/premium-discount.page.vue'))
 
 export const resultsScreen = handover<'screener-view', ScreenerParam>('screener-view')
 export const bulkBlockScreen = handover<'bulk-block-deals', ScreenerParam>('bulk-block-deals')

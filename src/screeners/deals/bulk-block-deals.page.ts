@@ -1,0 +1,99 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { AnalyticsService } from '@/core/log'
+import { settings } from '@/core/settings'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
+import type { DayRange } from '@/ui/components'
+import { bulkBlockScreen } from '../screeners.routes'
+import { daysAgo } from '../shared/dates'
+import { StatisticsPage } from '../shared/statistics-page'
+import { daysOf, textOf, type DealFilter } from './deal-filter'
+import { toItem, type BulkBlockDealItem } from './deal-rows'
+
+const lastDays = (): DayRange => ({ from: daysAgo(new Date(), 15), to: new Date() })
+
+/** The bulk or the block deals of one exchange in a period. */
+export class BulkBlockDealsPage extends StatisticsPage<BulkBlockDealItem> {
+  protected readonly param = bulkBlockScreen.take()
+  protected readonly failure = 'The deals could not be loaded.'
+  readonly tabs = [
+    { value: 'bulk', text: 'Bulk Deals' },
+    { value: 'block', text: 'Block Deals' },
+  ]
+  bulkblockmode = 'bulk'
+  bulkblockexchange: string = c.CDS_BULKBLOCK_EXCHANGE
+  days = lastDays()
+
+  showFilter = false
+  showCustomdatePopup = false
+  /** The last filter that was applied. */
+  applied?: DealFilter
+  /** The choice in the open filter sheet; closing the sheet drops it. */
+  filterObject?: DealFilter
+
+  override onCreate() {
+    void AnalyticsService.setVisitedScreen('BULK BLOCK DEALS', 'BULK_BLOCK_DEALS')
+    return super.onCreate()
+  }
+
+  protected async read() {
+    const { from, to } = this.days
+    const days = `${CommonMethods.getCDSDate(from)}/${CommonMethods.getCDSDate(to)}`
+    const page = `${c.CDS_PAGE_NO}/${settings.corporateDataPageSize}`
+    const reply = await CDSServicesProvider.getBulkBlockData(
+      `${this.bulkblockexchange}/${this.bulkblockmode}/${days}/${page}`,
+    )
+    return rowsOf(reply).map((deal, place) => toItem(deal, place))
+  }
+
+  bulkblockChanged(mode = 'bulk') {
+    this.bulkblockmode = mode
+    return this.load()
+  }
+
+  get chips() {
+    return this.applied ? [{ text: textOf(this.applied), clear: this.clearFilter }] : []
+  }
+
+  openFilter() {
+    this.filterObject = this.applied
+    this.showFilter = true
+  }
+
+  isChosen(filter: DealFilter) {
+    return this.filterObject !== undefined && textOf(this.filterObject) === textOf(filter)
+  }
+
+  get customRange() {
+    return this.filterObject && 'range' in this.filterObject ? this.filterObject.range : undefined
+  }
+
+  setIndexFilter(filter: DealFilter | undefined) {
+    this.filterObject = filter
+  }
+
+  openCustomDate() {
+    this.showCustomdatePopup = true
+  }
+
+  setCustomDate(range: DayRange | undefined) {
+    this.filterObject = range && { sortdate: 'customdate', range }
+  }
+
+  applySortFilter() {
+    const filter = this.filterObject
+    if (!filter) return
+    this.showFilter = false
+    this.applied = filter
+    if ('sortexchange' in filter) this.bulkblockexchange = filter.sortexchange
+    else this.days = daysOf(filter)
+    return this.load()
+  }
+
+  clearFilter() {
+    this.applied = this.filterObject = undefined
+    this.days = lastDays()
+    this.bulkblockexchange = c.CDS_BULKBLOCK_EXCHANGE
+    return this.load()
+  }
+}

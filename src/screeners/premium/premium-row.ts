@@ -1,0 +1,42 @@
+import { clsTradingMethod } from '@/market'
+import { toNumber } from '@/market/numbers'
+import type { PremiumDiscountRow as ReplyRow } from '@/services/records'
+import type { RowOfScrip } from '@/services/scrips'
+import { shortDate } from '../shared/dates'
+
+export type Mode = 'premium' | 'discount'
+
+export interface PremiumDiscountRow {
+  key: string
+  Symbol: string
+  expiry: string
+  /** Rupees between the future and its share; a discount is negative. */
+  difference: string
+  /** "" when the contract's scrip is not known. */
+  Exchange: string
+  scrip?: RowOfScrip
+}
+
+/** The contract's scrip: on NSE when it is there, else on BSE. */
+function scripOf({ ScripData_NSE, ScripData_BSE }: ReplyRow): RowOfScrip | undefined {
+  const reference = [ScripData_NSE, ScripData_BSE].find((one) => one && one !== '-')
+  return reference && reference !== '-'
+    ? { nMarketSegmentId: reference.MarketSegmentId, nToken: reference.MAVOCode }
+    : undefined
+}
+
+export const segmentOf = ({ nMarketSegmentId }: RowOfScrip) =>
+  clsTradingMethod.GetMarketSegmentID(nMarketSegmentId)
+
+export function toRow(row: ReplyRow, mode: Mode): PremiumDiscountRow {
+  const scrip = scripOf(row)
+  const difference = toNumber(mode === 'premium' ? row.Premium : row.Discount)
+  return {
+    key: [row.Symbol, row.InstName, row.ExpiryDate, row.StrikePrice, row.Optiontype].join('_'),
+    Symbol: row.Symbol.trim().toUpperCase(),
+    expiry: shortDate(row.ExpiryDate),
+    difference: Number.isNaN(difference) ? '–' : difference.toFixed(2),
+    Exchange: scrip ? clsTradingMethod.getExchangeName(segmentOf(scrip)) : '',
+    scrip,
+  }
+}

@@ -1,0 +1,103 @@
+import { CommonMethods } from '@/core/common'
+import type { HoldingSummary } from '@/core/records'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { profitOf, type Profit } from '@/market/holding-profit'
+import { toWhole, type Numeric } from '@/market/numbers'
+import type { AdvancesAndDeclines, ScanResult } from '@/services/records'
+import { keyOfRow } from '@/services/scrips'
+import type { LivePrice } from '@/ui/components'
+
+export interface ScreenerResultRow {
+  key: string
+  sSymbol: string
+  /** "27 JUN 24000 CE"; "" for shares. */
+  formattedExpiry: string
+  sExchangeName: string
+  /** The mapped id. */
+  nMarketSegmentId: number
+  nToken: Numeric
+  /** Seconds since 1980, for the expiry test. */
+  expiry: string
+  price: LivePrice
+  /** "" when there is none. */
+  openInterst: string
+  /** The scan's own measure: "Vol: 12345". */
+  sDataCol: string
+  holding?: HoldingSummary & { profit?: Profit }
+  /** With which a watchlist finds the scrip again. */
+  searchText: string
+}
+
+/** What a scan's measure is called, by the scan's id. */
+const measures: Record<number, string> = {
+  3: '52Wk High',
+  4: '52Wk Low',
+  5: 'Vol',
+  12: 'Vol',
+  13: 'Vol',
+  6: 'HDPR',
+  7: 'LDPR',
+  14: 'OI',
+  15: 'OI',
+  18: 'OI',
+  19: 'OI',
+}
+
+function getColumnData(scanId: Numeric, data: string) {
+  const name = measures[Number(scanId)]
+  return name ? `${name}: ${data}` : ''
+}
+
+/** A strike that stands for none. */
+const noStrike = new Set(['-0.01', '0.00', '0.0000'])
+
+function priceOf({ nLTP = '0', nClose = 0, nPercChange = '' }: ScanResult): LivePrice {
+  // A currency's price has four decimals, and so has its change.
+  const decimals = Math.max(2, nLTP.split('.')[1]?.length ?? 0)
+  const [NetChangeInRs, PercNetChange] = clsTradingMethod.getChangeInRs(nLTP, nClose, decimals)
+  const LTPTrend = nPercChange.startsWith('-') ? 'color-negative' : 'color-positive'
+  return { LTP: nLTP, NetChangeInRs, PercNetChange, LTPTrend }
+}
+
+function holdingOf(segment: number, row: ScanResult, price: string) {
+  const holding = g.User.HoldingHash.get(`${segment}_${row.nToken}`)
+  return holding && { ...holding, profit: profitOf(holding, price, 2) }
+}
+
+export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
+  const segment = clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId)
+  const sExchangeName = clsTradingMethod.getExchangeName(segment)
+  const expiry = row.nExpiryDate ?? '0'
+  const strike = noStrike.has(row.nStrikePrice ?? '') ? '' : (row.nStrikePrice ?? '').trim()
+  const optionType = (row.sOptionType ?? '').trim().replace(/^XX$/, '')
+  const day = Number(expiry) > 0 ? clsTradingMethod.convertToDate(expiry, 'dd MMM').toUpperCase() : ''
+  const price = priceOf(row)
+  return {
+    key: keyOfRow(row),
+    sSymbol: row.sSymbol,
+    formattedExpiry: [day, strike, optionType].filter(Boolean).join(' '),
+    sExchangeName,
+    nMarketSegmentId: row.nMarketSegmentId,
+    nToken: row.nToken,
+    expiry,
+    price,
+    openInterst: toWhole(row.nOpenInterest) ? String(row.nOpenInterest) : '',
+    sDataCol: getColumnData(scanId, row.sData),
+    holding: holdingOf(segment, row, price.LTP),
+    searchText: CommonMethods.createDynamicSymbolSearch(
+      row.sSymbol,
+      strike,
+      optionType,
+      row.sInstrumentName,
+      sExchangeName,
+    ),
+  }
+}
+
+/** "Advance / Decline" answers with both tabs at once. */
+export function resultsOf(result: ScanResult[] | AdvancesAndDeclines | undefined, tab: '1' | '2') {
+  if (!result || Array.isArray(result)) return result ?? []
+  const side = tab === '1' ? 'advance' : 'decline'
+  return Object.values(result).flatMap((one) => one[side] ?? [])
+}
