@@ -24,7 +24,7 @@ export * from './broker'
 export * from './steps'
 
 /** A screen that gets a tour adds its name here. */
-const tourNames = ['watchlist', 'transactions', 'fundsmain', 'netposition']
+const tourNames = ['watchlist', 'transactions', 'fundsmain', 'netposition', 'indexview', 'scripinfo']
 
 /** Marks the tours as seen for every user. They begin at no fixed moment, and cover the screen. */
 const skipTours = (context: BrowserContext) =>

@@ -9,7 +9,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('indexview', later('Indices'))
+route('indexview', () => import('./list/indexview.page.vue'))
 route('indexviewdetails', later('Index'))
 
 /** Takes the index as JSON text. Use `openIndexDetails` of public/open-index.ts, which builds it. */

@@ -1,0 +1,118 @@
+import { checkmarkCircleOutline, ellipseOutline } from 'ionicons/icons'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { Tour } from '@/core/tour'
+import { quotesOf } from '@/feed'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { menu } from '@/ui/overlays'
+import { favouriteIndices, loadFavouriteIndices } from '../public/favourite-indices'
+import { loadIndexMaster, segmentOf } from '../public/index-master'
+import { followIndices, localIndex, type IndexRow, type LocalIndex } from '../public/index-row'
+import { groupsOf, loadWorldIndices } from '../public/world-indices'
+import { IndexSort, type SortFigures } from '../shared/index-sort'
+
+export type IndexTab = 'FAVOURITES' | 'LOCAL' | 'GLOBAL'
+
+const figuresOf = ({ sIndexDesc, LTP, percentage }: IndexRow): SortFigures => ({
+  name: sIndexDesc,
+  price: Number(LTP) || 0,
+  percentage: Number(percentage) || 0,
+})
+
+/** The user's favourite indices, those of an Indian exchange, or those of the world. */
+export class IndexViewPage extends Screen {
+  private readonly quotes = quotesOf(this)
+  readonly tabs = [
+    { value: 'FAVOURITES' as const, text: 'My Favourites' },
+    { value: 'LOCAL' as const, text: 'Local' },
+    ...(g.CMOTMode ? [{ value: 'GLOBAL' as const, text: 'World' }] : []),
+  ]
+  selectedTab: IndexTab = 'FAVOURITES'
+  currentExchange = ''
+  /** The indices of the selected tab, in the order in which they are shown. */
+  indices: Loaded<IndexRow[]> = loading()
+  /** Those of all exchanges. */
+  private localIndices: LocalIndex[] = []
+  private turn = 0
+  readonly sort = new IndexSort(() => this.indices.data && this.show(this.indices.data))
+  readonly tour = new Tour('indexview', [{ id: 'btnIndex', text: 'To view Index details' }], {
+    canStart: () =>
+      this.lifespan.phase === 'shown' && this.selectedTab === 'FAVOURITES' && !!this.indices.data?.length,
+  })
+
+  onCreate() {
+    void AnalyticsService.setVisitedScreen('Indices', 'INDEX_VIEW')
+    this.observe(favouriteIndices, () => this.selectedTab === 'FAVOURITES' && this.load())
+  }
+
+  async onWillEnter() {
+    await this.load()
+    this.after(500, this.tour.startUserJourney)
+  }
+
+  onWillLeave() {
+    this.tour.end()
+  }
+
+  onBack() {
+    return this.tour.end()
+  }
+
+  tabSelection(tab: IndexTab) {
+    this.selectedTab = tab
+    this.sort.clearFilter()
+    this.indices = loading()
+    this.quotes.want('index', [])
+    return this.load()
+  }
+
+  async load() {
+    const turn = ++this.turn
+    this.indices = loading(this.indices)
+    try {
+      const rows = await this.rowsOf(this.selectedTab)
+      if (turn === this.turn) this.show(rows)
+    } catch (error) {
+      if (turn === this.turn) this.indices = failed('Indices could not be loaded.', this.indices)()
+      throw error
+    }
+  }
+
+  private async rowsOf(tab: IndexTab): Promise<IndexRow[]> {
+    if (tab === 'FAVOURITES') return loadFavouriteIndices()
+    if (tab === 'GLOBAL') return (await loadWorldIndices()).flatMap(({ value }) => value)
+    if (!this.localIndices.length)
+      this.localIndices = (await loadIndexMaster()).map((row) =>
+        localIndex({ ...row, nMarketSegmentId: segmentOf(row) }),
+      )
+    this.currentExchange ||= g.lstIndicesExchange[0] ?? ''
+    return this.localIndices.filter(({ Exchange }) => Exchange === this.currentExchange)
+  }
+
+  /** Sorts a copy: the favourites are one list for all screens, and are stored in its order. */
+  private show(rows: readonly IndexRow[]) {
+    this.indices = ready(this.sort.sorted(rows, figuresOf))
+    followIndices(this.quotes, this.indices.data!)
+  }
+
+  /** The indices of the world by country, in the order of their first index. */
+  get globalIndices() {
+    return groupsOf((this.indices.data ?? []).filter((row) => row.Global))
+  }
+
+  async selectPopup(tap: Event) {
+    const exchanges = g.lstIndicesExchange.map((name) => ({
+      text: name,
+      value: name,
+      icon: name === this.currentExchange ? checkmarkCircleOutline : ellipseOutline,
+    }))
+    const chosen = await menu(tap, exchanges)
+    if (chosen) await this.exchangeSelect(chosen)
+  }
+
+  exchangeSelect(name: string) {
+    this.currentExchange = name
+    return this.load()
+  }
+}
