@@ -112,7 +112,8 @@ export class CalculatorsFairvaluePage extends Screen {
     this.result = {
       fairValue: clsTradingMethod.formatNumber(Number(value.toFixed(4)), 4),
       scripexpiry: this.contract.expiryDate,
-      scripprice: price.toFixed(2),
+      // Currencies have four decimals.
+      scripprice: price.toFixed(/\.\d{3}/.test(this.LTP) ? 4 : 2),
       exchange: this.exchange,
       oeExpiry: this.contract.chosen?.Date ?? '',
     }
