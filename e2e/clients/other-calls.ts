@@ -154,7 +154,7 @@ export const referenceData: Calls<typeof n> = {
     }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
   FNOPulseData: () => n.FNOPulseData('RELIANCE'),
-  getSpanMargin: () => n.getSpanMargin(2, 1),
+  getSpanMargin: () => n.getSpanMargin(nifty().nMarketSegmentId, nifty().nToken),
   getAppZoltScannerDetails: () => n.getAppZoltScannerDetails(),
   getIndexSectorList: () => n.getIndexSectorList(),
   getAnalyticsData: () =>

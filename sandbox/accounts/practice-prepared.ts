@@ -43,6 +43,46 @@ export function addEarlierMovements({ ledger }: Client, count: number): void {
   ledger.movements.unshift(...earlier.reverse())
 }
 
+/** An alert as the app writes it. */
+export function addAlert(
+  client: Client,
+  instrument: Instrument,
+  [watched, operator, compared]: readonly [watched: string, operator: string, compared: string],
+  details: { value?: number; kind?: string; remarks?: string; forToday?: boolean; triggeredAt?: number } = {},
+): void {
+  const { value = 0, kind = compared, remarks = '', forToday, triggeredAt = 0 } = details
+  const scrip = { marketsegment: instrument.nMarketSegmentId, token: String(instrument.nToken) }
+  client.alerts.push({
+    id: nextNumber('alert'),
+    instrument,
+    watched: watched.toUpperCase(),
+    operator,
+    compared: compared.toUpperCase(),
+    value,
+    day: forToday ? clock.today() : undefined,
+    triggeredAt,
+    record: {
+      condition: [
+        {
+          operand1: { ...scrip, field: watched },
+          operand2: { ...scrip, field: compared, value },
+          operator,
+        },
+      ],
+      data: {
+        remarks,
+        userid: client.userId,
+        tenantid: TENANT,
+        symbol: instrument.sSymbol,
+        alertType: kind,
+        category: instrument.nExpiryDate ? 'FAO' : 'EQ',
+      },
+      expiration: forToday ? -1 : 'GTC',
+      createDate: new Date(clock.now() - 2 * DAY).toISOString(),
+    },
+  })
+}
+
 /** The alerts of ZOLT01, one of which has gone off already, a cart and the money of earlier days. */
 export function prepare(client: Client): void {
   addEarlierMovements(client, 12)
@@ -53,34 +93,11 @@ export function prepare(client: Client): void {
   ] as const) {
     const instrument = shareOfSymbol(symbol)
     const value = Math.round(toTick(instrument, prices.close(instrument) * part) * locatorOf(instrument))
-    const scrip = { marketsegment: instrument.nMarketSegmentId, token: String(instrument.nToken) }
-    client.alerts.push({
-      id: nextNumber('alert'),
-      instrument,
-      watched: 'LASTTRADEDPRICE',
-      operator,
-      compared: 'USE_VALUE',
+    addAlert(client, instrument, ['LASTTRADEDPRICE', operator, 'USE_VALUE'], {
       value,
+      kind: 'PRICE',
+      remarks: `${symbol} ${operator} ${value / 100}`,
       triggeredAt: hoursAgo && clock.now() - hoursAgo * (DAY / 24),
-      record: {
-        condition: [
-          {
-            operand1: { ...scrip, field: 'LASTTRADEDPRICE' },
-            operand2: { ...scrip, field: 'USE_VALUE', value },
-            operator,
-          },
-        ],
-        data: {
-          remarks: `${symbol} ${operator} ${value / 100}`,
-          userid: client.userId,
-          tenantid: TENANT,
-          symbol,
-          alertType: 'PRICE',
-          category: 'EQ',
-        },
-        expiration: 'GTC',
-        createDate: new Date(clock.now() - 2 * DAY).toISOString(),
-      },
     })
   }
   const orders = ['HDFCBANK', 'ICICIBANK', 'SBIN'].map((symbol) => cartOrder(shareOfSymbol(symbol), 5))

@@ -7,13 +7,13 @@ import { FUNDS } from '../exchange/movements'
 import { placeMultileg } from '../exchange/multileg'
 import type { Side } from '../exchange/order'
 import { orderSip } from '../exchange/sips'
-import { toTick, type Instrument } from '../market/instrument'
+import { locatorOf, toTick, type Instrument } from '../market/instrument'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { segments } from '../market/segments'
 import type { Client } from './client'
 import { contract, share } from './practice-clients'
-import { addEarlierMovements } from './practice-prepared'
+import { addAlert, addEarlierMovements } from './practice-prepared'
 
 const near = (instrument: Instrument, part: number) => toTick(instrument, prices.last(instrument) * part)
 
@@ -105,6 +105,17 @@ const cartLine = (instrument: Instrument, quantity: number, changes: object = {}
   },
 })
 
+/** A NIFTY future that is no longer listed. */
+function expiredFuture(): Instrument {
+  const past = clock.now() - 35 * DAY
+  return {
+    ...contract('NIFTY', segments.nseFo),
+    nToken: 999_999,
+    nExpiryDate: secondsSince1980(past),
+    nExpiryDate1: contractDay(past),
+  }
+}
+
 export const scenarios: Record<string, (client: Client, count: number) => void> = {
   orders(client) {
     client.ledger.cash += 1_000_000
@@ -164,16 +175,25 @@ export const scenarios: Record<string, (client: Client, count: number) => void> 
     )
   },
 
+  alerts(client) {
+    const above = (instrument: Instrument, part: number) =>
+      Math.round(near(instrument, part) * locatorOf(instrument))
+    const [sbi, titan, dollar] = [
+      share('SBIN', segments.bse),
+      share('TITAN'),
+      contract('USDINR', segments.nseCurrency),
+    ]
+    const value = ['LASTTRADEDPRICE', '>=', 'USE_VALUE'] as const
+    addAlert(client, sbi, value, { value: above(sbi, 1.06) })
+    addAlert(client, dollar, value, { value: above(dollar, 1.03) })
+    addAlert(client, expiredFuture(), value, { value: 99_999_900 })
+    addAlert(client, titan, ['LASTTRADEDQUANTITY', '>', 'USE_VALUE'], { value: 900_000_000 })
+    addAlert(client, titan, ['LastTradedPrice', '>', 'LifeTimeHigh'], { kind: '52WH', forToday: true })
+  },
+
   carts(client) {
     const future = contract('NIFTY', segments.nseFo)
     const lot = future.nRegularLot
-    const past = clock.now() - 35 * DAY
-    const expired = {
-      ...future,
-      nToken: 999_999,
-      nExpiryDate: secondsSince1980(past),
-      nExpiryDate1: contractDay(past),
-    }
     const infosys = share('INFY')
     const requestBody = {
       scrip_info: {
@@ -200,7 +220,7 @@ export const scenarios: Record<string, (client: Client, count: number) => void> 
         cartLine(share('ITC'), 20, { TransactionType: 'SELL' }),
         { ...cartLine(infosys, 1), requestBody },
       ],
-      EXPIRED: [cartLine(expired, lot), cartLine(share('SBIN'), 5)],
+      EXPIRED: [cartLine(expiredFuture(), lot), cartLine(share('SBIN'), 5)],
       BROKENLOT: [cartLine(future, 2 * lot + 20)],
     }
     for (const [name, orders] of Object.entries(carts))

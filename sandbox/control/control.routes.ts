@@ -5,6 +5,7 @@ import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
 import { visitors } from '../accounts/visitors'
 import { clock, indianMoment } from '../clock'
+import { forgetRecommendations } from '../corporate/recommendations'
 import { look, resume } from '../exchange/exchange'
 import { behave, behaveAsUsual, behaviour } from '../feed/behaviour'
 import { messages, type EventKind, type Switch } from '../feed/message-socket'
@@ -14,6 +15,7 @@ import { fieldsOf, listOf, numberOf, textOf } from '../gateway/gateway'
 import { reports } from '../gateway/logging.routes'
 import { changeSetting, resetSettings } from '../gateway/masters'
 import { renewKey } from '../gateway/payloads'
+import { announcements } from '../gateway/reference/announcements'
 import { interoperability } from '../gateway/transactional/portfolio.routes'
 import { instrumentAt } from '../gateway/transactional/requests'
 import { Refusal, type Route } from '../http/router'
@@ -61,6 +63,8 @@ function resetAll(fields: Fields): void {
   for (const list of Object.values(reports)) list.length = 0
   sessions.endAll()
   visitors.reset()
+  announcements.clear()
+  forgetRecommendations()
   resetClients()
 }
 
@@ -231,7 +235,11 @@ export const routes: Route[] = [
     messages.send(clientOf(fields).userId, textOf(fields.kind) as EventKind, fieldsOf(fields.message)),
   ),
   post('switch', (fields) => messages.command(textOf(fields.name) as Switch, userOf(fields))),
-  post('announce', (fields) => feed.announce(textOf(fields.subject), textOf(fields.text), userOf(fields))),
+  post('announce', (fields) => {
+    const [subject, text, userId] = [textOf(fields.subject), textOf(fields.text), userOf(fields)]
+    announcements.add(subject, text, userId)
+    feed.announce(subject, text, userId)
+  }),
   post('news', ({ id, headline, categories, isins }) =>
     feed.news({
       id: textOf(id) || String(clock.now()),

@@ -1,12 +1,15 @@
 import type { Client } from '../accounts/client'
 import { contract, share } from '../accounts/practice-clients'
 import { bookTrade, scenarios } from '../accounts/scenarios'
+import { clock } from '../clock'
+import { addRecommendation, recommend } from '../corporate/recommendations'
 import { cancel, fill, place, refuse, type Draft } from '../exchange/book'
 import { isShare } from '../exchange/contract-value'
 import { reportOrder } from '../exchange/events'
 import { fundsOf, gainOf } from '../exchange/funds'
 import { netQuantity } from '../exchange/ledger'
 import { cancelMultileg, fillMultileg, refuseMultileg, type MultilegOrder } from '../exchange/multileg'
+import { nextNumber } from '../exchange/numbers'
 import { isOpen, openQuantity, type Order } from '../exchange/order'
 import { numberOf, textOf } from '../gateway/gateway'
 import { multilegRow, orderRow, scripOf, sipRow, standingRow } from '../gateway/transactional/order-rows'
@@ -83,7 +86,33 @@ const accountOf = ({ ledger, carts }: Client) => ({
 
 export type Account = ReturnType<typeof accountOf>
 
+const sides: Record<string, string> = { BUY: '1', SELL: '2', NONE: '0' }
+
+/** A new recommendation, of which apps hear when they ask for the list the next time. */
+function advise(fields: Fields) {
+  const instrument = instrumentOf(fields)
+  const price = (name: string) =>
+    fields[name] === undefined ? undefined : between(name, fields[name], 0, 1e9)
+  const followUps = between('followUps', fields.followUps, 0, 20)
+  const advice = recommend({
+    id: `A${nextNumber('recommendation')}`,
+    scrip: instrument,
+    side: sides[textOf(fields.side) || 'BUY'] ?? '1',
+    at: clock.now(),
+    price: price('price') ?? 0,
+    target: price('target'),
+    stop: price('stop'),
+    tag: textOf(fields.tag) || undefined,
+    days: fields.days === undefined ? undefined : between('days', fields.days, -30, 365),
+    url: textOf(fields.url),
+    followUps: Array.from({ length: followUps }, () => ({ words: 'Add', at: clock.now() })),
+  })
+  addRecommendation(advice)
+  return { sRecoId: advice.id }
+}
+
 export const routes: Route[] = [
+  post('recommend', advise),
   get('account', (query) => accountOf(clientOf(query))),
   post('scrip', instrumentOf),
   post('order', (fields) => orderRow(place(clientOf(fields), draftOf(fields)))),

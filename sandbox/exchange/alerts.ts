@@ -2,6 +2,7 @@ import type { Client } from '../accounts/client'
 import { clock } from '../clock'
 import { locatorOf, type Instrument } from '../market/instrument'
 import { prices, type Quote } from '../market/prices'
+import { yesterday } from '../market/yesterday'
 import { reportAlert } from './events'
 
 type Fields = Record<string, unknown>
@@ -16,12 +17,14 @@ export interface Alert {
   compared: string
   value: number
   record: Fields
+  /** The only day on which it counts; every day until it goes off when missing. */
+  day?: string
   /** 0 until it has happened. */
   triggeredAt: number
 }
 
 /** The figures that alerts know by name. */
-const figures: Record<string, (quote: Quote) => number> = {
+const figures: Record<string, (quote: Quote, instrument: Instrument) => number> = {
   LASTTRADEDPRICE: ({ last }) => last,
   BIDPRICE: ({ buy }) => buy[0]?.price ?? NaN,
   OFFERPRICE: ({ sell }) => sell[0]?.price ?? NaN,
@@ -34,7 +37,7 @@ const figures: Record<string, (quote: Quote) => number> = {
   LOW: ({ low }) => low,
   LIFETIMEHIGH: ({ yearHigh }) => yearHigh,
   LIFETIMELOW: ({ yearLow }) => yearLow,
-  PREVIOUSVOLUME: ({ volume }) => volume,
+  PREVIOUSVOLUME: (_quote, instrument) => yesterday(instrument)?.volume ?? NaN,
 }
 export const VALUE = 'USE_VALUE'
 export const isFigure = (name: string): boolean => Object.hasOwn(figures, name)
@@ -54,16 +57,24 @@ const marks = ['HIGH', 'LOW', 'LIFETIMEHIGH', 'LIFETIMELOW']
 
 function isDue({ instrument, watched, operator, compared, value }: Alert): boolean {
   const quote = prices.quote(instrument)
-  const figure = figures[watched]?.(quote) ?? NaN
+  const figure = figures[watched]?.(quote, instrument) ?? NaN
   // Prices travel in the smallest unit, quantities as they are.
   const limit = watched.endsWith('QUANTITY') ? value : value / locatorOf(instrument)
-  const goal = compared === VALUE ? limit : (figures[compared]?.(quote) ?? NaN)
+  const goal = compared === VALUE ? limit : (figures[compared]?.(quote, instrument) ?? NaN)
   const sign = marks.includes(compared) ? (reaches[operator] ?? operator) : operator
   return operators[sign]?.(figure, goal) ?? false
 }
 
+/** Takes away what was set for an earlier day only. */
+export function dropOldAlerts(client: Client): void {
+  const today = clock.today()
+  const isOver = ({ day, triggeredAt }: Alert) => day !== undefined && day !== today && !triggeredAt
+  if (client.alerts.some(isOver)) client.alerts = client.alerts.filter((alert) => !isOver(alert))
+}
+
 /** Looks at all that are still waiting, and tells those whose time has come. */
 export function checkAlerts(client: Client): void {
+  dropOldAlerts(client)
   for (const alert of client.alerts) {
     if (alert.triggeredAt || !isDue(alert)) continue
     alert.triggeredAt = clock.now()

@@ -15,6 +15,7 @@ const starts = {
   payment: 10_000,
   authorisation: 30_000,
   notice: 10,
+  recommendation: 0,
 }
 type Kind = keyof typeof starts
 

@@ -1,5 +1,6 @@
 import type { Client } from '../accounts/client'
-import { alertRecord, isFigure, isOperator, VALUE, type Alert } from '../exchange/alerts'
+import { clock } from '../clock'
+import { alertRecord, dropOldAlerts, isFigure, isOperator, VALUE, type Alert } from '../exchange/alerts'
 import { nextNumber } from '../exchange/numbers'
 import { Refusal } from '../http/router'
 import { fieldsOf, listOf, numberOf, secured, success, textOf } from './gateway'
@@ -26,7 +27,11 @@ function read(body: unknown): Omit<Alert, 'id'> {
     !isOperator(operator)
   )
     throw new Refusal(400, 'The condition is not valid')
-  return { instrument, ...names, operator, value: numberOf(compared.value), record, triggeredAt: 0 }
+  const value = numberOf(compared.value)
+  if (names.compared === VALUE && value <= 0) throw new Refusal(400, 'The value must be above zero')
+  // Without "GTC" it is for today.
+  const day = record.expiration === 'GTC' ? undefined : clock.today()
+  return { instrument, ...names, operator, value, record, day, triggeredAt: 0 }
 }
 
 const idOf = (body: unknown) => textOf(fieldsOf(body).serverAlertId)
@@ -39,6 +44,7 @@ function remove(client: Client, ids: readonly string[]) {
 }
 
 function own(client: Client, userId = ''): void {
+  dropOldAlerts(client)
   if (userId !== client.userId) throw new Refusal(403, 'These alerts are not yours')
 }
 
@@ -48,6 +54,7 @@ export const routes = [
     return success(client.alerts.map(alertRecord).reverse())
   }),
   secured('POST', `${alerts}v2/alerts/setScripAlert`, ({ body }, client) => {
+    if (client.guest) throw new Refusal(403, 'Guests cannot set alerts')
     const alert = { ...read(body), id: nextNumber('alert') }
     client.alerts.push(alert)
     return success(alertRecord(alert))

@@ -70,3 +70,23 @@ test('an alert goes off when the price passes, by message and on the list, and w
   expect(await list()).toEqual([])
   expect((await phone.call('GET', 'alerts/1/v2/alerts/getUserAlerts/ZOLT01')).status).toBe(403)
 })
+
+test('an alert without a value, or of a guest, is refused; one for today only is gone tomorrow', async () => {
+  const daily = { ...alert('LASTTRADEDPRICE', '>=', 'USE_VALUE', 90_000_000), expiration: -1 }
+  for (const value of [0, -5])
+    expect((await set(alert('BIDPRICE', '<', 'USE_VALUE', value))).status).toBe(400)
+  await set(daily)
+  await set({ ...daily, expiration: 'GTC' })
+  await phone.control('clock', { advance: 86_400_000 })
+  expect(await list()).toMatchObject([{ expiration: 'GTC' }])
+
+  const guest = new PracticePhone(phone.origin)
+  await phone.control('guests', { withoutOtp: true })
+  const { access_token } = await guest.data<{ access_token: string }>(
+    'POST',
+    'authentication/1/v1/setGuestRegDetail',
+    { mobile: '9000000066' },
+  )
+  guest.token = access_token
+  expect((await guest.call('POST', 'alerts/1/v2/alerts/setScripAlert', daily)).status).toBe(403)
+})

@@ -38,6 +38,7 @@ const texts: Record<string, [title: string, body: string]> = {
     'Block your account',
     paragraphs('Call 1800-000-0000 to have your account blocked at once.'),
   ],
+  analysis: ['Analysis report', paragraphs('Why our analysts think so stands in this report.')],
   analyzer: ['Portfolio analyzer', paragraphs('Your holdings are being analysed.')],
   'backoffice/reports': ['Back office', paragraphs('Your reports are being made.')],
   'backoffice/logoff': ['Signed out', paragraphs('You are signed out of the back office.')],

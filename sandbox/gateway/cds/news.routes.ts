@@ -72,8 +72,11 @@ export const routes = [
     ),
   ),
   corporate(':exchange/:page/:size/GetAnnouncement', ({ params }) => {
-    const place = params.exchange?.toUpperCase().startsWith('BSE') ? 'bse' : 'nse'
-    const filings = latestArticles().filter(({ firm }) => firm[place])
+    const place = params.exchange?.toUpperCase()
+    // Companies file with the exchanges that list their shares.
+    const filings = latestArticles().filter(({ firm }) =>
+      place?.startsWith('BSE') ? firm.bse : place?.startsWith('NSE') && firm.nse,
+    )
     return rows(
       pageOf(filings, params.page, params.size).map(({ firm, at, caption, heading }) => ({
         Caption: caption,

@@ -1,13 +1,15 @@
 import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
 import type { Client } from '../../accounts/client'
-import { clock, DAY, spelledDay, stamp, timeText } from '../../clock'
+import { clock, DAY, momentOf, spelledDay, stamp, timeText } from '../../clock'
 import { latestArticles } from '../../corporate/articles'
 import { companies } from '../../market/companies'
 import { segmentByApi } from '../../market/segments'
 import { chance } from '../../random'
-import type { Route } from '../../http/router'
+import type { Call, Route } from '../../http/router'
 import { fieldsOf, numberOf, pageOf, secured } from '../gateway'
+import { withAddresses } from '../masters'
 import { TENANT } from '../tenant'
+import { announcements } from './announcements'
 
 const MINUTE = DAY / 1440
 
@@ -41,13 +43,25 @@ const subjects: readonly [subject: string, text: string][] = [
   ['Contract notes', 'The contract notes of your trades are sent to your e-mail address.'],
 ]
 
-/** One every morning of the past two months. */
-const brokerMessages = () =>
-  Array.from({ length: 60 }, (_, i) => {
-    const at = clock.now() - i * DAY - 35 * MINUTE
-    const [Subject, Message] = subjects[Math.floor(at / DAY) % subjects.length] ?? ['', '']
-    return { MsgSrNo: String(60 - i), SendMsgTime: stamp(at), Subject, Message, MsgType: 'General' }
+/** One at five to nine of every morning of the past two months, and what was announced. */
+function brokerMessages(client: Client) {
+  const today = momentOf(clock.today(), '08:55')
+  const latest = today <= clock.now() ? today : today - DAY
+  const daily = Array.from({ length: 60 }, (_, i) => {
+    const at = latest - i * DAY
+    const [subject, text] = subjects[Math.floor(at / DAY) % subjects.length] ?? ['', '']
+    return { at, subject, text }
   })
+  return [...announcements.of(client), ...daily]
+    .sort((a, b) => b.at - a.at)
+    .map(({ at, subject, text }) => ({
+      MsgSrNo: String(Math.floor(at / 1000)),
+      SendMsgTime: stamp(at),
+      Subject: subject,
+      Message: text,
+      MsgType: 'General',
+    }))
+}
 
 /** An exchange has something to say every other minute. */
 function exchangeMessages(api: string, hours: number) {
@@ -69,15 +83,16 @@ function exchangeMessages(api: string, hours: number) {
   })
 }
 
-const notifications = (count: number) =>
+/** What push messages have said. Their texts hold some signs as "\\u20b9"; some have a picture or a page. */
+const notifications = (count: number, headers: Call['headers']) =>
   latestArticles()
     .slice(0, count)
-    .map(({ at, heading, caption }) => ({
+    .map(({ at, heading, caption, firm }, i) => ({
       MessageSendDateTime: stamp(at),
-      MessageTitle: caption,
-      sMessage: heading,
-      sImageURL: '',
-      sURL: '',
+      MessageTitle: `${caption} \\u2013 ${firm.symbol}`,
+      sMessage: heading.replaceAll('Rs. ', '\\u20b9'),
+      sImageURL: i % 5 === 1 ? withAddresses('{http}/content/banners/1', headers) : '',
+      sURL: i % 3 === 1 ? withAddresses('{http}/pages/guide', headers) : '',
     }))
 
 const message = (
@@ -88,12 +103,12 @@ const message = (
 
 export const routes = [
   message('GET', 'orderMessages', ({ query }, client) => paged(orderMessages(client), query)),
-  message('GET', 'brokerMessages', ({ query }) => paged(brokerMessages(), query)),
+  message('GET', 'brokerMessages', ({ query }, client) => paged(brokerMessages(client), query)),
   message('GET', 'exchangeMessages/:api', ({ params, query }) =>
     paged(exchangeMessages(params.api ?? '', Number(query.noofhrs) || 1), query),
   ),
-  message('POST', 'getFCMNotification', ({ body }) => ({
+  message('POST', 'getFCMNotification', ({ body, headers }) => ({
     status: 1,
-    result: notifications(numberOf(fieldsOf(body).recordCount) || 25),
+    result: notifications(numberOf(fieldsOf(body).recordCount) || 25, headers),
   })),
 ]

@@ -1,5 +1,6 @@
 import { spelledDay } from '../../clock'
 import { recommendations, type Recommendation } from '../../corporate/recommendations'
+import type { Call } from '../../http/router'
 import { pageOf } from '../gateway'
 import { setting, withAddresses } from '../masters'
 import { reference, result } from './reference'
@@ -15,28 +16,28 @@ const xml = (details: Recommendation['details']) =>
     })
     .join('')}</Reco>`
 
-const row = (total: number) => (one: Recommendation) => ({
+const row = (total: number, headers: Call['headers']) => (one: Recommendation) => ({
   sRecoId: one.id,
-  nMarketSegmentId: one.share?.nMarketSegmentId ?? 0,
-  nToken: one.share?.nToken ?? 0,
-  sSymbol: one.share?.sSymbol ?? '',
-  exchange: one.share?.ExchangeSegment ?? '',
+  nMarketSegmentId: one.scrip?.nMarketSegmentId ?? 0,
+  nToken: one.scrip?.nToken ?? 0,
+  sSymbol: one.scrip?.sSymbol ?? '',
+  exchange: one.scrip?.ExchangeSegment ?? '',
   transaction_type: one.buys ? 'BUY' : 'SELL',
   sRecoTag: one.tag,
   dRecoDate: spelledDay(one.at),
   dExpiryDate: spelledDay(one.until),
-  sRecoDetails: xml(one.details),
+  sRecoDetails: withAddresses(xml(one.details), headers),
   nTotalNoRecords: total,
 })
 
 export const routes = [
   /** All of them, or those for one scrip. */
-  reference('GET', 'v1/recommendations', ({ query: { pageNo, pageSize, mktSegId, token } }) => {
+  reference('GET', 'v1/recommendations', ({ headers, query: { pageNo, pageSize, mktSegId, token } }) => {
     const all = recommendations().filter(
-      ({ share }) =>
-        !token || (String(share?.nToken) === token && String(share?.nMarketSegmentId) === mktSegId),
+      ({ scrip }) =>
+        !token || (String(scrip?.nToken) === token && String(scrip?.nMarketSegmentId) === mktSegId),
     )
-    return result(pageOf(all, pageNo, pageSize, 25).map(row(all.length)))
+    return result(pageOf(all, pageNo, pageSize, 25).map(row(all.length, headers)))
   }),
   reference('GET', 'v1/getSsoLinks', ({ headers }) =>
     result(JSON.parse(withAddresses(setting('APP_SSO_LINKS') || '[]', headers))),

@@ -94,3 +94,43 @@ test('a notice is asked until it is accepted', async () => {
     notice_summary: [{ status: 'Rejected' }, {}],
   })
 })
+
+test('recommendations come in every form that the app has to show, the latest step first', async () => {
+  const all = await ask<Row[]>('GET', 'recommendations?pageNo=1&pageSize=100')
+  const steps = all.map(({ sRecoDetails }) =>
+    (String(sRecoDetails).match(/<RecoChild [^>]*>/g) ?? []).map((step) =>
+      Object.fromEntries([...step.matchAll(/(\w+)="([^"]*)"/g)].map(([, name, value]) => [name, value])),
+    ),
+  )
+  const has = (fits: (step: Record<string, string>) => boolean) => steps.some(([step]) => step && fits(step))
+  const forms = {
+    'at market': has(({ EnteredPrice }) => EnteredPrice === '0.00'),
+    'stop-loss alone': has(({ SLPrice, SQPrice }) => !!SLPrice && !SQPrice),
+    'neither of them': has(({ SLPrice, SQPrice, nBuySell }) => !SLPrice && !SQPrice && nBuySell !== '3'),
+    'no side': has(({ nBuySell }) => nBuySell === '0'),
+    'a report': has(({ sURL }) => sURL?.startsWith('http://') === true),
+    'a future': all.some(({ exchange }) => exchange === 'NSE_FO'),
+    'an unknown scrip': all.some(({ nToken }) => nToken === 999_999),
+    'an expired one': all.some(
+      ({ dExpiryDate }) => Date.parse(`${String(dExpiryDate)} UTC`) < clock.now() - 864e5,
+    ),
+    'a cart with a follow-up': steps.some(([step, first]) => step?.nBuySell === '3' && !!first),
+  }
+  expect(Object.entries(forms).filter(([, found]) => !found)).toEqual([])
+
+  const call = { symbol: 'TCS', side: 'SELL', price: 3900, followUps: 1 }
+  const { sRecoId } = await phone.control<{ sRecoId: string }>('recommend', call)
+  const [newest] = await ask<Row[]>('GET', `recommendations?mktSegId=1&token=${tcs.nToken}`)
+  expect(newest).toMatchObject({ sRecoId, transaction_type: 'SELL' })
+  expect(newest?.sRecoDetails).toMatch(new RegExp(`sRecoId="${sRecoId}F1".*sRecoId="${sRecoId}"`))
+})
+
+test('what is announced is among the broker messages, and they keep their times', async () => {
+  const list = () => ask<Row[]>('GET', 'brokerMessages?pageNo=1&pageSize=100')
+  const before = await list()
+  await phone.control('clock', { advance: 60_000 })
+  expect(await list()).toEqual(before)
+  await phone.control('announce', { userId: 'ZOLT01', subject: 'Bonus', text: 'More shares' })
+  await phone.control('announce', { userId: 'ZOLT02', subject: 'Other', text: 'Not for you' })
+  expect(await list()).toMatchObject([{ Subject: 'Bonus', Message: 'More shares' }, ...before])
+})

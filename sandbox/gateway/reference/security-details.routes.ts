@@ -1,5 +1,5 @@
 import { C_S_NCDEX_EXCHANGE_TEXT } from '../../../src/core/constants/exchange-names'
-import { clock, DAY, momentOf, momentOfSeconds, secondsSince1980 } from '../../clock'
+import { clock, DAY, momentOfSeconds, secondsSince1980 } from '../../clock'
 import { actionsOf } from '../../corporate/actions'
 import { faceValueOf } from '../../corporate/figures'
 import { firmOf } from '../../corporate/firms'
@@ -9,20 +9,23 @@ import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
+import { yesterday } from '../../market/yesterday'
 import { fieldsOf } from '../gateway'
 import { byMask, known, reference, result } from './reference'
 
-/** Yesterday's day, from which others work out today's turning points. */
-function yesterday(instrument: Instrument) {
-  const bell = momentOf(clock.today(), '09:15') - DAY
-  const [day] = prices.history(instrument, bell, bell + 6.25 * 3_600_000, 6.25 * 3_600_000)
+/** Yesterday's prices, from which others work out today's turning points; none of what hasn't been traded yet. */
+function pivot(instrument: Instrument) {
+  if (!prices.published(instrument).last) return []
+  const day = yesterday(instrument)
   const text = (price = 0) => priceText(instrument, price)
-  return {
-    PrevOpen: text(day?.open),
-    PrevHigh: text(day?.high),
-    PrevLow: text(day?.low),
-    PrevClose: text(prices.close(instrument)),
-  }
+  return [
+    {
+      PrevOpen: text(day?.open),
+      PrevHigh: text(day?.high),
+      PrevLow: text(day?.low),
+      PrevClose: text(prices.close(instrument)),
+    },
+  ]
 }
 
 function securityInfo(instrument: Instrument) {
@@ -131,14 +134,14 @@ const asked = (body: unknown) => {
 export const routes = [
   reference('POST', 'v1/getSecurityInfo', ({ body }) => {
     const instrument = asked(body)
-    return result({ secInfo: [securityInfo(instrument)], pivot: [yesterday(instrument)] })
+    return result({ secInfo: [securityInfo(instrument)], pivot: pivot(instrument) })
   }),
   reference('POST', 'v1/getContractInfo', ({ body }) => {
     const contract = asked(body)
     return result({
       secInfo: [contractInfo(contract)],
-      pivot: [yesterday(contract)],
-      highlowclose: [yesterday(contract)],
+      pivot: pivot(contract),
+      highlowclose: pivot(contract),
       nAssetToken: contract.nAssetToken,
       sISINCode: instruments.underlying(contract)?.sISINCode ?? '',
     })
