@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { clsScripDetail } from '@/core/records'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -8,7 +8,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('scripinfo', later('Quote'))
+route('scripinfo', () => import('./screen/scripinfo.page.vue'))
 
 /** The scrip is the caller's own record: the screen must not write into it. */
 export const quoteScreen = handover<'scripinfo', clsScripDetail>('scripinfo')

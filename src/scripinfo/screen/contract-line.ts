@@ -1,0 +1,23 @@
+import type { clsScripDetail } from '@/core/records'
+import { given } from '@/market/contract-parts'
+
+const joined = (...words: string[]) => words.filter(Boolean).join(' ')
+/** Their commodity contracts are told apart by the whole name of the instrument. */
+const named = new Set(['NSE COMM', 'BSE COMM'])
+
+/** "NIFTY-25JAN24-JAN-FEB" and "25JAN2024" → "JAN-FEB 25JAN '24 FUT" */
+function spreadLineOf({ SecurityDesc, ExpiryDate }: clsScripDetail) {
+  const months = SecurityDesc.split('-').slice(2, 4).join('-')
+  const expiry = given(ExpiryDate)
+  return joined(months, expiry.slice(0, 5).trim(), expiry && `'${expiry.slice(7, 9)} FUT`)
+}
+
+/** What stands under a scrip's symbol: "25JAN2024 OPT 48000 CE", or a share's series and exchange. */
+export function contractLineOf(scrip: clsScripDetail) {
+  const { InstrumentName, ExchangeName, Series } = scrip
+  if (Number(scrip.Spread) === 1) return spreadLineOf(scrip)
+  if (InstrumentName.toUpperCase() === 'EQUITIES') return joined(ExchangeName, given(Series))
+  const instrument = named.has(ExchangeName) ? InstrumentName : InstrumentName.slice(0, 3)
+  const { displayExpiryDate, displayStrikePrice, displayOptionType } = scrip
+  return joined(displayExpiryDate, instrument, displayStrikePrice, displayOptionType)
+}
