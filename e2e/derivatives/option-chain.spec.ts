@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test'
+import { back, begin, expect, screen, sheet, tap, test } from '../app'
+
+const contracts = (page: Page) => screen(page).locator('.z-chain-list li')
+const spot = (page: Page) => screen(page).getByRole('button', { name: /^Spot Price: \d/ })
+
+/** Opens the nearest expiry of NIFTY from the search that is on show. */
+async function openChain(page: Page) {
+  const view = screen(page)
+  await view.getByRole('searchbox').fill('nifty')
+  await view.getByRole('tab', { name: 'Options' }).click()
+  await view
+    .locator('li', { has: page.getByText('NIFTY', { exact: true }) })
+    .getByRole('button', { name: 'Option Chain' })
+    .first()
+    .click()
+  await expect(spot(page)).toBeVisible()
+}
+
+async function openChainFromTabBar(page: Page) {
+  await screen(page).getByRole('button', { name: 'Search' }).last().click()
+  await openChain(page)
+}
+
+/** The strike in the middle of the list. */
+const middleRow = (page: Page) =>
+  page.evaluate(() => {
+    const list = [...document.querySelectorAll('.z-chain-list')].at(-1)!.getBoundingClientRect()
+    const middle = document.elementFromPoint(list.x + list.width / 2, list.y + list.height / 2)
+    return Number(middle?.closest('li')?.querySelector('b.z-chain-strike')?.textContent)
+  })
+
+test('a chain opens at the spot price; a tapped bid sells the contract at that price', async ({
+  signedIn: page,
+}) => {
+  await openChainFromTabBar(page)
+  const price = Number((await spot(page).textContent())!.replace(/[^\d.]/g, ''))
+  await expect.poll(async () => Math.abs((await middleRow(page)) - price)).toBeLessThan(150)
+
+  await contracts(page).nth(10).getByRole('button').first().click()
+  const bid = sheet(page).getByRole('table', { name: 'Bids' }).locator('tbody .p').first()
+  await expect(bid).toHaveText(/\d/)
+  await bid.click()
+  const ticket = screen(page)
+  await expect(ticket.locator('.z-ticket.is-sell').first()).toBeVisible()
+  await expect(ticket.getByText('NIFTY').first()).toBeVisible()
+  await back(page)
+  await expect(spot(page)).toBeVisible()
+})
+
+test('contracts are added to a watchlist in the chain, and survive a failed save', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await tap(page, 'Add')
+  await openChain(page)
+  const names: string[] = []
+  for (const place of [9, 10]) {
+    await contracts(page).nth(place).getByRole('button').first().click()
+    names.push((await contracts(page).nth(place).locator('b.z-chain-strike').textContent())!)
+    await sheet(page)
+      .getByRole('button', { name: /^Add NIFTY/ })
+      .click()
+    await expect(sheet(page).getByRole('button', { name: /^Remove NIFTY/ })).toBeVisible()
+    await tap(sheet(page), 'Close')
+    await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
+  }
+  await broker.cause('fault', { call: 'appsync', method: 'PUT', status: 500, times: 1 })
+  await tap(page, 'Done')
+  await expect(page.getByText('Something went wrong, Kindly Try Again')).toBeVisible()
+
+  // The search still has what was picked in the chain.
+  await tap(screen(page), 'Back')
+  await tap(page, 'No')
+  await expect(screen(page).getByRole('searchbox')).toBeVisible()
+  await tap(page, 'Done')
+  await expect(screen(page).getByRole('searchbox')).toHaveCount(0)
+  for (const strike of names)
+    await expect(screen(page).locator('.z-row', { hasText: `${strike} CE` })).toBeVisible()
+})
+
+test('three picked legs reach the multileg ticket, a single one does not', async ({ page, broker }) => {
+  await broker.cause('setting', { key: 'APP_DERIVATIVE_CART', value: 'OFF' })
+  await begin(page)
+  await openChainFromTabBar(page)
+  await tap(page, 'Create Strategy')
+  await expect(screen(page).getByText('Multileg Order')).toBeVisible()
+  await expect(spot(page)).toBeVisible()
+  const boxes = screen(page).locator('.z-chain-list [role=checkbox]')
+  await boxes.nth(10).click()
+  await tap(page, 'Create Strategy')
+  await expect(page.getByText('Minimum 2 legs are required')).toBeVisible()
+
+  await boxes.nth(13).click()
+  await screen(page).getByRole('group', { name: 'Expiry' }).getByRole('button').nth(1).click()
+  await expect(spot(page)).toBeVisible()
+  await boxes.nth(10).click()
+  await expect(boxes.nth(11)).toBeDisabled()
+  await tap(page, 'Create Strategy')
+  await expect(screen(page).getByRole('tab', { name: 'Multileg' })).toHaveAttribute('aria-selected', 'true')
+  await expect(
+    screen(page)
+      .getByText(/\d\d JAN.* [CP]E/)
+      .first(),
+  ).toBeVisible()
+})
+
+test('picked contracts go into a new order cart', async ({ signedIn: page }) => {
+  await openChainFromTabBar(page)
+  await tap(page, 'Create Order Cart')
+  await expect(spot(page)).toBeVisible()
+  const boxes = screen(page).locator('.z-chain-list [role=checkbox]')
+  await boxes.nth(10).click()
+  await boxes.nth(13).click()
+  await tap(page, 'Save Order Cart')
+  await tap(page, /^Create New Order Cart/)
+  await expect(screen(page).getByText(/NIFTY/)).toHaveCount(2)
+})
