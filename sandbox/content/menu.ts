@@ -37,6 +37,7 @@ export const menu: readonly MenuItem[] = [
   screen(51, 'Price alerts', 'alarm', 'managealerts', REGISTERED),
   screen(4, 'Notifications', 'notifications', 'recommendation'),
   screen(52, 'Messages', 'mail', 'messages', REGISTERED),
+  screen(55, 'Calculators', 'calculator', 'calculators-main'),
   screen(3, 'Authorise holdings', 'shield-checkmark', 'edissummary', REGISTERED),
   screen(19, 'Pledge shares', 'lock-closed', '', REGISTERED),
   screen(55, 'Calculators', 'calculator', 'calculators'),

@@ -142,6 +142,18 @@ function showBanners(fields: Fields): void {
   changeSetting('APP_ADVERTISEMENT_BANNER_FLAG', count ? '1' : '0')
 }
 
+/** Charts of others, among which clients choose; a count of 0 leaves the app its own. */
+function offerCharts(fields: Fields): void {
+  const count = fields.count === undefined ? 2 : between('count', fields.count, 0, 5)
+  const names = ['Practice Charts', 'Wide Charts', 'Quick Charts', 'Plain Charts', 'Dark Charts']
+  const sources = names.slice(0, count).map((name, i) => ({
+    id: i + 1,
+    name,
+    endpoint: `{http}/pages/chart?source=${i + 1}&`,
+  }))
+  changeSetting('APP_MULTI_CHART', count ? JSON.stringify(sources) : '')
+}
+
 export const routes: Route[] = [
   get('ready', () => ({ ready: true })),
   get('log', () => reports),
@@ -200,6 +212,7 @@ export const routes: Route[] = [
   post('guests', ({ withoutOtp }) => void (visitors.trustsGuests = withoutOtp === true)),
   post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),
   post('banner', showBanners),
+  post('charts', offerCharts),
   post('new-key', renewKey),
   post('interoperability', ({ on }) => void (interoperability.on = on !== false)),
 

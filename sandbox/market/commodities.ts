@@ -43,7 +43,7 @@ const table = (rows: string): Commodity[] =>
 const metalsAndEnergy = table(`
 GOLD|Gold 1 kg|62480|100|1|10 GRAMS|5|2|6|2
 GOLDM|Gold Mini 100 g|62310|10|1|10 GRAMS|5|1|3|3
-GOLDGUINEA|Gold Guinea 8 g|50240|8|1|8 GRAMS|28|1|4|0
+GOLDGUINEA|Gold Guinea 8 g|50240|8|1|8 GRAMS|28|1|4|2
 GOLDPETAL|Gold Petal 1 g|6265|1|1|GRAMS|28|1|4|0
 SILVER|Silver 30 kg|72610|30|1|KG|5|2|5|2
 SILVERM|Silver Mini 5 kg|72540|5|1|KG|28|2|4|2

@@ -118,6 +118,7 @@ function expiring(of: Underlying, number: number, expiry: number) {
       nRegularLot: of.lot,
       nPriceTick: Math.round(of.tick * of.segment.locator),
       nAssetToken: of.assetToken,
+      nFOExists: 1,
       sQtyUnit: of.unit,
       nMaxSingleTransactionQty: of.freeze,
       ...of.factors,

@@ -71,22 +71,22 @@ function bell(x: number): number {
   return x > 0 ? 1 - tail : tail
 }
 
+/** How far the market expects the price to move in a year, as a part of it. */
+export function volatilityOf({ sInstrumentName, nStrikePrice1 }: Instrument, price: number): number {
+  const calm = /IDX/.test(sInstrumentName) ? 0.13 : /CUR/.test(sInstrumentName) ? 0.05 : 0.27
+  const away = Math.log(Number(nStrikePrice1) / price)
+  // Far strikes are dearer than the plain formula says, those below the market most.
+  return calm * (1 + 2 * away * away - 0.4 * away)
+}
+
 function optionRule(instrument: Instrument, spot: Instrument): Rule {
   const strike = Number(instrument.nStrikePrice1)
   const call = instrument.sOptionType === 'CE' ? 1 : -1
-  const calm = /IDX/.test(instrument.sInstrumentName)
-    ? 0.13
-    : /CUR/.test(instrument.sInstrumentName)
-      ? 0.05
-      : 0.27
   return (moment, priceAt) => {
     const price = priceAt(spot, moment)
     const years = yearsTo(instrument.nExpiryDate, moment)
-    const away = Math.log(strike / price)
-    // Far strikes are dearer than the plain formula says, those below the market most.
-    const unrest = calm * (1 + 2 * away * away - 0.4 * away)
-    const spread = unrest * Math.sqrt(years)
-    const up = (-away + INTEREST * years) / spread + spread / 2
+    const spread = volatilityOf(instrument, price) * Math.sqrt(years)
+    const up = (Math.log(price / strike) + INTEREST * years) / spread + spread / 2
     return (
       call * (price * bell(call * up) - strike * Math.exp(-INTEREST * years) * bell(call * (up - spread)))
     )

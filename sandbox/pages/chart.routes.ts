@@ -40,6 +40,9 @@ export const routes = [
     const closes = prices
       .history(instrument, dayStart(clock.now()), clock.now(), 120_000)
       .map(({ close }) => close)
-    return page(instrument.sSymbol, script([...closes, prices.last(instrument)], query.theme === 'd'))
+    return page(
+      query.source ? `${instrument.sSymbol} (${query.source})` : instrument.sSymbol,
+      script([...closes, prices.last(instrument)], query.theme === 'd'),
+    )
   }),
 ]

@@ -106,8 +106,9 @@ const fundRows = (firm: Firm) =>
   fundsHolding(firm).map(({ scheme, shares, percent }) => ({
     SchemeName: scheme.name,
     InvDate: spelledDay(navDay()),
-    TotalNav: decimal(scheme.size),
-    MarketValue: decimal((shares * prices.close(shareOf(firm))) / 1e7),
+    // Both in rupees.
+    TotalNav: decimal(scheme.size * 1e7),
+    MarketValue: decimal(shares * prices.close(shareOf(firm))),
     NoOfShares: String(shares),
     PercHolding: decimal(percent),
   }))

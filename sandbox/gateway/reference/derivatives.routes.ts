@@ -1,4 +1,5 @@
 import { clock, DAY, secondsSince1980 } from '../../clock'
+import { volatilityOf } from '../../market/fair-price'
 import { instruments } from '../../market/instruments'
 import { openInterestAt } from '../../market/volumes'
 import { dayStart, prices } from '../../market/prices'
@@ -8,7 +9,7 @@ import { byMask, reference, result } from './reference'
 const STRIKES = 10
 
 /** The options of the next expiry around the price of what they are about. */
-function nearest(mask: number, symbol: string): Instrument[] {
+export function nearestOptions(mask: number, symbol: string): Instrument[] {
   const options = instruments
     .bySymbol(symbol)
     .filter((row) => row.nMarketSegmentId === mask && row.sOptionType)
@@ -27,13 +28,14 @@ function nearest(mask: number, symbol: string): Instrument[] {
 
 function optionText(option: Instrument): string {
   const quote = prices.quote(option)
+  const spot = instruments.underlying(option)
   return JSON.stringify({
     sOptionType: option.sOptionType,
     nStrikePrice: Number(option.nStrikePrice1),
     nLastTradedPrice: quote.last,
     nTotalQtyTraded: quote.volume,
     nOpenInterest: quote.openInterest,
-    nImpliedVolatility: /IDX/.test(option.sInstrumentName) ? 13 : 27,
+    nImpliedVolatility: spot ? Number((100 * volatilityOf(option, prices.last(spot))).toFixed(2)) : 0,
   })
 }
 
@@ -55,7 +57,7 @@ function buildUp(contract: Instrument, minutes: number) {
 
 export const routes = [
   reference('GET', 'v1/PutCallMasterData/:mask/:symbol/*rest', ({ params }) =>
-    result(nearest(Number(params.mask), params.symbol ?? '').map(optionText)),
+    result(nearestOptions(Number(params.mask), params.symbol ?? '').map(optionText)),
   ),
   reference('GET', 'v1/OIDataForScrip/:mask/:token/:column', ({ params }) => {
     const contract = byMask(params.mask, params.token)

@@ -134,3 +134,18 @@ test('what is announced is among the broker messages, and they keep their times'
   await phone.control('announce', { userId: 'ZOLT02', subject: 'Other', text: 'Not for you' })
   expect(await list()).toMatchObject([{ Subject: 'Bonus', Message: 'More shares' }, ...before])
 })
+
+test('the options’ prices, volatilities and margins follow the exchange’s rules', async () => {
+  const chain = (await ask<string[]>('GET', 'PutCallMasterData/2/NIFTY/1/null')).map(
+    (text) => JSON.parse(text) as { nStrikePrice: number; nImpliedVolatility: number },
+  )
+  const [lowest, highest] = [chain[0], chain.at(-1)]
+  expect(lowest?.nImpliedVolatility).toBeGreaterThan(highest?.nImpliedVolatility ?? 99)
+
+  const pulse = await ask<Row[]>('GET', 'FNOPulseData/2/TCS/null/null')
+  expect(pulse.map(({ sInstrumentName }) => sInstrumentName)).toContain('OPTSTK')
+
+  const guinea = instruments.bySymbol('GOLDGUINEA').find(({ sOptionType }) => sOptionType)
+  const [margin] = await ask<Row[]>('GET', `getSpanMargin/${guinea?.nMarketSegmentId}/${guinea?.nToken}`)
+  expect(margin).toMatchObject({ CVF: 1 / 8, 'Special Long Margin': expect.any(Number) as number })
+})

@@ -7,6 +7,7 @@ import { instruments } from '../../market/instruments'
 import { segments } from '../../market/segments'
 import { chance } from '../../random'
 import { Refusal } from '../../http/router'
+import { nearestOptions } from './derivatives.routes'
 import { colourOf, reference, result, segmentByMask } from './reference'
 import { run, scanGroups, type Found, type Scan, type ScanGroup } from './scans'
 
@@ -161,15 +162,18 @@ export const routes = [
     }
   }),
   reference('GET', 'v1/FNOPulseData/:any/:symbol/*rest', ({ params }) => {
+    const { symbol = '' } = params
     const futures = instruments
-      .bySymbol(params.symbol ?? '')
+      .bySymbol(symbol)
       .filter(
         ({ nSegmentId, sOptionType, nSpread, nExpiryDate }) =>
           nSegmentId === segments.nseFo.id && !sOptionType && !nSpread && nExpiryDate,
       )
     return {
       status: 1,
-      result: run(moves, futures, 3).map((found) => signalRow(found, signalOf(found) ?? 'Steady')),
+      result: [...run(moves, futures, 2), ...run(moves, nearestOptions(segments.nseFo.mask, symbol), 2)].map(
+        (found) => signalRow(found, signalOf(found) ?? 'Steady'),
+      ),
     }
   }),
 ]

@@ -112,6 +112,11 @@ function span(contract: Instrument) {
     contract.nSegmentId === segments.ncdex.id
       ? { 'Exposure/ Special Margin Long': long / 5, 'Exposure/ Special Margin Short': short / 5 }
       : { 'Exposure Margin': short / 5 }
+  // Where the exchange asks for more than usual, it says so beside the usual figure.
+  const special =
+    contract.nSegmentId === segments.mcx.id
+      ? { 'Special Long Margin': long / 5, 'Special Short Margin': short / 5 }
+      : {}
   return {
     'Instrument Type': contract.sInstrumentName,
     'Market Segment':
@@ -119,6 +124,7 @@ function span(contract: Instrument) {
     'Initial Margin Long': (long * 4) / 5,
     'Initial Margin Short': (short * 4) / 5,
     ...exposure,
+    ...special,
     'Total Margin Long': long,
     'Total Margin Short': short,
     CVF: (multiplierOf(contract) * lots) / contract.nRegularLot,
