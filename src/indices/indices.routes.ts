@@ -1,5 +1,5 @@
 import { handover } from '@/core/browser/handover'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -10,7 +10,7 @@ declare module '@/ui/stack/routes' {
 }
 
 route('indexview', () => import('./list/indexview.page.vue'))
-route('indexviewdetails', later('Index'))
+route('indexviewdetails', () => import('./details/indexviewdetails.page.vue'))
 
 /** Takes the index as JSON text. Use `openIndexDetails` of public/open-index.ts, which builds it. */
 export const indexDetailsScreen = handover<'indexviewdetails', string>('indexviewdetails')

@@ -1,0 +1,68 @@
+import { AnalyticsService } from '@/core/log'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { constituentsLookup } from '@/scripmaster/scripmaster.routes'
+import { CDSServicesProvider, glbEvtService, rowsOf } from '@/services'
+import { path } from '@/services/gateway'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { IndexSort, type SortFigures } from '../shared/index-sort'
+import { constituentsOf, type Constituent } from './constituent'
+import type { IndexviewdetailsPage } from './indexviewdetails.page'
+
+export type ConstituentsView = 'list' | 'grid'
+
+const figuresOf = ({ Symbol, tick }: Constituent): SortFigures => ({
+  name: Symbol,
+  price: tick.hasQuote ? Number(tick.LTP) : 0,
+  percentage: tick.PercNetChangeRaw,
+})
+
+/** The shares of the index, as a list or as a heat map. */
+export class IndexConstituents extends Model {
+  /** In the order in which they are shown. */
+  rows: Loaded<Constituent[]> = loading()
+  indiceListGrid: ConstituentsView = 'list'
+  readonly sort = new IndexSort(() => this.rows.data && this.show(this.rows.data))
+
+  constructor(private readonly page: IndexviewdetailsPage) {
+    super()
+  }
+
+  async load() {
+    const { idexDetails, quotes } = this.page
+    this.rows = loading(this.rows)
+    if (!g.EventListKeyValue.Count()) void glbEvtService.fetchEvents().catch(() => {})
+    try {
+      const reply = await CDSServicesProvider.getIndexConstituents(
+        path`/${idexDetails.Exchange}/${idexDetails.sIndexDesc.toLowerCase()}/100`,
+      )
+      this.show(constituentsOf(rowsOf(reply), idexDetails.nMarketSegmentId, quotes))
+    } catch {
+      // The client has logged why.
+      this.rows = failed('The constituents could not be loaded.', this.rows)()
+    }
+  }
+
+  private show(rows: readonly Constituent[]) {
+    this.rows = ready(this.sort.sorted(rows, figuresOf))
+  }
+
+  /** Only the shares in view have live prices. */
+  follow(ids: readonly (string | number)[]) {
+    if (this.page.indicedetails !== 'Constituents') return
+    const seen = new Set(ids)
+    const keys = (this.rows.data ?? []).filter(({ id }) => seen.has(id)).map(({ key }) => key)
+    this.page.quotes.want('touchline', keys)
+  }
+
+  segmentChange(view: ConstituentsView) {
+    this.indiceListGrid = view
+    const { sIndexDesc: name } = this.page.idexDetails
+    AnalyticsService.logActivities(`INDICES_${view.toUpperCase()}`, { name, userID: g.User.userId })
+  }
+
+  openIndexViewDetailLookup() {
+    const rows = (this.rows.data ?? []).map((row) => row.asFound())
+    constituentsLookup.go(rows, { data: this.page.idexDetails })
+  }
+}

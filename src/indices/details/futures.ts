@@ -1,0 +1,46 @@
+import { SqliteService, type ScripRow } from '@/core/database'
+import { clsConstants as c } from '@/core/constants'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { clsTradingMethod } from '@/market'
+import { path } from '@/services/gateway'
+import { feedKeyOf } from '@/services/scrips'
+import { loading, ready, type Loaded } from '@/ui/components'
+import type { IndexviewdetailsPage } from './indexviewdetails.page'
+
+/** The futures on the index, without calendar spreads. */
+export class IndexFutures extends Model {
+  /** The rows stay as the scrip master gives them, with the mapped segment id. */
+  futData: Loaded<ScripRow[]> = loading()
+
+  constructor(private readonly page: IndexviewdetailsPage) {
+    super()
+  }
+
+  async show() {
+    if (this.futData.state !== 'ready' || !this.futData.data.length)
+      this.futData = ready(await this.getFutData())
+    if (this.page.indicedetails === 'Futures')
+      this.page.quotes.want('touchline', (this.futData.data ?? []).map(feedKeyOf))
+  }
+
+  private async getFutData() {
+    const mayView = clsTradingMethod
+      .getAllowedSegmentList(g.User.viewAllowed)
+      .includes(String(c.C_V_NSE_DERIVATIVES))
+    if (!mayView) return []
+    this.futData = loading()
+    const { nToken } = this.page.idexDetails
+    const sInstrumentName = 'FUTIDX'
+    const rows = await SqliteService.getScrips('getScripbyAssetToken', {
+      nAssetToken: nToken,
+      sInstrumentName,
+      urlpath: path`${nToken}/${sInstrumentName}`,
+    })
+    return rows.filter(({ nSpread }) => Number(nSpread) !== 1)
+  }
+
+  tickOf(future: ScripRow) {
+    return this.page.quotes.tick(feedKeyOf(future))
+  }
+}
