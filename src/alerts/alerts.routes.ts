@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { clsScripDetail } from '@/core/records'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -10,9 +10,9 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('managealerts', later('Price alerts'))
-route('setalerts', later('Price alert'))
-route('alert-lookup', later('Price alert'))
+route('managealerts', () => import('./manage/managealerts.page.vue'))
+route('setalerts', () => import('./form/setalerts.page.vue'))
+route('alert-lookup', () => import('./lookup/alert-lookup.page.vue'))
 
 /** Edits the scrip's `alertobj`, or starts a new alert when it has none. */
 export const setAlertScreen = handover<'setalerts', clsScripDetail>('setalerts')

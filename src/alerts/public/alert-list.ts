@@ -91,12 +91,19 @@ export class AlertList extends Model {
    * Deletes alerts. Resolves with true only when the engine has confirmed it. After a failed request they may be gone
    * all the same, so the list is loaded again.
    */
-  async remove(rows: readonly AlertRow[]) {
+  remove(rows: readonly AlertRow[]) {
+    const data = rows.map(({ alert }) => recordToDelete(alert))
+    return this.send(rows, () => AlertEngineService.deleteAllAlert({ data }))
+  }
+
+  /** The same for one alert, by its id. */
+  removeOne(row: AlertRow) {
+    return this.send([row], () => AlertEngineService.deleteAlert(row.id))
+  }
+
+  private async send(rows: readonly AlertRow[], request: () => Promise<{ status?: unknown }>) {
     try {
-      const { status } = await AlertEngineService.deleteAllAlert({
-        data: rows.map(({ alert }) => recordToDelete(alert)),
-      })
-      if (status !== 'success') return false
+      if ((await request()).status !== 'success') return false
     } catch (error) {
       logError('AlertList', 'remove', error)
       void this.load()

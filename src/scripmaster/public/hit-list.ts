@@ -14,14 +14,18 @@ const pagedHits = (find: (from: number) => Promise<ScripRow[]>, isListed: (row: 
     show: (rows) => rows.filter(isListed),
   })
 
-/** The instruments that match a text, page by page. Indices are left out, as they can't be traded. */
-export const hitList = (
-  text: string,
-  { scope, withoutSpreads }: { scope?: Scope; withoutSpreads?: boolean } = {},
-) =>
+interface HitOptions {
+  scope?: Scope
+  withoutSpreads?: boolean
+  /** Indices are left out by default, as they can't be traded. */
+  withIndices?: boolean
+}
+
+/** The instruments that match a text, page by page. */
+export const hitList = (text: string, { scope, withoutSpreads, withIndices }: HitOptions = {}) =>
   pagedHits(
     (from) => findScrips(text, { from, scope }),
-    (row) => !row.nIsIndex && !(withoutSpreads && row.nSpread),
+    (row) => (withIndices || !row.nIsIndex) && !(withoutSpreads && row.nSpread),
   )
 
 /** The futures or options of one exchange that match a text, without spreads. */

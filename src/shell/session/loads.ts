@@ -1,8 +1,8 @@
+import { reloadAlerts } from '@/alerts/public/stored-alerts'
 import { logError } from '@/core/log'
 import type { clsUser } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { AlertEngineService } from '@/services/alerts'
 import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
@@ -85,9 +85,7 @@ export const getIntropDetails = () =>
 /** Loads the user's price alerts, if the broker offers alerts. */
 export async function getPriceAlerts() {
   if (!settings.showsPriceAlerts) return
-  await loadData('getPriceAlerts', AlertEngineService.getScripAlerts, (alerts) => {
-    g.scripAlertsList = alerts
-  })
+  await reloadAlerts().catch((error: unknown) => logError('AuthenticationService', 'getPriceAlerts', error))
 }
 
 /** Merges the balance into `fundsDetails`, which the funds screens also write to. */

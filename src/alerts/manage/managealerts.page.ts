@@ -1,0 +1,125 @@
+import { AlertService, toastservice } from '@/core/dialogs'
+import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
+import { quotesOf } from '@/feed'
+import type { AppliedChip, Loaded } from '@/ui/components'
+import { AlertList } from '../public/alert-list'
+import type { AlertRow } from '../public/alert-rows'
+import { kindOf, type AlertKind } from './alert-kinds'
+import { EditAlert } from './edit-alert'
+
+interface AlertFilter {
+  category?: AlertRow['category']
+  alertType?: AlertKind
+}
+
+/** The user's pending alerts, each with a switch that deletes it. */
+export class ManageAlertsPage extends Screen {
+  readonly alerts = new AlertList()
+  readonly edit = new EditAlert(this.alerts)
+  readonly quotes = quotesOf(this)
+
+  /** What is chosen in the sheet, and what has been applied. */
+  scripAlertFilterObject: AlertFilter = {}
+  private applied: AlertFilter = {}
+  scripAlertFilterPopup = false
+  showSearchScripAlert = false
+  /** The alert that is being deleted. */
+  private deleting = ''
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('MANAGE ALERTS', 'MANAGE_ALERTS')
+    // Only the sheet shows a price.
+    this.observe(
+      () => this.edit.selectedAlert,
+      (row) => this.quotes.want('touchline', row ? [row.key] : []),
+    )
+  }
+
+  onWillEnter() {
+    void this.alerts.load()
+  }
+
+  get scripAlertData(): Loaded<readonly AlertRow[]> {
+    return this.narrowed(({ isTriggered }) => !isTriggered)
+  }
+
+  get filterScripAlertData() {
+    const { category, alertType } = this.applied
+    return this.narrowed(
+      (row) =>
+        !row.isTriggered &&
+        (!category || row.category === category) &&
+        (!alertType || kindOf(row) === alertType),
+    )
+  }
+
+  private narrowed(isShown: (row: AlertRow) => boolean): Loaded<readonly AlertRow[]> {
+    const { rows } = this.alerts
+    return rows.data ? { ...rows, data: rows.data.filter(isShown) } : rows
+  }
+
+  get getAlertFiltersCount() {
+    return Object.values(this.scripAlertFilterObject).filter(Boolean).length
+  }
+
+  get chips(): AppliedChip[] {
+    const { category, alertType } = this.applied
+    return [
+      ...(category
+        ? [
+            {
+              text: category === 'EQ' ? 'Equity' : 'F&O',
+              clear: () => this.removeAlertScripFilter('category'),
+            },
+          ]
+        : []),
+      ...(alertType ? [{ text: alertType, clear: () => this.removeAlertScripFilter('alertType') }] : []),
+    ]
+  }
+
+  showScripAlertFilter(isOpen: boolean) {
+    this.scripAlertFilterPopup = isOpen
+  }
+
+  setAlertScripFilter(choice: AlertFilter) {
+    Object.assign(this.scripAlertFilterObject, choice)
+  }
+
+  applyAlertScripFilter() {
+    this.applied = { ...this.scripAlertFilterObject }
+    this.scripAlertFilterPopup = false
+  }
+
+  clearScripAlertFilter() {
+    this.scripAlertFilterObject = {}
+    this.applyAlertScripFilter()
+  }
+
+  removeAlertScripFilter(group: keyof AlertFilter) {
+    delete this.scripAlertFilterObject[group]
+    this.applyAlertScripFilter()
+  }
+
+  showSearch(isOpen: boolean) {
+    this.showSearchScripAlert = isOpen
+  }
+
+  /** The switch stays on until the alert is gone, because it fires until then. */
+  enableDisableAlert(row: AlertRow) {
+    void AlertService.showAlertConfirmWithButtons(
+      'Alert',
+      'Are you sure you want to delete alert?',
+      ['yes', 'no'],
+      () => this.delete(row),
+    )
+  }
+
+  private async delete(row: AlertRow) {
+    if (this.deleting === row.id) return
+    this.deleting = row.id
+    const isDeleted = await this.alerts.removeOne(row)
+    this.deleting = ''
+    toastservice.showAtBottom(isDeleted ? 'Alert has been deleted' : 'Alert has been not deleted')
+  }
+}
