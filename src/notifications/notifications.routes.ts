@@ -4,10 +4,12 @@ declare module '@/ui/stack/routes' {
   interface Screens {
     recommendation: { orderNumber?: string }
     messages: NoParams
+    'in-app-notifications': NoParams
     marketnews: NoParams
   }
 }
 
-route('recommendation', later('Notifications'))
+route('recommendation', () => import('./hub/recommendation.page.vue'))
+route('in-app-notifications', () => import('./preferences/in-app-notifications.page.vue'))
 route('messages', () => import('./messages/messages.page.vue'))
 route('marketnews', later('Market news'))

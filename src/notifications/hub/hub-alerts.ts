@@ -1,0 +1,113 @@
+import { AlertList } from '@/alerts/public/alert-list'
+import type { AlertRow } from '@/alerts/public/alert-rows'
+import { Model } from '@/core/screen'
+import { isKorvelAlert } from '@/market/price-alerts'
+import type { Loaded, Option } from '@/ui/components'
+import { AlertFilter } from './alert-filter'
+
+export type AlertPart = 'PENDING' | 'TRIGGERED'
+
+/** The hub's price alerts: those that wait and those that have fired, and the removal of several at once. */
+export class HubAlerts extends Model {
+  readonly list = new AlertList()
+  readonly filter: AlertFilter
+  readonly showKorvelAlert = isKorvelAlert()
+  /** Alerts are being ticked for removal. */
+  deleteAll = false
+  deleteAlertSuccess = false
+  /** The confirmation asks about these. */
+  alertDetailArray: readonly AlertRow[] = []
+  private checked: readonly string[] = []
+
+  constructor(
+    public segmentvalue: AlertPart,
+    private readonly searched: () => string,
+  ) {
+    super()
+    this.filter = new AlertFilter(() => this.ofPart.data ?? [])
+  }
+
+  private get ofPart(): Loaded<readonly AlertRow[]> {
+    return this.segmentvalue === 'PENDING' ? this.list.pending : this.list.triggered
+  }
+
+  /** Without a count while there is none: an alert that could not be loaded still fires. */
+  get parts(): Option<AlertPart>[] {
+    const text = (name: string, { data }: Loaded<readonly AlertRow[]>) =>
+      data ? `${name}(${data.length})` : name
+    return [
+      { value: 'PENDING', text: text('Pending', this.list.pending) },
+      { value: 'TRIGGERED', text: text('Triggered', this.list.triggered) },
+    ]
+  }
+
+  /** The rows of the part on show that the filter and the search leave. */
+  get shown(): Loaded<readonly AlertRow[]> {
+    const wanted = this.searched().trim().toUpperCase()
+    const data = this.ofPart.data?.filter(
+      (row) => this.filter.accepts(row) && row.symbol.toUpperCase().includes(wanted),
+    )
+    return { ...this.ofPart, data } as Loaded<readonly AlertRow[]>
+  }
+
+  get rows() {
+    return this.shown.data ?? []
+  }
+
+  /** The alert engine keeps what has fired. */
+  get mayRemove() {
+    return this.segmentvalue === 'PENDING' || !this.showKorvelAlert
+  }
+
+  segmentAlertChanged(part: AlertPart) {
+    this.segmentvalue = part
+    this.filter.clearScripAlertFilter()
+  }
+
+  // Removal
+
+  get selectedRows() {
+    return this.rows.filter(this.isChecked)
+  }
+  get selectAll() {
+    return this.rows.length > 0 && this.selectedRows.length === this.rows.length
+  }
+  get isIndeterminate() {
+    return this.selectedRows.length > 0 && !this.selectAll
+  }
+
+  deleteAllAlert() {
+    this.deleteAll = true
+  }
+
+  isChecked({ id }: AlertRow) {
+    return this.checked.includes(id)
+  }
+
+  checkUncheckAlert({ id }: AlertRow, isOn: boolean) {
+    const others = this.checked.filter((one) => one !== id)
+    this.checked = isOn ? [...others, id] : others
+  }
+
+  selectAllAlerts(isOn: boolean) {
+    this.checked = isOn ? this.rows.map(({ id }) => id) : []
+  }
+
+  /** Asks first. */
+  removeAllAlert(rows: readonly AlertRow[]) {
+    this.alertDetailArray = rows
+  }
+
+  removalDone() {
+    this.deleteAlertSuccess = true
+    this.checked = []
+  }
+
+  /** Returns whether there was anything to leave. */
+  leaveRemoval() {
+    const isOpen = this.deleteAll || this.deleteAlertSuccess
+    this.deleteAll = this.deleteAlertSuccess = false
+    this.checked = []
+    return isOpen
+  }
+}

@@ -1,0 +1,72 @@
+import { clsConstants as c } from '@/core/constants'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { checkGuestMode } from '@/core/guest-gate'
+import { logError } from '@/core/log'
+import { Model } from '@/core/screen'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { openRecommendedCartOf, openRecommendedOrder } from '@/shell/public/open-recommended-order'
+import { openWebPage } from '@/shell/public/open-web-page'
+import { ArticleReader } from '../public/article-reader'
+import type { Recommendation, RecoStep } from './recommendation'
+
+const question = 'This is a follow up recommendation, have you executed the original Order cart?'
+
+const segmentsWithNews: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
+
+/** What a tap on a recommendation does. */
+export class RecoActions extends Model {
+  /** The recommendation whose steps are listed. */
+  tempItem?: Recommendation
+  readonly news = new ArticleReader()
+  private readonly whileFree = oneAtATime()
+
+  /** The button of a card: acts on the latest step. */
+  showOrderEntry(reco: Recommendation) {
+    const [step] = reco.steps
+    if (step) this.act(reco, step, reco.steps.length > 1)
+  }
+
+  /** The button of a step in the list of follow-ups. */
+  showChildOrderEntry(reco: Recommendation, step: RecoStep) {
+    this.tempItem = undefined
+    this.act(reco, step, step.id !== reco.id)
+  }
+
+  recoFollowUpShow(reco?: Recommendation) {
+    this.tempItem = reco
+  }
+
+  showRecoFile({ reportUrl }: RecoStep) {
+    return openWebPage(reportUrl)
+  }
+
+  /** The server has news of shares only. */
+  hasNews({ scrip }: Recommendation) {
+    return scrip !== undefined && segmentsWithNews.includes(Number(scrip.scripDet.MktSegId))
+  }
+
+  async recoPopup({ scrip }: Recommendation) {
+    if (scrip && !(await this.news.openScrip(scrip.scripDet, { heading: scrip.symbol })))
+      toastservice.showAtBottom('There is no news of this scrip.')
+  }
+
+  private act(reco: Recommendation, step: RecoStep, isFollowUp: boolean) {
+    if (!step.cartId) return this.openTicket(reco, step)
+    const open = () => this.whileFree(() => openRecommendedCartOf(step.cartId, step.id).then(() => {}))
+    if (!isFollowUp) return void open()
+    if (checkGuestMode()) return
+    void AlertService.showAlertConfirmWithButtons('Follow up recommendation', question, ['Yes', 'No'], open)
+  }
+
+  private openTicket({ scrip }: Recommendation, step: RecoStep) {
+    try {
+      if (!scrip || (step.advice !== 'Buy' && step.advice !== 'Sell')) throw new Error('No order is advised.')
+      const { entryPrice, stopLossPrice, targetPrice, id } = step
+      const prices = { price: entryPrice, slprice: stopLossPrice, sqprice: targetPrice }
+      openRecommendedOrder(step.advice, { scrip: '', ...prices, recoId: id }, scrip)
+    } catch (error) {
+      logError('RecommendationPage', 'showOrderEntry', error)
+      toastservice.showAtBottom('Unable to open order entry, kindly contact administrator.')
+    }
+  }
+}

@@ -1,0 +1,82 @@
+import { markRaw } from 'vue'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import type { RecommendationRow } from '@/services'
+import { getRecommendations, recommendationsPerPage } from '@/services/events/recommendations'
+import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
+import { paged, type Page, type Paged } from '@/ui/components'
+import { recommendationOf, type Recommendation } from './recommendation'
+import { RecoFilter } from './reco-filter'
+
+/** What one pass through the pages has brought so far. */
+interface Tally {
+  /** As many as the gateway has on all pages. */
+  total: number
+  received: number
+  /** Those whose scrip can't be traded any more. They are not shown. */
+  dropped: number
+}
+
+const noTally = (): Tally => ({ total: 0, received: 0, dropped: 0 })
+
+/** Each scrip once. Carts have none. */
+const scripRows = (rows: readonly RecommendationRow[]) => [
+  ...new Map(rows.filter(({ nToken }) => Number(nToken)).map((row) => [keyOfRow(row), row])).values(),
+]
+
+/** The broker's recommendations, the latest first. */
+export class RecommendationList extends Model {
+  private tally = noTally()
+  readonly filter: RecoFilter
+  readonly pages: Paged<Recommendation>
+
+  constructor() {
+    super()
+    this.filter = new RecoFilter(() => this.pages.rows)
+    this.pages = paged<Recommendation>({
+      id: ({ id }) => id,
+      read: this.read,
+      show: (rows) => rows.filter(this.filter.accepts),
+    })
+  }
+
+  /** All that there are, or those that the filter leaves. */
+  get recoCount() {
+    const { total, dropped } = this.tally
+    if (this.filter.isFilterApply) return this.pages.shown.length
+    return this.pages.rows.length ? Math.max(total - dropped, this.pages.rows.length) : 0
+  }
+
+  /** Of the rows on show, for their live prices. */
+  get scripRecoKeys() {
+    return this.pages.rows.flatMap(({ scrip }) => scrip?.scripDet ?? [])
+  }
+
+  /** Starts again with the latest ones. */
+  refresh() {
+    this.tally = noTally()
+    return this.pages.refresh()
+  }
+
+  private async read(page: number): Promise<Page<Recommendation>> {
+    const { tally } = this
+    const received = await getRecommendations(page)
+    const scrips = await this.scripsOf(received)
+    const rows = received.flatMap((row) => recommendationOf(row, scrips.get(keyOfRow(row))) ?? [])
+    tally.total = Number(received[0]?.nTotalNoRecords) || tally.total
+    tally.received += received.length
+    tally.dropped += received.length - rows.length
+    const isLast = tally.total ? tally.received >= tally.total : received.length < recommendationsPerPage
+    return { rows: rows.map((row) => markRaw(row)), isLast: !received.length || isLast }
+  }
+
+  private async scripsOf(rows: readonly RecommendationRow[]) {
+    try {
+      const found = await lookUpScrips(scripRows(rows))
+      return new Map(found.map((scrip) => [keyOfScrip(scrip), scrip]))
+    } catch (error) {
+      toastservice.showAtBottom('Unable to get scrip details.')
+      throw error
+    }
+  }
+}
