@@ -9,9 +9,10 @@ export abstract class DetailsSheet<
   Events extends { [event in keyof Events]: unknown[] },
 > extends Widget<Props, Events> {
   isShown = true
+  private isClosed = false
 
   onWillEnter() {
-    this.isShown = true
+    this.isShown = !this.isClosed
   }
 
   onWillLeave() {
@@ -21,7 +22,12 @@ export abstract class DetailsSheet<
   closePopUp() {
     if (!this.isShown) return
     this.isShown = false
-    this.report()
+    this.isClosed = true
+  }
+
+  /** The host is told only now, because Ionic fails when a sheet is removed before it has tidied up. */
+  onDismissed() {
+    if (this.isClosed) this.after(0, this.report)
   }
 
   /** Tells the host that the sheet was closed. */
