@@ -1,26 +1,6 @@
 import type { Page } from '@playwright/test'
 import { back, begin, expect, screen, sheet, tap, test } from '../app'
-
-const contracts = (page: Page) => screen(page).locator('.z-chain-list li')
-const spot = (page: Page) => screen(page).getByRole('button', { name: /^Spot Price: \d/ })
-
-/** Opens the nearest expiry of NIFTY from the search that is on show. */
-async function openChain(page: Page) {
-  const view = screen(page)
-  await view.getByRole('searchbox').fill('nifty')
-  await view.getByRole('tab', { name: 'Options' }).click()
-  await view
-    .locator('li', { has: page.getByText('NIFTY', { exact: true }) })
-    .getByRole('button', { name: 'Option Chain' })
-    .first()
-    .click()
-  await expect(spot(page)).toBeVisible()
-}
-
-async function openChainFromTabBar(page: Page) {
-  await screen(page).getByRole('button', { name: 'Search' }).last().click()
-  await openChain(page)
-}
+import { contracts, openChain, openChainFromTabBar, spot } from './steps'
 
 /** The strike in the middle of the list. */
 const middleRow = (page: Page) =>
