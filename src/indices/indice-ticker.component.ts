@@ -3,9 +3,11 @@ import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type Tick } from '@/feed'
 import { openAddFunds } from '@/funds/public/add-funds'
+import { clsTradingMethod } from '@/market'
+import { go } from '@/ui/stack'
 import { loadIndexMaster } from './public/index-master'
 import { indexKeyOf, openIndexDetails } from './public/open-index'
-import { tickerSelection, type TickerEntry } from './ticker-selection'
+import { asEntry, storeTickerSelection, tickerSelection, type TickerEntry } from './ticker-selection'
 
 /** Two indices with their live prices, for a screen's header. */
 export class IndiceTickerComponent extends Widget {
@@ -15,11 +17,18 @@ export class IndiceTickerComponent extends Widget {
   selTickerListDisplay: (TickerEntry & Tick & { name: string })[] = []
   readonly isGuestUser = g.User.isGuestUser
 
+  showtickerSetting = false
+  /** The settings are loaded when they are first opened. */
+  needsSetting = false
   private isDataLoaded = false
+  /** Another screen is open in which an index is chosen. */
+  private isChoosing = false
 
   /** A failed load is retried on the next visit. */
   async onWillEnter() {
     this.every(500, this.updateSummary)
+    this.showtickerSetting = this.isChoosing
+    this.isChoosing = false
     if (this.isDataLoaded) return
     const master = await loadIndexMaster()
     this.selTickerList = await tickerSelection(master)
@@ -38,6 +47,34 @@ export class IndiceTickerComponent extends Widget {
 
   showIndexDetails(entry: TickerEntry) {
     openIndexDetails(entry)
+  }
+
+  onWillLeave() {
+    this.showtickerSetting = false
+  }
+
+  openTickerSetting() {
+    this.needsSetting = this.showtickerSetting = true
+  }
+
+  closeTickerSetting() {
+    this.showtickerSetting = false
+  }
+
+  /** Chooses the index of one place, beginning with those of the same exchange. */
+  changeTickerScrip(place: number) {
+    this.isChoosing = true
+    go('indicesLookup', {
+      exchange: clsTradingMethod.getExchangeName(this.selTickerList[place]!.nMarketSegmentId),
+      onChosen: (index) => this.setSelectedIndices(place, asEntry(index)),
+    })
+  }
+
+  async setSelectedIndices(place: number, chosen: TickerEntry) {
+    this.selTickerList = this.selTickerList.map((entry, at) => (at === place ? chosen : entry))
+    this.quotes.want('index', this.selTickerList.map(indexKeyOf))
+    this.updateSummary()
+    await storeTickerSelection(this.selTickerList)
   }
 
   addFunds() {

@@ -9,16 +9,19 @@ import type { IndexRef } from './public/open-index'
 export type TickerEntry = IndexRef
 
 const places = 2
+const storageKey = () => `${g.User.userId}_${c.LOCAL_STORAGE_INDICES_TICKER}`
 
 /** The indices that the user has chosen, else the defaults for the user's exchanges. */
 export async function tickerSelection(master: readonly IndexMasterRow[]): Promise<TickerEntry[]> {
-  const key = `${g.User.userId}_${c.LOCAL_STORAGE_INDICES_TICKER}`
-  const stored = await LocalStorageService.getItem<string>(key)
+  const stored = await LocalStorageService.getItem<string>(storageKey())
   if (stored) return (JSON.parse(stored) as TickerEntry[] | null) ?? []
   return defaultSelection(master.map(asEntry))
 }
 
-const asEntry = (row: IndexMasterRow): TickerEntry => ({
+export const storeTickerSelection = (entries: readonly TickerEntry[]) =>
+  LocalStorageService.setObject(storageKey(), entries)
+
+export const asEntry = (row: IndexMasterRow): TickerEntry => ({
   nToken: row.nToken,
   nMarketSegmentId: segmentOf(row),
   sIndexDesc: row.sIndexDesc,

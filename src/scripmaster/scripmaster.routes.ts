@@ -1,5 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
+import type { IndexLookupParams } from './indices-lookup/indices-lookup.page'
 import type { LookupParams } from './lookup/lookup-params'
 import type { IndexConstituentRow } from './public/constituent-row'
 
@@ -7,7 +8,7 @@ declare module '@/ui/stack/routes' {
   interface Screens {
     lookup: LookupParams
     'chart-lookup': NoParams
-    indicesLookup: NoParams
+    indicesLookup: IndexLookupParams
     /** `data` is the index. Open it through `constituentsLookup`, which carries the rows. */
     'index-constituents-lookup': { data?: unknown }
   }

@@ -14,7 +14,7 @@ import {
 } from '@/indices/public/index-master'
 import { clsTradingMethod } from '@/market'
 import { menu } from '@/ui/overlays'
-import { go } from '@/ui/stack'
+import { back, go } from '@/ui/stack'
 import { typingPause } from '../public/find-scrips'
 
 const exchangeOf = (row: IndexMasterRow) => clsTradingMethod.getExchangeName(segmentOf(row))
@@ -26,13 +26,20 @@ interface Strip {
   lastselindex: number
 }
 
-/** An index for the chart that has opened this screen. */
-export class IndicelookupPage extends Screen {
+export interface IndexLookupParams {
+  /** The exchange whose indices are shown first. */
+  exchange?: string
+  /** Takes the chosen index. Without it the chart shows the index. */
+  onChosen?: (index: IndexMasterRow) => unknown
+}
+
+/** Chooses an index, for the chart or for the caller. */
+export class IndicelookupPage extends Screen<IndexLookupParams> {
   private indices: IndexMasterRow[] = []
   isLoading = true
   hasFailed = false
   /** Empty until the user chooses one; the indices of all exchanges are shown meanwhile. */
-  private chosenExchange = ''
+  private chosenExchange = this.params.exchange ?? ''
   showSearchChooseIndices = false
   searchTextChooseIndices = ''
   /** What is looked for, half a second after the last key. */
@@ -48,8 +55,8 @@ export class IndicelookupPage extends Screen {
     this.hasFailed = false
     try {
       const allowed = await loadIndexMaster()
-      // A guest is shown them all.
-      const rows = g.User.isGuestUser ? await getIndexDetails() : allowed
+      // On the chart a guest is shown them all.
+      const rows = g.User.isGuestUser && !this.params.onChosen ? await getIndexDetails() : allowed
       this.indices = [...new Map(rows.map((row) => [idOf(row), row])).values()]
       g.lstIndicesExchange = [...new Set([...g.lstIndicesExchange, ...rows.map(exchangeOf)])].filter(Boolean)
     } catch (error) {
@@ -136,6 +143,10 @@ export class IndicelookupPage extends Screen {
   async setSelectedIndices(id: string) {
     const chosen = this.indices.find((row) => idOf(row) === id)
     if (!chosen?.sIndexDesc) return
+    if (this.params.onChosen) {
+      this.params.onChosen(chosen)
+      return back()
+    }
     g.User.selectedScrip = asScrip(chosen)
     g.User.searchScrip = true
     const key = `${g.User.userId}_${c.LOCAL_STORAGE_DEFAULT_INDICES_CHART}`
