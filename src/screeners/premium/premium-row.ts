@@ -1,3 +1,4 @@
+import { CommonMethods } from '@/core/common'
 import { clsTradingMethod } from '@/market'
 import { toNumber } from '@/market/numbers'
 import type { PremiumDiscountRow as ReplyRow } from '@/services/records'
@@ -35,7 +36,7 @@ export function toRow(row: ReplyRow, mode: Mode): PremiumDiscountRow {
     key: [row.Symbol, row.InstName, row.ExpiryDate, row.StrikePrice, row.Optiontype].join('_'),
     Symbol: row.Symbol.trim().toUpperCase(),
     expiry: shortDate(row.ExpiryDate),
-    difference: Number.isNaN(difference) ? '–' : difference.toFixed(2),
+    difference: CommonMethods.getNumberWithCurrencyFormat(difference.toFixed(2)) || '–',
     Exchange: scrip ? clsTradingMethod.getExchangeName(segmentOf(scrip)) : '',
     scrip,
   }

@@ -7,6 +7,9 @@ import { getSegmentExchanges, type ExchangeChoice, type SegmentName } from './se
 export const instruments = { All: 'All', Futures: 'FUT', Options: 'OPT', Call: 'CE', Put: 'PE' }
 export const expiries = { Near: 'Near Month', Next: 'Next Month', Far: 'Far Month' }
 
+/** "NEXT MONTH" */
+export const monthText = (expiry: string) => `${expiry.toUpperCase()} MONTH`
+
 /** Among which scrips a scan looks. */
 export interface ScanChoice {
   segment: SegmentName

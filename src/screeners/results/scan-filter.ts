@@ -27,7 +27,9 @@ async function readFilterSet(): Promise<ScreenerFilterSet> {
 
 /** The choices of the "Sort & Filter" sheet. Only "Apply" changes what the screen asks for. */
 export class ScanFilter extends Model {
-  /** Undefined until the choices have been read, and when the client may see none of the group's markets. */
+  /** The choices have been read. */
+  isReady = false
+  /** Undefined when the client may see none of the group's markets. */
   applied?: ScanChoice
   /** The choices in the open sheet. */
   draft?: ScanChoice
@@ -50,6 +52,7 @@ export class ScanFilter extends Model {
     const wanted = stored.selectedSegmentName || nameOfSegment(this.param.segSelcted)
     const segment = this.segments.includes(wanted) ? wanted : this.segments[0]
     this.applied = segment && this.choiceIn(segment)
+    this.isReady = true
   }
 
   private choiceIn(segment: SegmentName) {

@@ -17,7 +17,7 @@ import { resultsScreen } from '../screeners.routes'
 import { openScrip } from '../shared/open-scrip'
 import { loadEvents } from '../shared/row-events'
 import { resultsOf, toRow, type ScreenerResultRow } from './result-row'
-import { queryOf } from './scan-choice'
+import { monthText, queryOf } from './scan-choice'
 import { ScanFilter } from './scan-filter'
 
 /** The scrips that the two scans of a screener group find. */
@@ -53,7 +53,7 @@ export class ScreenerViewPage extends Screen {
     if (!choice) return []
     const { segment, exchange, index, expiry, instrument } = choice
     const place = index === 'All' ? exchange.Name : index
-    return segment === 'Equity' ? [place] : [place, `${expiry} MONTH`, instrument]
+    return segment === 'Equity' ? [place] : [place, monthText(expiry), instrument]
   }
 
   async onCreate() {
@@ -79,6 +79,7 @@ export class ScreenerViewPage extends Screen {
   /** The rows stay until the reply replaces them. */
   async getAnalyticsData() {
     const [group, choice, tab] = [this.group, this.filter?.applied, this.type]
+    if (!this.filter?.isReady) return
     if (!group || !choice) {
       this.scannerItemList = ready([])
       return
@@ -108,10 +109,8 @@ export class ScreenerViewPage extends Screen {
     return this.restart()
   }
 
-  async onFilterChange() {
-    const stored = this.filter?.apply()
-    await this.restart()
-    await stored
+  onFilterChange() {
+    return Promise.all([this.filter?.apply(), this.restart()])
   }
 
   doRefresh() {

@@ -1,0 +1,133 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AlertService } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { CDSServicesProvider } from '@/services/corporate-data'
+import { glbEvtService } from '@/services/events'
+import { BulkBlockDealsPage } from './deals/bulk-block-deals.page'
+import { byDay, isHeading } from './deals/deal-rows'
+import { FiiDiiMfPage } from './institutions/fii-dii-mf.page'
+import { MergerDemergerDetailsPage } from './mergers/merger-demerger-details.page'
+import { PremiumDiscountPage } from './premium/premium-discount.page'
+import { bulkBlockScreen, institutionsScreen, mergersScreen, premiumScreen } from './screeners.routes'
+import { group, param } from './testing/groups'
+
+const reply = (resultset: unknown[]) =>
+  ({ ResponseObject: { type: 'success', recordcount: resultset.length, resultset } }) as never
+
+beforeEach(() => {
+  g.User = Object.assign(new clsUser(), { userId: 'A' })
+  vi.spyOn(glbEvtService, 'fetchEvents').mockResolvedValue()
+  vi.useFakeTimers({ now: new Date(2021, 4, 31, 12), toFake: ['Date'] })
+})
+afterEach(() => void vi.useRealTimers())
+
+test('deals: a filter changes the period or the exchange and leaves the other; removing it resets both', async () => {
+  const get = vi.spyOn(CDSServicesProvider, 'getBulkBlockData').mockResolvedValue(reply([]))
+  bulkBlockScreen.put(param(group('BULK/BLOCK DEALS')))
+  const page = make(BulkBlockDealsPage)
+  await page.onCreate()
+  page.setIndexFilter({ sortdate: 'quarterly' })
+  await page.applySortFilter()
+  page.openFilter()
+  page.setIndexFilter({ sortexchange: 'bse' })
+  await page.applySortFilter()
+  expect(page.chips.map(({ text }) => text)).toEqual(['BSE'])
+  await page.bulkblockChanged('block')
+  await page.clearFilter()
+  expect(get.mock.calls.map(([path]) => path)).toEqual([
+    'nse/bulk/16-May-2021/31-May-2021/1/10',
+    'nse/bulk/03-Mar-2021/31-May-2021/1/10',
+    'bse/bulk/03-Mar-2021/31-May-2021/1/10',
+    'bse/block/03-Mar-2021/31-May-2021/1/10',
+    'nse/block/16-May-2021/31-May-2021/1/10',
+  ])
+})
+
+test('deals stand below their days; yesterday may be in another month', async () => {
+  vi.setSystemTime(new Date(2021, 3, 1, 9))
+  const dates = ['31-MAR-2021', '01-Apr-2021', 'soon', '30-Mar-2021', '31-Mar-2021']
+  const deals = dates.map((Date) => ({ Date, ScripName: Date, BuySell: 'S' }))
+  vi.spyOn(CDSServicesProvider, 'getBulkBlockData').mockResolvedValue(reply(deals))
+  bulkBlockScreen.put(param(group('BULK/BLOCK DEALS')))
+  const page = make(BulkBlockDealsPage)
+  await page.onCreate()
+  const lines = byDay(page.rows.data!).map((line) =>
+    isHeading(line) ? `${line.key}: ${line.count}` : line.date,
+  )
+  expect(lines).toEqual([
+    ...['Today: 1', "01 Apr'21"],
+    ...['Yesterday: 2', "31 Mar'21", "31 Mar'21"],
+    ...['Older: 2', 'soon', "30 Mar'21"],
+  ])
+})
+
+test('mergers: a chip, the same chip again, and a range that is forgotten once it is applied', async () => {
+  const get = vi.spyOn(CDSServicesProvider, 'getMergerDemergerData').mockResolvedValue(reply([]))
+  mergersScreen.put(param(group('MERGER & ACQUISITION')))
+  const page = make(MergerDemergerDetailsPage)
+  await page.onCreate()
+  const apply = async (choose: () => void) => {
+    page.showFilterPopup()
+    choose()
+    await page.applyFilter()
+  }
+  await apply(() => page.setTransactionDate('LM'))
+  expect(page.chips.map(({ text }) => text)).toEqual(['Transactions : Last Month'])
+  await apply(() => page.setTransactionDate('LM'))
+  await apply(() => page.setCustomDate({ from: new Date(2021, 0, 5), to: new Date(2021, 0, 6) }))
+  page.showFilterPopup()
+  expect([page.customRange, page.chips]).toEqual([undefined, []])
+  expect(get.mock.calls.map(([path]) => path)).toEqual([
+    '02-Mar-2021/31-May-2021',
+    '01-Apr-2021/30-Apr-2021',
+    '31-May-2021/31-May-2021',
+    '05-Jan-2021/06-Jan-2021',
+  ])
+})
+
+test('the sales of mutual funds have a name of their own; a late reply never shows under another tab', async () => {
+  const get = vi.spyOn(CDSServicesProvider, 'getFIIDIIMFData')
+  let arrive!: (reply: never) => void
+  get.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  institutionsScreen.put(param(group('FII/DII/MF ACTIVITY')))
+  const page = make(FiiDiiMfPage)
+  const first = page.onCreate()
+  get.mockResolvedValueOnce(
+    reply([{ TransactionDate: '05-Jan-2024', EquityGrossSale: '1234.5', DebtGrossSales: 0 }]),
+  )
+  await page.switchTab('MF')
+  arrive(reply([{ FIIDate: '06-Jan-2024' }]))
+  await first
+  expect(page.rows.data).toMatchObject([
+    { date: '05-Jan-2024', lines: [{}, { text: 'Gross sales', equity: '1,234.50', debt: '0' }, {}] },
+  ])
+})
+
+test('premium: full pages go on, a discount stays negative, and a row without a scrip is not traded', async () => {
+  const rows = (count: number) =>
+    Array.from({ length: count }, (_, i) => ({
+      ...{ Symbol: ` s${i} `, ExpiryDate: '05-Mar-2026', Premium: '5', Discount: '-7.129' },
+      ...{ ScripData_NSE: '-', ScripData_BSE: null },
+    }))
+  const get = vi
+    .spyOn(CDSServicesProvider, 'getPremiumDiscount')
+    .mockImplementation((path) => Promise.resolve(reply(path === 'premium/-/1/10/' ? rows(10) : rows(1))))
+  premiumScreen.put(param(group('PREMIUM / DISCOUNT')))
+  const page = make(PremiumDiscountPage)
+  await page.onCreate()
+  await page.lists.premium.more()
+  await page.eventChanged('discount')
+  await page.eventChanged('premium')
+  expect(get.mock.calls.map(([path]) => path)).toEqual([
+    ...['premium/-/1/10/', 'premium/-/2/10/', 'discount/-/1/10/'],
+  ])
+  expect(page.lists.premium.rows[0]).toMatchObject({ Symbol: 'S0', difference: '5.00', expiry: "05 Mar'26" })
+  expect(page.lists.discount.rows[0]?.difference).toBe('-7.13')
+
+  const dialog = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
+  await page.scripInfo(page.lists.premium.rows[0]!)
+  expect(dialog.mock.lastCall?.[0]).toBe('Order Error!')
+})
