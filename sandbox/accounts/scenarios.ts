@@ -161,6 +161,13 @@ export const scenarios: Record<string, (client: Client, count: number) => void> 
     bookTrade(client, atMarket(share('KOTAKBANK'), 'BUY', 4, 'DELIVERY'))
   },
 
+  'bse-holdings'({ ledger }) {
+    for (const symbol of ['BHARTIARTL', 'ICICIBANK', 'LT']) {
+      const instrument = share(symbol, segments.bse)
+      ledger.holdings.push({ instrument, quantity: 15, averagePrice: near(instrument, 0.9) })
+    }
+  },
+
   funds(client) {
     client.ledger.collateral = 80_000
     client.banks.push(

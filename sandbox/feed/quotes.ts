@@ -2,6 +2,7 @@ import { clsConstants as c } from '../../src/core/constants'
 import { dayText, secondsSince1980, timeText } from '../clock'
 import { locatorOf, type Instrument } from '../market/instrument'
 import type { Quote } from '../market/prices'
+import { segments } from '../market/segments'
 import { bytesOf } from './frames'
 import { message, type Field } from './messages'
 
@@ -29,6 +30,12 @@ const percent = (part: number, whole: number) => (whole ? ((100 * part) / whole)
 const executionRange = (instrument: Instrument, { last, lastQuantity }: Quote): string | undefined =>
   instrument.nAssetToken && lastQuantity ? range(instrument, last * 0.99, last * 1.01) : undefined
 
+/** NSE works out in advance where its indices will close; nobody else does. */
+const indicativeClose = (instrument: Instrument, { last, average }: Quote): number =>
+  instrument.nIsIndex && instrument.nSegmentId === segments.nse.id
+    ? scaled(instrument, (last + average) / 2)
+    : 0
+
 /** What whole quotes of both kinds have in common; only the form of their times differs. */
 export function quoteFields(instrument: Instrument, quote: Quote, time: string): Field[] {
   const price = (value: number) => scaled(instrument, value)
@@ -47,6 +54,7 @@ export function quoteFields(instrument: Instrument, quote: Quote, time: string):
     [c.C_S_TAG_HIGHPRICE, price(quote.high)],
     [c.C_S_TAG_LOWPRICE, price(quote.low)],
     [c.C_S_TAG_CLOSEPRICE, price(quote.close)],
+    [c.C_S_TAG_INDICATIVECLOSEPRICE, indicativeClose(instrument, quote) || undefined],
     [c.C_S_TAG_NETCHANGEINRS, change.toFixed(locatorOf(instrument) > 100 ? 4 : 2)],
     [c.C_S_TAG_NETCHANGEFROMPREVCLOSE, percent(change, quote.close)],
     [c.C_S_TAG_LIFETIMEHIGH, price(quote.yearHigh)],
@@ -108,8 +116,8 @@ export function binaryTouchline(instrument: Instrument, quote: Quote): Buffer {
   signed(price(offer?.price ?? 0))
   signed(price(quote.open), price(quote.high), price(quote.low), price(quote.close))
   unsigned(locatorOf(instrument))
-  // No close price of its own for those who hide the ordinary one, and no indicative one.
-  signed(0, 0)
+  // No close price of its own for those who hide the ordinary one.
+  signed(0, indicativeClose(instrument, quote))
   const head = `${c.C_S_TAG_MSGTIME}=${feedTime(quote.lastTime)}|${c.C_S_TAG_MSGCODE}=${c.C_S_MSGCODE_MTL_MULTIPLE_TOUCHLINE_RESPONSE}|50=`
   return Buffer.concat([bytesOf(head), record])
 }

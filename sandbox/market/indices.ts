@@ -37,8 +37,8 @@ const bse = (token: number, name: string, close: number, members: Index['members
   segment: segments.bse,
 })
 
-const commodities = (segment: Segment, token: number, name: string, close: number): Index => ({
-  ...nse(token, name, close, []),
+const commodities = (segment: Segment, token: number, name: string, close: number, symbol = ''): Index => ({
+  ...nse(token, name, close, [], symbol),
   segment,
 })
 
@@ -92,7 +92,7 @@ export const indices: readonly Index[] = [
   bse(35, 'BSE METAL', 26844.39, sectors('METAL')),
   bse(37, 'BSE OIL & GAS', 23861.57, sectors('ENERGY')),
   bse(36, 'BSE POWER', 6022.9, sectors('POWER')),
-  commodities(segments.mcxSpot, 351, 'MCXBULLDEX', 16284.5),
+  commodities(segments.mcxSpot, 351, 'MCXBULLDEX', 16284.5, 'MCXBULLDEX'),
   commodities(segments.mcxSpot, 352, 'MCXMETLDEX', 14937.2),
   commodities(segments.ncdexSpot, 451, 'AGRIDEX', 2513.4),
   bse(43, 'BSE REALTY', 6537.12, sectors('REALTY')),

@@ -76,6 +76,23 @@ const indexUnderlyings = (): Underlying[] =>
     }
   })
 
+/** Futures on an index of commodities, listed beside those on the commodities themselves. */
+const commodityIndexUnderlyings = (): Underlying[] =>
+  indices
+    .filter(({ segment, symbol }) => symbol && segment === segments.mcxSpot)
+    .map(({ symbol, name, token, close }) => ({
+      segment: segments.mcx,
+      symbol,
+      name,
+      assetToken: token,
+      kind: 'IDX',
+      price: close,
+      lot: 30,
+      tick: 1,
+      freeze: 3000,
+      futures: (now) => monthlyExpiries(now, 3, THURSDAY),
+    }))
+
 function shareUnderlyings(shares: readonly Listing[]): Underlying[] {
   const known = new Map(companies.map((company) => [company.symbol, company]))
   return shares.flatMap(({ instrument, close }) => {
@@ -120,4 +137,6 @@ export const underlyings: readonly Underlying[] = [
   ...currencyUnderlyings(),
   ...smallMarketUnderlyings(),
   crossUnderlying(),
+  // The last ones, since tokens depend on the places before them.
+  ...commodityIndexUnderlyings(),
 ]

@@ -120,3 +120,16 @@ test('long lists have pages, and snapshots the market’s prices', async () => {
     },
   })
 })
+
+test('deals are published on the day, and premiums name the exchange of the future, if any', async () => {
+  const [deal] = (await ask('bse/bulk/06-Aug-2025/06-Aug-2025/1/10/GetBulkBlockDealData')).resultset
+  expect(deal?.Date).toBe('06-Aug-2025')
+  const lists = await Promise.all(
+    ['premium', 'discount'].map((mode) => ask(`${mode}/-/1/900/GetPremiumDiscountData`)),
+  )
+  const rows = lists.flatMap(({ resultset }) => resultset)
+  const kinds = rows.map(
+    (row) => `${row.ScripData_NSE === '-' ? '' : 'NSE'}${row.ScripData_BSE === '-' ? '' : 'BSE'}`,
+  )
+  expect([...new Set(kinds)].sort()).toEqual(['', 'BSE', 'NSE'])
+})

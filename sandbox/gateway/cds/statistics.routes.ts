@@ -1,4 +1,4 @@
-import { clock, DAY, dayText, momentOfSeconds, spelledDay, timeText } from '../../clock'
+import { clock, DAY, dayText, momentOf, momentOfSeconds, spelledDay, timeText } from '../../clock'
 import { dealsOf, flowOf, mergersOf, pastDays, worldIndices } from '../../corporate/activity'
 import { firmOfSymbol } from '../../corporate/firms'
 import { isCountedInLots } from '../../exchange/contract-value'
@@ -20,7 +20,9 @@ const slashedStamp = (moment: number): string => {
 function premiums(mode: string): { future: Instrument; difference: number }[] {
   const sign = mode === 'discount' ? -1 : 1
   return instruments
-    .contracts(({ segment }) => segment === segments.nseFo)
+    .contracts(
+      ({ segment, kind }) => segment === segments.nseFo || (segment === segments.bseFo && kind === 'IDX'),
+    )
     .filter(({ sOptionType, nSpread }) => !sOptionType && !nSpread)
     .flatMap((future) => {
       const spot = instruments.underlying(future)
@@ -33,6 +35,8 @@ function premiums(mode: string): { future: Instrument; difference: number }[] {
 function premiumRow({ future, difference }: ReturnType<typeof premiums>[number], mode: string): Row {
   const quote = prices.quote(future)
   const change = quote.last - quote.close
+  // The data house lists some contracts without saying which scrips they are.
+  const isKnown = future.sSymbol !== 'MARUTI'
   const units = isCountedInLots(future) ? 1 : future.nRegularLot
   return {
     Symbol: future.sSymbol,
@@ -53,13 +57,17 @@ function premiumRow({ future, difference }: ReturnType<typeof premiums>[number],
     FAOPercChange: decimal((100 * change) / quote.close),
     UpdateTime: slashedStamp(quote.lastTime),
     [mode === 'discount' ? 'Discount' : 'Premium']: decimal(difference),
-    ScripData_NSE: reference(future),
-    ScripData_BSE: '-',
+    ScripData_NSE: isKnown && future.nSegmentId === segments.nseFo.id ? reference(future) : '-',
+    ScripData_BSE: isKnown && future.nSegmentId === segments.bseFo.id ? reference(future) : '-',
   }
 }
 
 export function dealRows(exchange: string, kind: string, [from, to]: [number, number]): Row[] {
-  const days = pastDays(366).filter((day) => day >= from && day <= to)
+  // The practice market trades every day, and deals are published at once.
+  const today = momentOf(clock.today())
+  const days = Array.from({ length: 366 }, (_, i) => today - i * DAY).filter(
+    (day) => day >= from && day <= to,
+  )
   return days
     .flatMap((day) => dealsOf(exchange.toUpperCase(), kind.toLowerCase(), day))
     .map(({ firm, day, buys, quantity, price, client }) => ({

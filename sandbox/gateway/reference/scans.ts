@@ -29,6 +29,7 @@ export interface ScanGroup {
   markets: string
   description: string
   scans: readonly Scan[]
+  isOff?: boolean
 }
 
 const group = (
@@ -128,6 +129,19 @@ export const scanGroups: readonly ScanGroup[] = [
   group('BULK/BLOCK DEALS', 'Market Diary', 'E', 'Big deals, and who made them'),
   group('MERGER & ACQUISITION', 'Market Diary', 'E', 'Companies that join or part'),
   group('PREMIUM / DISCOUNT', 'Market Diary', 'D', 'Futures dearer or cheaper than the share'),
+  // New ones come last: their places are their numbers, by which phones remember favourites.
+  group(
+    'Near Day High / Low',
+    'Price Based',
+    'EDCX',
+    'At the edge of what was paid today',
+    scan(24, 'Day High', ({ last, high }) => near(last, high), 'high'),
+    scan(25, 'Day Low', ({ last, low }) => near(low, last), 'low'),
+  ),
+  {
+    ...group('Delivery Leaders', 'Volume Based', 'E', 'Shares that are bought to be kept'),
+    isOff: true,
+  },
 ]
 
 export interface Found {

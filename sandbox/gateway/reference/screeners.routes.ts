@@ -11,7 +11,7 @@ import { nearestOptions } from './derivatives.routes'
 import { colourOf, reference, result, segmentByMask } from './reference'
 import { run, scanGroups, type Found, type Scan, type ScanGroup } from './scans'
 
-const groupRow = ({ name, category, description, scans, markets }: ScanGroup, place: number) => {
+const groupRow = ({ name, category, description, scans, markets, isOff }: ScanGroup, place: number) => {
   const allowed = (letter: string) => (markets.includes(letter) ? 1 : 0)
   return {
     GroupId: place + 1,
@@ -31,7 +31,7 @@ const groupRow = ({ name, category, description, scans, markets }: ScanGroup, pl
     CommAllowed: allowed('C'),
     CurrAllowed: allowed('X'),
     FundamentalTechnical: 'T',
-    IsEnabled: 1,
+    IsEnabled: isOff ? 0 : 1,
   }
 }
 
@@ -144,10 +144,21 @@ export const routes = [
     const isCash = cashSegments.some((segment) => segment.mask === Number(mask))
     const found = isCash ? shares(Number(mask), index) : contracts(Number(mask), kind, expiry)
     const candidates = found.filter(({ sInstrumentName }) => !scan.kind || sInstrumentName === scan.kind)
-    const find = (one: Scan) => run(one.score, candidates).map((found) => resultRow(found, one))
+    const find = (one: Scan, among = candidates) =>
+      run(one.score, among).map((found) => resultRow(found, one))
     if (group?.name !== 'Advance / Decline') return result(find(scan))
-    const [advance, decline] = group.scans.map(find)
-    return result({ [index]: { advance, decline } })
+    const both = (among: Instrument[]) => {
+      const [advance, decline] = group.scans.map((one) => find(one, among))
+      return { advance, decline }
+    }
+    if (index !== 'All') return result({ [index]: both(candidates) })
+    // The small companies stand apart.
+    const isBig = ({ sSymbol }: Instrument) =>
+      companies.some(({ symbol, weight }) => symbol === sSymbol && weight > 0)
+    return result({
+      All: both(candidates.filter(isBig)),
+      Others: both(candidates.filter((one) => !isBig(one))),
+    })
   }),
   reference('GET', 'v1/visTrelData/:mask/:index/:any', ({ params }) => {
     const found = run(moves, shares(Number(params.mask), params.index ?? 'All'), 40)
