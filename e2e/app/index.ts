@@ -24,7 +24,15 @@ export * from './broker'
 export * from './steps'
 
 /** A screen that gets a tour adds its name here. */
-const tourNames = ['watchlist', 'transactions', 'fundsmain', 'netposition', 'indexview', 'scripinfo']
+const tourNames = [
+  'watchlist',
+  'transactions',
+  'fundsmain',
+  'netposition',
+  'indexview',
+  'indicesticker',
+  'scripinfo',
+]
 
 /** Marks the tours as seen for every user. They begin at no fixed moment, and cover the screen. */
 const skipTours = (context: BrowserContext) =>

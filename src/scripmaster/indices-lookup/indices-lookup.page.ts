@@ -6,6 +6,7 @@ import { clsScripDetail, clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { Tour } from '@/core/tour'
 import {
   getIndexDetails,
   loadIndexMaster,
@@ -46,8 +47,20 @@ export class IndicelookupPage extends Screen<IndexLookupParams> {
   private wanted = ''
   private endTyping = () => {}
 
+  readonly tour = new Tour('indicesticker', [{ id: 'btnTicker', text: 'To select exchange' }], {
+    canStart: () => this.lifespan.phase === 'shown' && !this.isLoading && !this.showSearchChooseIndices,
+  })
+
   onCreate() {
     return this.loadIndices()
+  }
+
+  onDidEnter() {
+    if (this.params.onChosen) this.after(500, this.tour.startUserJourney)
+  }
+
+  onWillLeave() {
+    this.tour.end()
   }
 
   async loadIndices() {
@@ -69,6 +82,7 @@ export class IndicelookupPage extends Screen<IndexLookupParams> {
 
   /** The key closes the search first. */
   onBack() {
+    if (this.tour.end()) return true
     const wasOpen = this.showSearchChooseIndices
     this.hideSearchPopupChooseIndices()
     return wasOpen
