@@ -101,7 +101,9 @@ async function defaultFavourites() {
 
 /** World indices have no live prices, so their favourites take those of the world list. */
 async function refreshWorldFavourites() {
+  const { User } = g
   const world = (await loadWorldIndices()).flatMap((group) => group.value)
+  if (User !== g.User) return
   for (const row of favouriteIndices()) {
     const now = row.Global && world.find((one) => isSameIndex(one, row))
     if (now) Object.assign(row, now)
