@@ -1,0 +1,252 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { openBidPayment } from '@/funds/public/pay-bid'
+import { TransactionService, type IPOBidRow, type IPODetails } from '@/services'
+import { getUserProfileData } from '@/shell/public/user-profile'
+import { IssueFacts } from '../details/issue-facts'
+import type { Issue } from '../public/issues'
+import { PopupIpoOrderentry } from './bid-entry.component'
+
+vi.mock('@/core/dialogs')
+vi.mock('@/funds/public/pay-bid')
+vi.mock('@/shell/public/user-profile')
+
+const category = (AppCategoryCode: string, fields = {}) => ({
+  AppCategoryCode,
+  AppCategoryName: AppCategoryCode,
+  BidCutOffFlag: true,
+  MinAmount: 0,
+  MaxAmount: 200_000,
+  DiscountType: 0,
+  DiscountValue: 0,
+  ...fields,
+})
+const details = {
+  Series: 'EQ',
+  TickSize: 0.05,
+  CategoryWise: [
+    category('RETAIL'),
+    category('NIB', { BidCutOffFlag: false, MinAmount: 200_000, MaxAmount: 0 }),
+    category('EMP', { DiscountValue: 5 }),
+    category('SHA', { DiscountType: 1, DiscountValue: 10 }),
+  ],
+} as IPODetails
+const issue = {
+  IPOCode: 'ACME',
+  OfferName: 'Acme Ltd',
+  IssueType: 'BOOK BUILDING',
+  bidStatus: 'ONGOING',
+  MinPrice: 785,
+  MaxPrice: 827,
+  MinAmount: 14_130,
+  nMarketLotBIDQty: 18,
+  nMinimumLotBIDQty: 1,
+} as Issue
+const application = {
+  ipoCode: 'ACME',
+  sIPOCode: 'S-ACME',
+  appCategoryCode: 'retail',
+  Series: 'EQ',
+  DPId: 'D9',
+  BeneficiaryId: 'B9',
+  paymentMode: 'UPI',
+  UPIId: 'own@bank',
+  BankId: '',
+  BankAccountNo: '',
+  transactionNo: 'T5',
+  applicationNo: '0042',
+  bids: [
+    { bidNo: 'BID 1', price: 800, lot: 3, cutOff: false },
+    { bidNo: 'BID 2', price: 827, lot: 2, cutOff: true },
+  ],
+} as IPOBidRow
+
+const getIPODetails = vi.spyOn(TransactionService, 'getIPODetails')
+beforeEach(() => {
+  vi.clearAllMocks()
+  getIPODetails.mockResolvedValue({ status: 'Success', data: details })
+  g.User = Object.assign(new clsUser(), { userId: 'A1', groupId: 'HO', PAN: 'ABCPR1234K' })
+  g.User.profileDPDetails = [
+    { dpId: 'D1', clientBeneficiaryId: 'B1', defaultDP: false },
+    { dpId: 'D2', clientBeneficiaryId: 'B2', defaultDP: true },
+  ]
+})
+
+async function open(fields: { order?: Partial<Issue>; application?: IPOBidRow } = {}) {
+  const order = { ...issue, ...fields.order }
+  const props = {
+    order,
+    facts: new IssueFacts(order),
+    pageSource: 'ipoMain',
+    application: fields.application,
+  }
+  const form = make(PopupIpoOrderentry, { props })
+  form.onCreate()
+  await vi.waitFor(() => expect(props.facts.details.state).not.toBe('loading'))
+  await vi.waitFor(() => expect(form.modifyBidOrder || form.accounts.state !== 'loading').toBe(true))
+  return form
+}
+
+type Form = Awaited<ReturnType<typeof open>>
+/** Enters bids as [price, lots]. */
+function enter(form: Form, ...bids: [price: string, lots: string][]) {
+  bids.forEach(([price, lots], at) => {
+    if (!form.bids[at]) form.addNewBid()
+    form.changePrice(form.bids[at]!, price)
+    form.changeLot(form.bids[at]!, lots)
+  })
+}
+const refused = () => vi.mocked(toastservice.showWithButton).mock.lastCall?.[0]
+const handedOver = () => vi.mocked(openBidPayment).mock.lastCall?.[0]
+
+test('what the form shows is handed over: the largest bid is payable, with the default account', async () => {
+  const form = await open()
+  expect([form.totalPayableAmount, form.canPlace]).toEqual([14_886, true])
+  enter(form, ['800', '3'], ['827', '2'])
+  form.setBidCutOff(form.bids[1]!, true)
+  form.termsAndCondition = true
+  form.placeOrder()
+  expect(handedOver()).toEqual({
+    pageSource: 'ipoMain',
+    totalPayableAmount: 43_200,
+    OfferName: 'Acme Ltd',
+    LotSize: 18,
+    ipoOEObj: {
+      UserID: 'A1',
+      GroupID: 'HO',
+      UCCClientID: '',
+      UCCGroupID: '',
+      BidMode: 'N',
+      IPOCode: 'ACME',
+      Series: 'EQ',
+      AppCategoryCode: 'RETAIL',
+      DPId: 'D2',
+      BeneficiaryId: 'B2',
+      PaymentMode: '',
+      UpiId: '',
+      BankId: '',
+      BankAccountNo: '',
+      TransactionNo: '',
+      ReferenceNo: '',
+      Bids: [
+        { ActivityType: 'N', Cutoff: false, Price: 800, Qty: 54, BidNo: '' },
+        { ActivityType: 'N', Cutoff: true, Price: 827, Qty: 36, BidNo: '' },
+      ],
+    },
+  })
+})
+
+test('a change keeps the terms of the application, and an added bid is a new one', async () => {
+  const form = await open({ application })
+  expect([form.totalPayableAmount, form.canPlace]).toEqual([43_200, true])
+  form.addNewBid()
+  expect(form.canAddBid).toBe(false)
+  form.placeOrder()
+  expect(handedOver()?.ipoOEObj).toMatchObject({
+    BidMode: 'M',
+    IPOCode: 'S-ACME',
+    AppCategoryCode: 'retail',
+    DPId: 'D9',
+    BeneficiaryId: 'B9',
+    UpiId: 'own@bank',
+    TransactionNo: 'T5',
+    ReferenceNo: 42,
+    Bids: [
+      { ActivityType: 'M', Cutoff: false, Price: 800, Qty: 54, BidNo: 'BID 1' },
+      { ActivityType: 'M', Cutoff: true, Price: 827, Qty: 36, BidNo: 'BID 2' },
+      { ActivityType: 'N', Cutoff: false, Price: 827, Qty: 18, BidNo: '' },
+    ],
+  })
+})
+
+test.each([
+  ['RETAIL', '800', 14_400],
+  ['EMP', '800', 14_310],
+  ['SHA', '801.15', 12_978.63],
+])('the amount follows the category: %s at %s pays %d', async (code, price, amount) => {
+  const form = await open()
+  enter(form, [price, '1'])
+  form.setCategory(code)
+  expect(form.totalPayableAmount).toBe(amount)
+})
+
+test('a category without cut-off takes it from every bid', async () => {
+  const form = await open()
+  enter(form, ['800', '1'], ['800', '1'])
+  form.bids.forEach((bid) => form.setBidCutOff(bid, true))
+  expect(form.bids.map(({ Price }) => Price)).toEqual(['827', '827'])
+  form.setCategory('NIB')
+  expect(form.bids.map(({ Cutoff }) => Cutoff)).toEqual([false, false])
+})
+
+test.each([
+  ['784.95', '1'],
+  ['827.05', '1'],
+  ['', '1'],
+  ['800', '0'],
+  ['800', ''],
+])(
+  'a bid at %j for %j lots keeps the form from being sent, also after another bid is added',
+  async (...bid) => {
+    const form = await open()
+    enter(form, bid)
+    form.addNewBid()
+    form.setBidCutOff(form.bids[1]!, true)
+    expect(form.canPlace).toBe(false)
+    form.removeBid(form.bids[0]!)
+    expect(form.canPlace).toBe(true)
+  },
+)
+
+test.each([
+  ['RETAIL', ['800.03', '1'], 'Bid 1 entered 800.03 value is not in multiple of price tick which is 0.05'],
+  [
+    'RETAIL',
+    ['800', '14'],
+    'RETAIL category bid 1 amount exceeds maximum amount i.e. 200000. To bid for more, please choose another category.',
+  ],
+  ['NIB', ['800.15', '9'], 'Bid 1 Amount is less than Minimum Amount i.e. 200000'],
+  ['NIB', ['801.15', '14'], undefined],
+] as [string, [string, string], string | undefined][])(
+  '%s with %j is refused: %s',
+  async (code, bid, text) => {
+    const form = await open()
+    form.setCategory(code)
+    enter(form, bid)
+    form.placeOrder()
+    expect(refused()).toBe('Kindly accept the Terms & Conditions')
+    vi.mocked(toastservice.showWithButton).mockClear()
+    form.termsAndCondition = true
+    form.placeOrder()
+    expect([refused(), vi.mocked(openBidPayment).mock.calls.length]).toEqual([text, text ? 0 : 1])
+  },
+)
+
+test('an HNI application can only be raised', async () => {
+  const bids = [{ bidNo: 'BID 1', price: 800, lot: 15, cutOff: false, RejectionReason: '' }]
+  const form = await open({ application: { ...application, appCategoryCode: 'NIB', bids } })
+  enter(form, ['827', '14'])
+  form.placeOrder()
+  expect(refused()).toBe('The user can only increase the bid quantity and price but cannot lower it')
+  enter(form, ['827', '15'])
+  form.placeOrder()
+  expect(openBidPayment).toHaveBeenCalledOnce()
+})
+
+test('without the details or a depository account nothing can be sent until they are loaded', async () => {
+  g.User.profileDPDetails = []
+  getIPODetails.mockRejectedValueOnce(new Error('offline'))
+  const form = await open()
+  expect([form.canPlace, form.loadFailure]).toEqual([false, 'The details of the issue could not be loaded.'])
+  await form.load()
+  expect([form.canPlace, form.loadFailure]).toEqual([false, 'Your depository account could not be loaded.'])
+  vi.mocked(getUserProfileData).mockImplementationOnce(async () => {
+    g.User.profileDPDetails = [{ dpId: 'D3', clientBeneficiaryId: 'B3' }]
+  })
+  await form.load()
+  expect([form.canPlace, form.loadFailure, form.account?.dpId]).toEqual([true, '', 'D3'])
+})

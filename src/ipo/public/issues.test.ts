@@ -1,0 +1,92 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import { CDSServicesProvider, TransactionService, type IPOBidRow, type IPOListItem } from '@/services'
+import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
+
+vi.mock('@/core/dialogs')
+
+const issues = (...codes: string[]) =>
+  codes.map((IPOCode) => ({ IPOCode, StartDate: '2024-03-05', EndDate: '' }) as IPOListItem)
+const applications = (...codes: string[]) => ({
+  status: 'Success',
+  data: { data: codes.map((ipoCode, at) => ({ ipoCode, applicationNo: String(at) }) as IPOBidRow) },
+})
+const getIPOOrderBook = vi.spyOn(TransactionService, 'getIPOOrderBook')
+
+beforeEach(() => {
+  g.User = new clsUser()
+  g.ipoList = ''
+  vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({
+    status: 'success',
+    data: {
+      CurrentIPOList: issues('A', 'B', 'C'),
+      FutureIPOList: issues('D', 'E'),
+      PastIPOList: issues('F'),
+    },
+  })
+})
+
+test('issues with applications come first in their list, and no issue is lost', async () => {
+  getIPOOrderBook.mockResolvedValue(applications('C', 'E', 'B', 'C'))
+  const { currFutipoList, pastIPOList } = await fetchIPOList()
+  const shown = currFutipoList.map(({ IPOCode, OrderBookData = [] }) =>
+    [IPOCode, ...OrderBookData.map(({ applicationNo }) => applicationNo)].join(' '),
+  )
+  expect(shown).toEqual(['C 0 3', 'B 2', 'A', 'E 1', 'D'])
+  expect(pastIPOList).toMatchObject([
+    { IPOCode: 'F', isclosedIpo: true, displayStartDate: "05 MAR '24", displayEndDate: '-' },
+  ])
+  expect(keptIssues()?.currFutipoList).toHaveLength(5)
+})
+
+test('issues whose applications could not be loaded say so and are not kept', async () => {
+  getIPOOrderBook.mockRejectedValue(new Error('offline'))
+  expect(await fetchIPOList()).toMatchObject({ applicationsFailed: true, currFutipoList: { length: 5 } })
+  expect(keptIssues()).toBeUndefined()
+})
+
+test('lists that arrive after a logout are not kept for the next user', async () => {
+  getIPOOrderBook.mockResolvedValue(applications())
+  const loading = fetchIPOList()
+  g.User = new clsUser()
+  await loading
+  expect(keptIssues()).toBeUndefined()
+})
+
+test('the corporate-data server’s groups become the two lists', async () => {
+  const issue = { OPENDATE: '12-Mar-2024', CLOSDATE: null, ISSUEPRICE: '90', ISSUEPRI2: '0', Lotsize: '10' }
+  vi.spyOn(CDSServicesProvider, 'getAllIpoList').mockResolvedValue({
+    ResponseObject: {
+      type: 'success',
+      recordcount: 3,
+      resultset: [
+        { event: 'Closed-IPO', data: [{ ...issue, Lname: 'Old' }] },
+        { event: 'Forthcoming-IPOs', data: [{ ...issue, lname: 'Next' }] },
+        { event: 'Open-IPOs', data: [{ ...issue, lname: 'Now' }] },
+      ],
+    },
+  } as never)
+  const { currFutipoList, pastIPOList } = await getCmotIpoDetails()
+  expect([currFutipoList, pastIPOList].map((list) => list.map(({ OfferName }) => OfferName))).toEqual([
+    ['Now', 'Next'],
+    ['Old'],
+  ])
+})
+
+test.each([
+  [1, 'FALSE', false, '0', false],
+  [2, 'FALSE', false, '1', true],
+  [2, 'TRUE', true, '0', true],
+  [2, 'TRUE', false, '1', false],
+  [2, 'TRUE', false, '0', true],
+])(
+  'source with mode %i, IPOs %s, guest %s and facility %s',
+  (mode, offered, isGuestUser, facility, cmotIpoMode) => {
+    g.CMOTMode = mode
+    g.dConfigMaster.Add('APP_SHOW_IPO', offered)
+    g.User.isGuestUser = isGuestUser
+    g.User.ClientFacilityTemplate.Add('IPO', facility)
+    expect(issueSource().cmotIpoMode).toBe(cmotIpoMode)
+  },
+)
