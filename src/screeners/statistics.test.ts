@@ -109,8 +109,12 @@ test('the sales of mutual funds have a name of their own; a late reply never sho
 test('premium: full pages go on, a discount stays negative, and a row without a scrip is not traded', async () => {
   const rows = (count: number) =>
     Array.from({ length: count }, (_, i) => ({
-      ...{ Symbol: ` s${i} `, ExpiryDate: '05-Mar-2026', Premium: '5', Discount: '-7.129' },
-      ...{ ScripData_NSE: '-', ScripData_BSE: null },
+      Symbol: ` s${i} `,
+      ExpiryDate: '05-Mar-2026',
+      Premium: '5',
+      Discount: '-7.129',
+      ScripData_NSE: '-',
+      ScripData_BSE: null,
     }))
   const get = vi
     .spyOn(CDSServicesProvider, 'getPremiumDiscount')

@@ -12,7 +12,10 @@ import { getSegmentExchanges } from './segments'
 
 const key = c.LOCAL_STORAGE_SCREENERS_FILTER
 const entry = (Exchange: string, nMktSegId: number, Flag: number, Name: string) => ({
-  ...{ Exchange, nMktSegId, Flag, Name },
+  Exchange,
+  nMktSegId,
+  Flag,
+  Name,
   Code: '',
 })
 const lists = [

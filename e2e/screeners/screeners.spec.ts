@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test'
+import { back, begin, expect, openMenu, screen, sheet, tap, test, type Broker } from '../app'
+import { expectAccessible } from '../app/accessibility'
+
+const tab = (page: Page, name: string) => screen(page).getByRole('tab', { name, exact: true }).click()
+
+/** The broker's side menu can name any screen. */
+async function openHome(page: Page, broker: Broker) {
+  const entry = { id: 50, displayName: 'Screeners', iconUrl: '', menuUrl: '/screener-main', isUrl: 0 }
+  await broker.cause('fault', { call: 'dynamicmenu.json', status: 200, body: [entry] })
+  await begin(page)
+  await openMenu(page)
+  await page.getByText('Screeners', { exact: true }).click()
+  await expect(screen(page).getByText('No information available')).toBeVisible()
+}
+
+test('a scan keeps its filter, and a row opens the ticket', async ({ page, broker }) => {
+  await openHome(page, broker)
+  await tab(page, 'Price Based')
+  await expectAccessible(page, 'the screeners')
+  await tap(page, /^Top Gainers/)
+  await tap(page, 'Favourite')
+
+  await tap(page, 'Sort & Filter')
+  await tap(sheet(page), /^Segment/)
+  await expect(sheet(page)).toContainText('Currency')
+  // The key closes the options and the sheet below them.
+  await back(page)
+  await expect(sheet(page)).toHaveCount(0)
+
+  await tap(page, 'Sort & Filter')
+  for (const [row, option] of [
+    [/^Segment/, 'Derivative'],
+    [/^Instrument/, 'Futures'],
+  ] as const) {
+    await tap(page, row)
+    await page.getByRole('radio', { name: option }).click()
+    await expect(page.locator('ion-modal.show-modal')).toHaveCount(1)
+  }
+  await tap(page, 'Apply')
+  await expect(sheet(page)).toBeHidden()
+  await expect(screen(page).getByRole('button', { name: 'NEAR MONTH' })).toBeVisible()
+  await expectAccessible(page, 'the results of a scan')
+
+  await back(page)
+  await tab(page, 'My Favourites')
+  await tap(page, /^Top Gainers/)
+  await expect(screen(page).getByRole('button', { name: 'Futures' })).toBeVisible()
+  await tap(page, 'Favourite')
+  await expect(page.getByText('There should be atleast 5 Screeners')).toBeVisible()
+  await screen(page)
+    .getByRole('button', { name: /^Trade / })
+    .first()
+    .click()
+  await expect(screen(page).getByRole('button', { name: 'Favourite' })).toHaveCount(0)
+  await expect(screen(page)).toContainText(/buy/i)
+})
+
+test('the market statistics, and one that fails', async ({ page, broker }) => {
+  await openHome(page, broker)
+  await tab(page, 'Market Diary')
+  await broker.cause('fault', { call: 'GetBulkBlockDealData', status: 500, times: 1 })
+  await tap(page, /^BULK/)
+  await tap(page, 'Try again')
+  await expect(
+    screen(page)
+      .getByText(/^Transacted By/)
+      .first(),
+  ).toBeVisible()
+  await expectAccessible(page, 'the deals')
+  await back(page)
+
+  await tap(page, /^MERGER/)
+  await expect(screen(page).getByText('From Company').first()).toBeVisible()
+  await expectAccessible(page, 'the mergers')
+  await back(page)
+
+  await tap(page, /^FII/)
+  await tab(page, 'Mutual Funds')
+  await expect(screen(page).getByText('Net Purchase Sales').first()).toBeVisible()
+  await expectAccessible(page, 'the institutions')
+  await back(page)
+
+  await tap(page, /^PREMIUM/)
+  await tab(page, 'Discount')
+  await screen(page)
+    .getByRole('button', { name: /Discount$/ })
+    .first()
+    .click()
+  await expect(screen(page).getByText('PREMIUM / DISCOUNT')).toHaveCount(0)
+})
