@@ -1,0 +1,100 @@
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService, logError } from '@/core/log'
+import type { clsScripDetail } from '@/core/records'
+import { Widget } from '@/core/screen'
+import { g } from '@/core/state'
+import { quotesOf } from '@/feed'
+import { checkMayTrade } from '@/orderentry/public/open-order'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { getRecommendations, isOver } from '@/services/events/recommendations'
+import { isShare } from '@/shell/public/holdings'
+import { recommendedOrder } from '@/shell/public/recommended-order'
+import type { Loaded } from '@/ui/components'
+import { listingsOf } from '../screen/listings'
+import { callOf, type RecoCall, type RecoStep } from './recommendation-call'
+
+const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT }
+
+/** The broker's calls on a scrip. They are loaded once, and trade the scrip that the tab is about at the moment. */
+export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
+  readonly isGuestMode = g.User.isGuestUser
+  recoData: Loaded<readonly RecoCall[]> = { state: 'loading' }
+  /** The calls whose follow-ups are listed. */
+  private expanded: readonly string[] = []
+  private readonly quotes = quotesOf(this, { fullLtp: true })
+  private isAsked = false
+
+  onCreate() {
+    if (this.isGuestMode) return
+    this.observe(() => [this.props.shown, this.props.scrip], this.follow)
+    this.follow()
+  }
+
+  /** While the tab is hidden it takes no prices. */
+  private follow() {
+    const { shown, scrip } = this.props
+    this.quotes.want('touchline', shown ? [scrip.scripDet] : [])
+    if (shown && !this.isAsked) void this.getRecommendation()
+  }
+
+  get tick() {
+    return this.quotes.tick(this.props.scrip.scripDet)
+  }
+
+  async getRecommendation() {
+    this.isAsked = true
+    this.recoData = { state: 'loading' }
+    try {
+      const rows = (await Promise.all((await this.subjects()).map(recommendationsOf))).flat()
+      const calls = rows
+        .filter((row) => !isOver(row))
+        .map(callOf)
+        .filter(({ steps }) => steps.length)
+      this.recoData = { state: 'ready', data: calls }
+    } catch (error) {
+      logError('ScripinfoPage', 'getRecommendation', error)
+      this.recoData = { state: 'failed', reason: 'Recommendations could not be loaded.' }
+    }
+  }
+
+  /** A call names a share by one of its listings. Those on the share would be wrong for a contract. */
+  private async subjects() {
+    const { scrip } = this.props
+    if (!scrip.ISIN.trim()) return []
+    const listings = isShare(scrip) ? await listingsOf(scrip.ISIN) : []
+    return listings.length ? listings : [scrip]
+  }
+
+  isExpanded({ id }: RecoCall) {
+    return this.expanded.includes(id)
+  }
+
+  showfollowReco({ id }: RecoCall) {
+    this.expanded = [...this.expanded, id]
+  }
+
+  hidefollowReco({ id }: RecoCall) {
+    this.expanded = this.expanded.filter((other) => other !== id)
+  }
+
+  showRecoOrderEntry({ side, entry, target, stopLoss, id }: RecoStep) {
+    if (!side) return
+    const { scrip } = this.props
+    AnalyticsService.logActivities(`${side.toUpperCase()}_SCRIPINFO_RECO`, { symbol: scrip.symbol })
+    if (!checkMayTrade(scrip)) return
+    try {
+      const prices = { price: entry, slprice: stopLoss, sqprice: target }
+      const order = recommendedOrder(actions[side], { scrip: '', ...prices, recoId: id }, scrip)
+      // A cover order goes out at the market.
+      if (order.productType === c.C_S_PRODUCTTYPE_MP_TEXT) order.orderPrice = 0
+      orderTicket.go(order)
+    } catch (error) {
+      logError('ScripinfoPage', 'showRecoOrderEntry', error)
+      toastservice.showAtBottom('Unable to open order entry, kindly contact administrator.')
+    }
+  }
+}
+
+const recommendationsOf = ({ scripDet }: clsScripDetail) =>
+  getRecommendations(1, { nMarketSegmentId: scripDet.MapMktSegId, nToken: scripDet.token })
