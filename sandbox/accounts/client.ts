@@ -79,6 +79,8 @@ export interface Client {
   /** How long a good-till-date order may stand; 0 when the client has no such orders. */
   gtdDays: number
   maxOrderSlices: number
+  /** How funds may be held: 0 in demat form, 1 on paper, 2 both. */
+  fundMode: number
   /** The sides that an equity SIP may have. */
   sipSides: string[]
   /** Today's delivery purchases are listed among the holdings at once. */
@@ -142,6 +144,7 @@ export const newClient = (
   facilities: usualFacilities(),
   gtdDays: GTD_DAYS,
   maxOrderSlices: 20,
+  fundMode: 2,
   sipSides: ['BUY'],
   holdsPurchases: false,
   userStatus: 'ACTIVE',

@@ -10,7 +10,7 @@ import { payInstalments, startPlan } from '../exchange/fund-plans'
 import { nextNumber } from '../exchange/numbers'
 import type { Client } from './client'
 
-function scheme(name: string): Scheme {
+export function scheme(name: string): Scheme {
   const found = schemes.find((one) => one.name.includes(name) && one.option === 'G')
   if (!found) throw new Error(`There is no scheme ${name}`)
   return found
@@ -37,6 +37,7 @@ export function invest({ ledger, banks, depository }: Client): void {
     from: clock.now() - 200 * DAY,
     until: dayText(clock.now() + 30 * 365 * DAY),
     approvedAt: 0,
+    refusal: '',
   }
   ledger.funds.mandates.push(mandate)
 

@@ -1,10 +1,14 @@
 // States of an account that take long to reach by hand. Each adds to what the client has.
-import { clock, contractDay, DAY, indianTime, secondsSince1980 } from '../clock'
+import { clock, contractDay, DAY, dayText, indianTime, secondsSince1980 } from '../clock'
 import { cartOrder } from '../corporate/recommendations'
+import { navOf } from '../corporate/schemes'
 import { fill, newOrder, place, type Draft } from '../exchange/book'
 import { newCart } from '../exchange/carts'
+import { addUnits, change, fundStates } from '../exchange/fund-account'
+import { placeFundOrder } from '../exchange/fund-orders'
 import { FUNDS } from '../exchange/movements'
 import { placeMultileg } from '../exchange/multileg'
+import { nextNumber } from '../exchange/numbers'
 import type { Side } from '../exchange/order'
 import { orderSip } from '../exchange/sips'
 import { locatorOf, toTick, type Instrument } from '../market/instrument'
@@ -13,6 +17,7 @@ import { prices } from '../market/prices'
 import { segments } from '../market/segments'
 import type { Client } from './client'
 import { contract, share } from './practice-clients'
+import { scheme } from './practice-funds'
 import { addAlert, addEarlierMovements } from './practice-prepared'
 
 const near = (instrument: Instrument, part: number) => toTick(instrument, prices.last(instrument) * part)
@@ -165,6 +170,34 @@ export const scenarios: Record<string, (client: Client, count: number) => void> 
     for (const symbol of ['BHARTIARTL', 'ICICIBANK', 'LT']) {
       const instrument = share(symbol, segments.bse)
       ledger.holdings.push({ instrument, quantity: 15, averagePrice: near(instrument, 0.9) })
+    }
+  },
+
+  'mutual-funds'({ ledger, banks }) {
+    const [bluechip, gold] = [scheme('Deccan Bluechip Equity'), scheme('Meadow Gold Savings')]
+    // The second of them is another folio of the same scheme.
+    for (const [folio, amount] of [
+      ['771001/22', 12_000],
+      ['771002/23', 8000],
+    ] as const)
+      addUnits(ledger, bluechip, amount, navOf(bluechip), folio, 'P')
+    for (const fund of [gold, scheme('Meadow Equity Savings')]) addUnits(ledger, fund, 10_000, navOf(fund))
+    const [bank] = banks
+    ledger.funds.mandates.push({
+      id: nextNumber('fund'),
+      type: 'X',
+      amount: 50_000,
+      bankId: bank?.id ?? '',
+      account: bank?.account ?? '',
+      micr: '',
+      from: clock.now() - 20 * DAY,
+      until: dayText(clock.now() + 3000 * DAY),
+      approvedAt: 0,
+      refusal: 'Signature differs',
+    })
+    for (const state of [fundStates.inProcess, fundStates.sent]) {
+      const order = { folio: '', units: 0, allUnits: false, mode: 'D', amount: 3000 }
+      change(placeFundOrder(ledger, { ...order, kind: 'P', scheme: bluechip }), state)
     }
   },
 

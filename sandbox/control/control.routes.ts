@@ -89,6 +89,7 @@ const settable = [
   'edisForMtf',
   'gtdDays',
   'maxOrderSlices',
+  'fundMode',
   'holdsPurchases',
   'segments',
   'userStatus',

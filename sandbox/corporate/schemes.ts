@@ -152,6 +152,14 @@ function offer(count: number): Offer {
   return { from, to, scheme: schemeOf(house, plan, 'G', offerNumber + count, to) }
 }
 
+/** What can be done with a scheme: as a rule everything, in demat form ("D") as well as on paper ("P"). */
+export const allowedFor = ({ name, launchedAt }: Scheme) => ({
+  purchase: !name.startsWith('Meadow Gold Savings') && clock.now() >= launchedAt - OPEN_FOR,
+  redemption: !name.startsWith('Meadow Equity Savings'),
+  modes: name.startsWith('Meadow Technology') ? 'P' : name.startsWith('Meadow Gilt') ? 'D' : 'DP',
+  plans: clock.now() > launchedAt,
+})
+
 /** Offers that are open, and those of the coming weeks. */
 export function newFunds(): { current: Offer[]; coming: Offer[] } {
   const latest = Math.floor((clock.now() - FIRST_OFFER) / EVERY)

@@ -7,14 +7,17 @@ import { nextNumber } from './numbers'
 /** The gateway's numbers for the states of fund orders and plans. */
 export const fundStates = {
   open: 1,
+  inProcess: 2,
   executed: 3,
   rejected: 4,
   cancelled: 5,
+  paused: 6,
   active: 7,
   completed: 8,
   unpaid: 10,
+  sent: 11,
 } as const
-type State = (typeof fundStates)[keyof typeof fundStates]
+export type FundState = (typeof fundStates)[keyof typeof fundStates]
 
 interface Common {
   no: string
@@ -25,7 +28,7 @@ interface Common {
   /** Demat or physical. */
   mode: string
   folio: string
-  state: State
+  state: FundState
   reason: string
   placedAt: number
   changedAt: number
@@ -74,6 +77,8 @@ export interface Mandate {
   /** "2055-06-27" */
   until: string
   approvedAt: number
+  /** Why the bank has refused it; empty unless it has. */
+  refusal: string
 }
 
 export interface FundAccount {
@@ -85,7 +90,7 @@ export interface FundAccount {
 
 export const emptyFundAccount = (): FundAccount => ({ orders: [], plans: [], holdings: [], mandates: [] })
 
-export const newCommon = (state: State) => ({
+export const newCommon = (state: FundState) => ({
   no: nextNumber('fund'),
   state,
   reason: '',
@@ -99,15 +104,28 @@ export type Asked<T> = Omit<
   'no' | 'state' | 'reason' | 'placedAt' | 'changedAt' | 'nav' | 'registration' | 'done'
 >
 
-export const isWaiting = ({ state }: Common): boolean =>
-  state === fundStates.open || state === fundStates.unpaid || state === fundStates.active
+const ended: readonly FundState[] = [
+  fundStates.executed,
+  fundStates.rejected,
+  fundStates.cancelled,
+  fundStates.completed,
+]
+export const isWaiting = ({ state }: Common): boolean => !ended.includes(state)
 
-export function change(order: Common, state: State, reason = ''): void {
+export function change(order: Common, state: FundState, reason = ''): void {
   Object.assign(order, { state, reason, changedAt: clock.now() })
 }
 
-export const holdingOf = ({ funds }: Ledger, scheme: Scheme, folio = ''): FundHolding | undefined =>
-  funds.holdings.find((one) => one.scheme.code === scheme.code && (!folio || one.folio === folio))
+export const holdingOf = (
+  { funds }: Ledger,
+  scheme: Scheme,
+  folio = '',
+  mode = '',
+): FundHolding | undefined =>
+  funds.holdings.find(
+    (one) =>
+      one.scheme.code === scheme.code && (!folio || one.folio === folio) && (!mode || one.mode === mode),
+  )
 
 /** What open orders will take away. */
 export const blockedUnits = ({ funds }: Ledger, { scheme, folio, units }: FundHolding): number =>
@@ -127,10 +145,12 @@ export function addUnits(
   mode = 'D',
 ) {
   const units = fourDecimals(amount / nav)
-  const held = holdingOf(ledger, scheme, folio)
+  const held = holdingOf(ledger, scheme, folio, mode)
   if (held) Object.assign(held, { units: fourDecimals(held.units + units), cost: paise(held.cost + amount) })
   else {
-    const known = folio || ledger.funds.holdings.find((one) => one.scheme.house === scheme.house)?.folio
+    const known =
+      folio ||
+      ledger.funds.holdings.find((one) => one.scheme.house === scheme.house && one.mode === mode)?.folio
     ledger.funds.holdings.push({ scheme, folio: known ?? nextNumber('folio'), mode, units, cost: amount })
   }
   return units

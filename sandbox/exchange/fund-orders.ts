@@ -22,7 +22,7 @@ export function placeFundOrder({ funds }: Ledger, asked: Asked<FundOrder>): Fund
   return order
 }
 
-function carryOut(ledger: Ledger, order: FundOrder): void {
+export function carryOut(ledger: Ledger, order: FundOrder): void {
   const { scheme, kind, folio, mode } = order
   if (order.state === fundStates.unpaid) return change(order, fundStates.rejected, 'Payment not received')
   const nav = navOf(scheme)

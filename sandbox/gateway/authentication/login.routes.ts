@@ -77,6 +77,5 @@ const profileOf = (client: Client) => ({
     },
   ].filter(() => client.depository.account),
   productAllowed: 4,
-  // Funds in demat form as well as on paper.
-  mf_details: { bseTransactionMode: 2 },
+  mf_details: { bseTransactionMode: client.fundMode },
 })

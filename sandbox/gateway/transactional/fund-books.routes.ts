@@ -1,3 +1,4 @@
+import { C_S_MF_ORDER_STATUS_COMPLETED } from '../../../src/core/constants/mutual-funds'
 import type { Client } from '../../accounts/client'
 import { clock, DAY, dayText, momentOfDay } from '../../clock'
 import type { Scheme } from '../../corporate/schemes'
@@ -73,7 +74,7 @@ export const routes = [
         units,
         installment_amount: amount,
         transaction_date: day,
-        order_status_text: 'EXECUTED',
+        order_status_text: C_S_MF_ORDER_STATUS_COMPLETED,
       })),
       SIPBaseOrders: plan ? [planRow(plan)] : [],
     })

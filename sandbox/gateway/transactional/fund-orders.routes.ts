@@ -1,7 +1,7 @@
 import * as mf from '../../../src/core/constants/mutual-funds'
 import type { Client } from '../../accounts/client'
-import { clock, momentOf } from '../../clock'
-import { findScheme, navOf, type Scheme } from '../../corporate/schemes'
+import { clock } from '../../clock'
+import { allowedFor, findScheme, navOf, type Scheme } from '../../corporate/schemes'
 import {
   blockedUnits,
   change,
@@ -16,7 +16,8 @@ import { startPlan } from '../../exchange/fund-plans'
 import type { Ledger } from '../../exchange/ledger'
 import { Refusal } from '../../http/router'
 import { refusal, success, textOf, fieldsOf, numberOf } from '../gateway'
-import { LARGEST_PURCHASE } from './fund-rows'
+import { LARGEST_PURCHASE, planTerms } from './fund-rows'
+import { isApproved, usedOf } from './mandates.routes'
 import { trading, type Fields } from './requests'
 
 function schemeOf(code: unknown): Scheme {
@@ -35,14 +36,26 @@ const wantedOf = (body: Fields) => ({
 })
 type Wanted = ReturnType<typeof wantedOf>
 
-const amountFault = ({ scheme, amount }: Wanted, least = scheme.minimum) =>
-  amount > LARGEST_PURCHASE
-    ? `The amount must not be above Rs. ${LARGEST_PURCHASE.toFixed(2)}`
-    : amount < least && `The amount must be at least Rs. ${least.toFixed(2)}`
+/** Prices and units are compared in whole ten-thousandths. */
+const isMultiple = (value: number, of: number) => Math.round(value * 1e4) % Math.round(of * 1e4) === 0
 
-/** Why units cannot be sold or moved; the folio is found by itself when none is named. */
+const dematAndPaper = ['D', 'P', 'DP']
+
+const modeFault = ({ fundMode }: Client, { scheme, mode }: Wanted) =>
+  !(dematAndPaper[fundMode]?.includes(mode) && allowedFor(scheme).modes.includes(mode)) &&
+  'Transaction mode not allowed either at User or Scheme level'
+
+function amountFault({ scheme, amount }: Wanted, least = scheme.minimum, most = LARGEST_PURCHASE) {
+  if (!allowedFor(scheme).purchase) return 'This scheme cannot be bought at the moment'
+  if (amount > most) return `The amount must not be above Rs. ${most.toFixed(2)}`
+  if (amount < least) return `The amount must be at least Rs. ${least.toFixed(2)}`
+  return !isMultiple(amount, 1) && 'The amount must be in whole rupees'
+}
+
+/** Why units cannot be sold or moved; without a number the first folio of the mode is taken. */
 function unitsFault(ledger: Ledger, wanted: Wanted): string | false {
-  const held = holdingOf(ledger, wanted.scheme, wanted.folio)
+  if (!allowedFor(wanted.scheme).redemption) return 'This scheme cannot be redeemed at the moment'
+  const held = holdingOf(ledger, wanted.scheme, wanted.folio, wanted.mode)
   if (!held) return 'You hold no units of this scheme'
   wanted.folio = held.folio
   const free = Number((held.units - blockedUnits(ledger, held)).toFixed(4))
@@ -54,7 +67,8 @@ function unitsFault(ledger: Ledger, wanted: Wanted): string | false {
 const placed = (order: FundOrder | FundPlan) =>
   success({ gatewayOrderNo: order.no }, { message: 'Order placed successfully' })
 
-function oneTime({ ledger }: Client, body: Fields) {
+function oneTime(client: Client, body: Fields) {
+  const { ledger } = client
   const wanted = wantedOf(body)
   const isPurchase = body.OrderType === mf.C_S_MF_TRANSACTION_TYPE_PURCHASE
   const isChange = body.TransactionType === 'MOD'
@@ -66,7 +80,7 @@ function oneTime({ ledger }: Client, body: Fields) {
   // What the old order asks for is free again for the new one.
   const state = old?.state
   if (isChange && old) old.state = fundStates.cancelled
-  const fault = isPurchase ? amountFault(wanted) : unitsFault(ledger, wanted)
+  const fault = modeFault(client, wanted) || (isPurchase ? amountFault(wanted) : unitsFault(ledger, wanted))
   if (isChange && old && state) old.state = state
   if (fault) return refusal(fault)
   if (isChange && old) {
@@ -81,10 +95,11 @@ function oneTime({ ledger }: Client, body: Fields) {
   return placed(placeFundOrder(ledger, { ...wanted, kind: isPurchase ? 'P' : 'R' }))
 }
 
-function exchangeUnits({ ledger }: Client, body: Fields) {
+function exchangeUnits(client: Client, body: Fields) {
+  const { ledger } = client
   const wanted = wantedOf(body)
   const target = schemeOf(body.ToSchemeCode)
-  const fault = unitsFault(ledger, wanted)
+  const fault = modeFault(client, wanted) || unitsFault(ledger, wanted)
   if (fault) return refusal(fault)
   const out = placeFundOrder(ledger, { ...wanted, kind: 'Switch-Out' })
   const estimate = Number((wanted.units * navOf(wanted.scheme)).toFixed(2))
@@ -99,30 +114,69 @@ function exchangeUnits({ ledger }: Client, body: Fields) {
   return placed(out)
 }
 
-function repeat({ ledger }: Client, body: Fields, kind: FundPlan['kind']) {
-  const wanted = wantedOf(body)
-  const start = textOf(body[`${kind}StartDate`])
-  const instalments = numberOf(body.NOOfInstallment) || numberOf(body.NoOfTransfers)
-  const fault =
+function mandateFault(client: Client, id: string, amount: number): string | false {
+  const mandate = client.ledger.funds.mandates.find((one) => one.id === id)
+  if (!mandate) return 'There is no such mandate'
+  if (!isApproved(mandate)) return 'The mandate is not approved'
+  return usedOf(mandate, client) + amount > mandate.amount && 'The amount is above the limit of the mandate'
+}
+
+type PlanFields = Pick<FundPlan, 'kind' | 'frequency' | 'instalments' | 'next' | 'mandate'>
+
+function planFault(client: Client, wanted: Wanted, plan: PlanFields): string | false {
+  const { kind, mandate } = plan
+  if (kind === 'STP' && wanted.mode === mf.C_S_MF_TRANSMODE_DEMAT_VALUE)
+    return 'Demat transactions are not allowed for STP'
+  const terms = allowedFor(wanted.scheme).plans
+    ? planTerms(wanted.scheme).find(({ sip_freq }) => sip_freq === plan.frequency)
+    : undefined
+  if (!terms) return 'This plan is not offered'
+  const { sip_min_dues: fewest, sip_max_dues: most } = terms
+  return (
+    modeFault(client, wanted) ||
     (kind === 'SIP'
-      ? amountFault(wanted, wanted.scheme.minimum / 2)
-      : unitsFault(ledger, { ...wanted, units: wanted.units || 0.001 })) ||
-    (!(/^\d{4}-\d\d-\d\d$/.test(start) && momentOf(start) >= momentOf(clock.today())) &&
-      'Please choose a start date') ||
-    (instalments < 1 && 'Please enter the number of instalments')
+      ? amountFault(wanted, terms.sip_min_amount, terms.sip_max_amount)
+      : unitsFault(client.ledger, wanted)) ||
+    (!terms.sip_start_date.split('|').includes(plan.next) && 'Please choose a start date') ||
+    ((plan.instalments < fewest || plan.instalments > most) &&
+      `The number of instalments must lie between ${fewest} and ${most}`) ||
+    (mandate !== '' && mandateFault(client, mandate, wanted.amount))
+  )
+}
+
+function repeat(client: Client, body: Fields, kind: FundPlan['kind']) {
+  const { ledger } = client
+  const wanted = wantedOf(body)
+  // A transfer may be told in rupees.
+  if (kind === 'STP' && !wanted.units)
+    wanted.units = Number((wanted.amount / navOf(wanted.scheme)).toFixed(4))
+  const fields = {
+    kind,
+    frequency: textOf(body.Frequency) || mf.C_V_MF_FREQUENCY_MONTHLY,
+    instalments: numberOf(body.NOOfInstallment) || numberOf(body.NoOfTransfers),
+    next: textOf(body[`${kind}StartDate`]),
+    mandate: textOf(body.MandateID),
+  }
+  const isChange = body.TransactionType === 'MOD'
+  const old = ledger.funds.plans.find(
+    (plan) => isChange && plan.kind === kind && plan.no === textOf(body.GatewayOrderNumber),
+  )
+  if (isChange && !(old && isWaiting(old))) return refusal('This plan cannot be changed any more')
+  // What the old plan takes from its mandate is free again for the new one.
+  const mandate = old?.mandate
+  if (old) old.mandate = ''
+  const fault = planFault(client, wanted, fields)
+  if (old && mandate !== undefined) old.mandate = mandate
   if (fault) return refusal(fault)
-  const isToday = body.FirstOrderToday === 'Y'
+  if (old) return placed(Object.assign(old, { ...fields, amount: wanted.amount, changedAt: clock.now() }))
   const plan = startPlan(ledger, {
     ...wanted,
-    kind,
+    ...fields,
     target: kind === 'STP' ? schemeOf(body.ToSchemeCode) : undefined,
-    frequency: textOf(body.Frequency) || mf.C_V_MF_FREQUENCY_MONTHLY,
-    instalments,
-    next: start,
-    mandate: textOf(body.MandateID),
   })
   // The first instalment is an order of its own, and has to be paid like one.
-  if (isToday && kind === 'SIP') return placed(placeFundOrder(ledger, { ...wanted, kind: 'P' }))
+  if (body.FirstOrderToday === 'Y' && kind === 'SIP')
+    return placed(placeFundOrder(ledger, { ...wanted, kind: 'P' }))
   return placed(plan)
 }
 

@@ -4,9 +4,19 @@ import {
   C_V_MF_FREQUENCY_DAILY,
   C_V_MF_FREQUENCY_MONTHLY,
   C_V_MF_FREQUENCY_QUERTERLY,
+  C_V_MF_FREQUENCY_SEMIANNUALLY,
+  C_V_MF_FREQUENCY_YEARLY,
 } from '../../../src/core/constants/mutual-funds'
 import { clock, DAY, dayText, indianTime, timeText } from '../../clock'
-import { navAt, navDay, navOf, optionNames, type Offer, type Scheme } from '../../corporate/schemes'
+import {
+  allowedFor,
+  navAt,
+  navDay,
+  navOf,
+  optionNames,
+  type Offer,
+  type Scheme,
+} from '../../corporate/schemes'
 import { pastDays } from '../../corporate/activity'
 import { paise } from '../../exchange/contract-value'
 import {
@@ -45,17 +55,23 @@ export const priced = (scheme: Scheme) => ({
   min_purchase_amount_for_new_investors: scheme.minimum,
 })
 
+const modeOf = (scheme: Scheme) => {
+  const { modes } = allowedFor(scheme)
+  return modes.length > 1 ? C_S_MF_TRANSMODE_BOTH_VALUE : modes
+}
+
 export const schemeRow = (scheme: Scheme) => ({
   ...priced(scheme),
-  purchase_transaction_mode: C_S_MF_TRANSMODE_BOTH_VALUE,
-  redemption_transaction_mode: C_S_MF_TRANSMODE_DEMAT_VALUE,
-  purchase_allowed: 1,
-  redemption_allowed: 1,
+  ...Object.fromEntries(
+    ['purchase_transaction_mode', 'redemption_transaction_mode'].map((name) => [name, modeOf(scheme)]),
+  ),
+  purchase_allowed: allowedFor(scheme).purchase ? 1 : 0,
+  redemption_allowed: allowedFor(scheme).redemption ? 1 : 0,
   // Nobody can plan with a fund that is not there yet.
   ...Object.fromEntries(
     ['sip_flag', 'stp_flag', 'swp_flag', 'switch_flag'].map((flag) => [
       flag,
-      scheme.launchedAt < clock.now() ? 'Y' : 'N',
+      allowedFor(scheme).plans ? 'Y' : 'N',
     ]),
   ),
   minimum_purchase_amount: scheme.minimum,
@@ -93,6 +109,8 @@ export const planTerms = ({ code, minimum }: Scheme) =>
       [C_V_MF_FREQUENCY_DAILY, 20, 500, 100],
       [C_V_MF_FREQUENCY_MONTHLY, 6, 360, 500],
       [C_V_MF_FREQUENCY_QUERTERLY, 4, 120, 1500],
+      [C_V_MF_FREQUENCY_SEMIANNUALLY, 4, 60, 3000],
+      [C_V_MF_FREQUENCY_YEARLY, 2, 30, 5000],
     ] as const
   ).map(([sip_freq, least, most, amount]) => ({
     scheme_code: code,

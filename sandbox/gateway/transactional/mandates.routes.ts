@@ -1,6 +1,6 @@
 import type { Client } from '../../accounts/client'
 import { clock, DAY, dayText, momentOfDay } from '../../clock'
-import type { Mandate } from '../../exchange/fund-account'
+import { isWaiting, type Mandate } from '../../exchange/fund-account'
 import { nextNumber } from '../../exchange/numbers'
 import { Refusal } from '../../http/router'
 import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
@@ -9,21 +9,25 @@ import { pdfOf } from '../pdf'
 import { fundTime } from './fund-rows'
 import { trading } from './requests'
 
-const isApproved = ({ approvedAt }: Mandate) => clock.now() >= approvedAt
+export const isApproved = ({ approvedAt, refusal }: Mandate): boolean => !refusal && clock.now() >= approvedAt
 
-function rowOf(mandate: Mandate, { banks, ledger }: Client) {
-  const bank = banks.find(({ id }) => id === mandate.bankId)
-  const used = ledger.funds.plans
-    .filter((plan) => plan.mandate === mandate.id)
+/** What running plans may take each time. */
+export const usedOf = ({ id }: Mandate, { ledger }: Client): number =>
+  ledger.funds.plans
+    .filter((plan) => plan.mandate === id && isWaiting(plan))
     .reduce((sum, { amount }) => sum + amount, 0)
+
+function rowOf(mandate: Mandate, client: Client) {
+  const bank = client.banks.find(({ id }) => id === mandate.bankId)
   return {
     id: mandate.id,
     mandate_id: mandate.id,
     mandate_type: mandate.type,
     amount: mandate.amount.toFixed(2),
-    utilized_amount: used.toFixed(2),
-    status: isApproved(mandate) ? 'APPROVED' : 'UNDER PROCESSING',
-    bse_remarks: '',
+    utilized_amount: usedOf(mandate, client).toFixed(2),
+    // A refused one has no status, and the reason behind a colon.
+    status: mandate.refusal ? '' : isApproved(mandate) ? 'APPROVED' : 'UNDER PROCESSING',
+    bse_remarks: mandate.refusal && `REJECTED:${mandate.refusal}`,
     start_date: dayText(mandate.from),
     end_date: mandate.until,
     bank_name: bank?.name ?? '',
@@ -54,12 +58,13 @@ export const routes = [
     success(kinds().map((mandate_type) => ({ mandate_type }))),
   ),
   trading('POST', 'v1/mutualfund/mandate/register', ({ body }, { ledger, banks }) => {
-    const { MandateType, Amount, BankId, BankAccountNo, MICRcode, EndDate } = fieldsOf(body)
+    const { MandateType, Amount, BankId, BankAccountNo, MICRcode, UntilCancel, EndDate } = fieldsOf(body)
     const bank = banks.find(({ id, account }) => id === BankId && account === BankAccountNo)
     const [type, amount] = [textOf(MandateType), numberOf(Amount)]
     if (!bank) return refusal('This bank account is not yours')
     if (!kinds().includes(type) || amount <= 0) return refusal('The mandate is not valid')
-    const until = momentOfDay(textOf(EndDate)) ?? clock.now() + 99 * 365.25 * DAY
+    const until = UntilCancel === 'N' ? momentOfDay(textOf(EndDate)) : clock.now() + 99 * 365.25 * DAY
+    if (!until || until <= clock.now()) return refusal('Please choose an end date')
     ledger.funds.mandates.push({
       id: nextNumber('fund'),
       type,
@@ -71,6 +76,7 @@ export const routes = [
       until: dayText(until),
       // Online it takes minutes, on paper days.
       approvedAt: clock.now() + (type === 'E' ? DAY / 1440 : 3 * DAY),
+      refusal: '',
     })
     return success(undefined, { message: 'Mandate submitted' })
   }),

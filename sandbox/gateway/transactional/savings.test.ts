@@ -105,6 +105,60 @@ test('a plan buys on its days until it is stopped', async () => {
   expect(await holdings()).toMatchObject([{ investment_value: '2000.00' }])
 })
 
+test('a plan is changed in place, and refused outside of its terms', async () => {
+  const terms = await get<{ sip_start_date: string }[]>('mutualfund/master/sip-scheme?schemecode=COAST-137G')
+  const start = terms[0]?.sip_start_date.split('|')[0]
+  const plan = { SchemeCode: 'COAST-137G', Amount: '1000.00', Frequency: 'M', SIPStartDate: start }
+  const sip = async (fields: object) =>
+    (await post('mutualfund/order/sip', { ...plan, NOOfInstallment: 12, TransactionMode: 'D', ...fields }))
+      .body
+  const bank = { MandateType: 'E', BankId: 'B1', BankAccountNo: '50100087654321', UntilCancel: 'N' }
+  await post('mutualfund/mandate/register', { ...bank, Amount: '1500', EndDate: '04-12-2056' })
+  const [mandate] = await get('mutualfund/master/mandate?MandateStatus=0')
+  expect(mandate?.end_date).toBe('2056-12-04')
+  const MandateID = mandate?.mandate_id
+
+  const refused = [
+    { NOOfInstallment: 3 },
+    { SIPStartDate: '2025-07-03' },
+    { Amount: '1000.50' },
+    { Frequency: 'W' },
+    { MandateID },
+  ]
+  for (const fields of refused) expect((await sip(fields)).status, JSON.stringify(fields)).toBe('error')
+
+  await phone.control('mandate', { userId: 'ZOLT02' })
+  expect((await sip({ MandateID, Amount: '2000.00' })).status).toBe('error')
+  const { gatewayOrderNo } = (await sip({ MandateID })).data as { gatewayOrderNo: string }
+  const change = { TransactionType: 'MOD', GatewayOrderNumber: gatewayOrderNo, MandateID, Amount: '1500.00' }
+  expect((await sip(change)).status).toBe('success')
+  const plans = await get('mutualfund/order/systematic?orderBookType=C')
+  expect(plans).toMatchObject([{ transaction_number: gatewayOrderNo, installment_amount: 1500 }])
+})
+
+test('units on paper are sold from their own folio, and only where client and scheme allow it', async () => {
+  await phone.control('scenario', { userId: 'ZOLT02', name: 'mutual-funds' })
+  const redeem = async (fields: object) =>
+    (await purchase({ OrderType: 'R', Amount: '', Unit: '1.0000', ...fields })).body.status
+  const onPaper = { TransactionMode: 'P', FolioNumber: '771002/23' }
+  expect(await redeem({})).toBe('error')
+  expect(await redeem(onPaper)).toBe('success')
+  const blocked = (await holdings()).map(({ physical_blocked_units }) => physical_blocked_units)
+  expect(blocked).toEqual([0, 1, 0, 0])
+  await phone.control('client', { userId: 'ZOLT02', fundMode: 0 })
+  expect(await redeem(onPaper)).toBe('error')
+  const [, , , closed] = await holdings()
+  expect(await redeem({ SchemeCode: closed?.scheme_code })).toBe('error')
+
+  const { orderNo } = await phone.control<{ orderNo: string }>('fund-order', {
+    userId: 'ZOLT02',
+    state: 'EXECUTED',
+  })
+  expect(await orders()).toContainEqual(
+    expect.objectContaining({ transaction_number: orderNo, order_status: 3 }),
+  )
+})
+
 test('a bid for new shares is checked, paid, changed, and allotted or not', async () => {
   const { CurrentIPOList } = await get<Record<string, Row[]>>('ipo/list?type=-1&offerName=&offerType=IPO')
   const issue = CurrentIPOList?.[0]
