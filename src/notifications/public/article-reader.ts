@@ -25,6 +25,8 @@ export class ArticleReader extends Model {
   credit = ''
   /** "Don't miss out" shows all its scrips. */
   showMoreLessScrip = false
+  /** The article is not about a scrip, and nothing follows it. */
+  isAlone = false
   private among?: readonly ScripNewsItem[]
   private request?: Request
 
@@ -42,6 +44,7 @@ export class ArticleReader extends Model {
     this.article = { state: 'ready', data: article }
     this.heading = article.Heading
     this.among = among
+    this.isAlone = !among
     this.credit = credit
     this.isOpen = true
   }
@@ -95,6 +98,7 @@ export class ArticleReader extends Model {
     const before = this.isOpen ? { ...this.shown() } : undefined
     Object.assign(this, { request, heading: request.heading, among: undefined, isOpen: true })
     this.article = { state: 'loading' }
+    this.isAlone = !request.others
     try {
       const article = await request.find()
       if (!this.isFor(request)) return true
@@ -110,8 +114,8 @@ export class ArticleReader extends Model {
   }
 
   private shown() {
-    const { article, heading, credit, among, request } = this
-    return { article, heading, credit, among, request }
+    const { article, heading, credit, among, isAlone, request } = this
+    return { article, heading, credit, among, isAlone, request }
   }
 
   /** The panel may have been closed, or have gone on to something else. */

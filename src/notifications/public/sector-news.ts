@@ -50,6 +50,13 @@ const announcementItem = (row: Announcement): AnnouncementItem => {
   return { id, Caption, Memo, CompanyName: trimmed(row.CompanyLongName), Date: listDate(row.Date) }
 }
 
+/** Opens an article of a sector's news, which stands alone. */
+export const readSectorNews = (reader: ArticleReader, { SNo, Heading }: SectorNewsItem) =>
+  reader.fetch(Heading, async () => {
+    const [article] = rowsOf(await CDSServicesProvider.getSectorWiseNewsDetails(`${SNo}/`))
+    return article && { ...article, date: articleDate(article.Date, article.Time) }
+  })
+
 interface Options {
   /** Shows so many and asks for no further page. */
   most?: number
@@ -113,11 +120,8 @@ export class SectorNewsList extends Model {
     this.showsSectors = isOpen
   }
 
-  open({ SNo, Heading }: SectorNewsItem) {
-    return this.reader.fetch(Heading, async () => {
-      const [article] = rowsOf(await CDSServicesProvider.getSectorWiseNewsDetails(`${SNo}/`))
-      return article && { ...article, date: articleDate(article.Date, article.Time) }
-    })
+  open(item: SectorNewsItem) {
+    return readSectorNews(this.reader, item)
   }
 
   private async read(page: number) {

@@ -1,0 +1,84 @@
+import { logError } from '@/core/log'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import type { Loaded } from '@/ui/components'
+import type { ArticleReader } from '../public/article-reader'
+import {
+  holdingArticles,
+  holdingCards,
+  loadHoldingCards,
+  loadMoreCards,
+  type HoldingNewsCard,
+} from '../public/holding-news'
+import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from '../public/trending-news'
+
+/** News of the client's holdings, and the scrips that are in the news. All news screens share both lists. */
+export class HotPursuit extends Model {
+  /** The card in view. */
+  slide = 0
+  /** The furthest card so far. */
+  private prevSlideindex = 0
+  private state: Loaded<true> = { state: 'loading' }
+  /** Scrips without an article, left out until the screen is entered again. */
+  private silent: string[] = []
+
+  constructor(private readonly reader: ArticleReader) {
+    super()
+  }
+
+  get cardNews() {
+    return holdingCards()
+  }
+
+  /** The scrips with market events. */
+  get whatshotlist() {
+    return g.EventListScrip
+  }
+
+  get trendingScrips(): Loaded<TrendingNewsEntry[]> {
+    const entries = trendingNews().filter(({ scripKey }) => !this.silent.includes(String(scripKey)))
+    return this.state.state === 'ready'
+      ? { state: 'ready', data: entries }
+      : { ...this.state, data: entries.length ? entries : undefined }
+  }
+
+  /** All scrips whose prices are shown. */
+  get scripKeys() {
+    return [...trendingNews().map(({ scripKey }) => scripKey), ...this.whatshotlist.map((s) => s.scripDet)]
+  }
+
+  async enter() {
+    this.silent = []
+    void loadHoldingCards()
+    if (trendingNews().length) this.state = { state: 'ready', data: true }
+    else await this.load()
+  }
+
+  async load() {
+    this.state = { state: 'loading' }
+    try {
+      await loadTrendingNews()
+      this.state = { state: 'ready', data: true }
+    } catch (error) {
+      logError('MarketNewsPage', 'getHotpursuitData', error)
+      this.state = { state: 'failed', reason: 'The news could not be loaded.' }
+    }
+  }
+
+  /** Further holdings get their cards as the client goes on. */
+  slideChanged(index: number) {
+    this.slide = index
+    if (index <= this.prevSlideindex) return
+    this.prevSlideindex = index
+    void loadMoreCards()
+  }
+
+  showdetailsCardNews(card: HoldingNewsCard) {
+    this.reader.open(card, holdingArticles(), 'Capital Market News')
+  }
+
+  async showdetailsNews({ scripKey, Heading }: TrendingNewsEntry) {
+    const options = { heading: Heading, credit: 'Powered by Capital Market' }
+    if (!(await this.reader.openScrip(scripKey, options))) this.silent.push(String(scripKey))
+  }
+}
