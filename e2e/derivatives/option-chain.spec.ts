@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { back, begin, expect, screen, sheet, tap, test } from '../app'
+import { heading } from '../watchlist/steps'
 import { contracts, openChain, openChainFromTabBar, spot } from './steps'
 
 /** The strike in the middle of the list. */
@@ -20,10 +21,13 @@ test('a chain opens at the spot price; a tapped bid sells the contract at that p
   await contracts(page).nth(10).getByRole('button').first().click()
   const bid = sheet(page).getByRole('table', { name: 'Bids' }).locator('tbody .p').first()
   await expect(bid).toHaveText(/\d/)
-  await bid.click()
-  const ticket = screen(page)
-  await expect(ticket.locator('.z-ticket.is-sell').first()).toBeVisible()
-  await expect(ticket.getByText('NIFTY').first()).toBeVisible()
+  // In one step, because the price moves.
+  const tapped = await bid.evaluate((cell: HTMLElement) => {
+    cell.click()
+    return cell.textContent
+  })
+  await expect(heading(page)).toContainText('Sell NIFTY')
+  await expect(screen(page).getByLabel('Limit', { exact: true })).toHaveValue(tapped.replaceAll(',', ''))
   await back(page)
   await expect(spot(page)).toBeVisible()
 })

@@ -27,8 +27,8 @@ const optionsOf = (text: string) =>
   paged<OptionExpiryRow>({
     id: ({ sExchange, sSymbol }) => `${sExchange} ${sSymbol}`,
     async read() {
-      // A search for "RELIANCE FUT" shows the options of RELIANCE on this tab.
-      const sSearchText = (await indexText(text))?.replace(/ FUT\b/, '')
+      // A search for "RELIANCE FUT" or "RELIANCE OPT" shows the options of RELIANCE on this tab.
+      const sSearchText = (await indexText(text))?.replace(/ (FUT|OPT)\b/, '')
       if (!sSearchText) return { rows: [], isLast: true }
       const urlpath = path`${sSearchText}/OPT/${viewAllowed()}`
       const request = { sSearchText, otherParam: 'OPT*', viewAllowed: viewAllowed(), urlpath }
