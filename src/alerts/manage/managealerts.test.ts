@@ -1,0 +1,189 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { scrip } from '@/core/database/testing/sample-rows'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { AlertEngineService } from '@/services/alerts'
+import type { AlertCondition, ScripAlert } from '@/services/records'
+import * as scrips from '@/services/scrips/look-up'
+import { AlertList } from '../public/alert-list'
+import type { AlertRow } from '../public/alert-rows'
+import { kindOf, wordsOf } from './alert-kinds'
+import { ManageAlertsPage } from './managealerts.page'
+
+vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
+const lookUp = vi.spyOn(scrips, 'lookUpScrips')
+const load = vi.spyOn(AlertEngineService, 'getScripAlerts')
+const update = vi.spyOn(AlertEngineService, 'updateScripAlert')
+const remove = vi.spyOn(AlertEngineService, 'deleteAlert')
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockImplementation(
+  async (_, __, ___, yes) => void yes?.(),
+)
+
+interface Sample {
+  operator?: AlertCondition['operator']
+  reference?: string
+  field?: string
+  segment?: number
+  triggered?: number
+  createDate?: string
+}
+
+const alert = (
+  id: number,
+  { operator = '>=', reference = 'USE_VALUE', field = 'LASTTRADEDPRICE', segment = 1, ...more }: Sample = {},
+): ScripAlert => ({
+  condition: [
+    {
+      operand1: { marketsegment: segment, token: 3045, field },
+      operand2: { marketsegment: segment, token: 3045, field: reference, value: 295000 },
+      operator,
+    },
+  ],
+  data: { remarks: '', userid: 'U', tenantid: '1', symbol: 'SBIN', alertType: reference, category: 'EQ' },
+  expiration: 'GTC',
+  createDate: '2025-06-27T03:45:00.000Z',
+  serverAlertId: id,
+  UniqueId: id,
+  triggered: 0,
+  ...more,
+})
+
+const reply = (...alerts: ScripAlert[]) => load.mockResolvedValue({ status: 'success', data: alerts })
+const idsOf = (rows?: readonly AlertRow[]) => rows?.map(({ id }) => id).join()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.User.isGuestUser = false
+  g.scripAlertsList = []
+  lookUp.mockResolvedValue([CommonMethods.getScripObject(scrip()).scripDetail])
+})
+
+async function open(...alerts: ScripAlert[]) {
+  reply(...alerts)
+  const page = make(ManageAlertsPage)
+  page.onCreate()
+  await page.alerts.load()
+  return page
+}
+
+test.each<[Sample, string | undefined, string]>([
+  [{ operator: '>=' }, 'PRICE', 'Price : Alert me when the price goes above 2,950.00'],
+  [
+    { operator: '<', field: 'LastTradedPrice' },
+    'PRICE',
+    'Price : Alert me when the price goes below 2,950.00',
+  ],
+  [{ reference: 'LIFETIMEHIGH' }, '52WH', '52 WH : 52 week high'],
+  [{ operator: '=' }, undefined, 'Last Traded Price = 2,950.00'],
+  [{ reference: 'PREVIOUSCLOSE' }, undefined, 'Last Traded Price >= Previous Close'],
+])('the alert %o is of the kind %s and reads "%s"', async (sample, kind, words) => {
+  const page = await open(alert(1, sample))
+  const [row] = page.filterScripAlertData.data!
+  expect([kindOf(row!), wordsOf(row!).join('')]).toEqual([kind, words])
+})
+
+test('an unchanged direction keeps the stored operator, and the alert its expiry', async () => {
+  const page = await open(alert(1))
+  update.mockResolvedValue({ status: 'success' })
+  const [row] = page.filterScripAlertData.data!
+  void page.edit.open(row!)
+  expect([page.edit.operator, page.edit.amount.selectedPrice]).toEqual(['above', '2950.00'])
+  page.edit.amount.type('3000')
+  await page.edit.setAlert()
+  const sent = update.mock.lastCall![0]
+  expect(sent).toMatchObject({
+    condition: [{ operator: '>=', operand2: { value: 300000 } }],
+    data: { remarks: 'SBIN alert', alertType: 'PRICE' },
+    expiration: 'GTC',
+    serverAlertId: 1,
+  })
+  expect(sent).not.toHaveProperty('UniqueId')
+
+  void page.edit.open(row!)
+  page.edit.direct('below')
+  await page.edit.setAlert()
+  expect(update.mock.lastCall![0].condition[0]!.operator).toBe('<')
+
+  void page.edit.open(row!)
+  page.edit.amount.type('')
+  await page.edit.setAlert()
+  expect(update).toHaveBeenCalledTimes(2)
+  expect(page.edit.selectedAlert?.id).toBe('1')
+})
+
+test('a deleted alert is gone from every list, also when an older reply still has it', async () => {
+  const page = await open(alert(1), alert(2))
+  const other = new AlertList()
+  await other.load()
+  let answer = (_: { status: string; data: ScripAlert[] }) => {}
+  load.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const late = other.load()
+  remove.mockResolvedValue({ status: 'success' })
+  page.enableDisableAlert(page.filterScripAlertData.data![0]!)
+  await vi.waitFor(() => expect(said).toHaveBeenLastCalledWith('Alert has been deleted'))
+  answer({ status: 'success', data: [alert(1), alert(2)] })
+  await late
+  expect([idsOf(page.scripAlertData.data), idsOf(other.pending.data)]).toEqual(['2', '2'])
+})
+
+test('an alert that could not be deleted stays', async () => {
+  const page = await open(alert(1))
+  remove.mockResolvedValueOnce({ status: 'failure' }).mockRejectedValueOnce(new Error('offline'))
+  for (const _ of [1, 2]) {
+    said.mockClear()
+    page.enableDisableAlert(page.filterScripAlertData.data![0]!)
+    await vi.waitFor(() => expect(said).toHaveBeenLastCalledWith('Alert has been not deleted'))
+  }
+  expect(idsOf(page.scripAlertData.data)).toBe('1')
+})
+
+test('the filter asks for both choices, and its chips take them back', async () => {
+  const page = await open(alert(1), alert(2, { reference: 'LIFETIMELOW' }))
+  page.setAlertScripFilter({ alertType: '52WL' })
+  expect([idsOf(page.filterScripAlertData.data), page.getAlertFiltersCount]).toEqual(['1,2', 1])
+  page.applyAlertScripFilter()
+  expect(idsOf(page.filterScripAlertData.data)).toBe('2')
+  page.setAlertScripFilter({ category: 'FAO' })
+  page.applyAlertScripFilter()
+  expect([page.filterScripAlertData.data, page.chips.map(({ text }) => text)]).toEqual([[], ['F&O', '52WL']])
+  page.chips[0]!.clear()
+  page.chips[0]!.clear()
+  expect(idsOf(page.filterScripAlertData.data)).toBe('1,2')
+})
+
+test('lists with known scrips have the newest alert first; those of one scrip compare its segment too', async () => {
+  reply(
+    alert(1, { createDate: '2025-01-01T00:00:00.000Z' }),
+    alert(2),
+    alert(3, { segment: 8 }),
+    alert(4, { triggered: 1 }),
+  )
+  const [all, ofScrip] = [
+    new AlertList(),
+    new AlertList(() => CommonMethods.getScripObject(scrip({ nMarketSegmentId: 8 })).scripDetail),
+  ]
+  await Promise.all([all.load(), ofScrip.load()])
+  expect([idsOf(all.rows.data), idsOf(all.pending.data), idsOf(all.triggered.data)]).toEqual([
+    '1,2,3,4',
+    '2,1',
+    '4',
+  ])
+  expect(idsOf(ofScrip.rows.data)).toBe('3')
+})
+
+test.each([
+  ['refused', () => load.mockResolvedValue({ status: 'error' })],
+  ['not sent', () => load.mockRejectedValue(new Error('offline'))],
+])('a load that was %s is a failure, not an empty list', async (_, fail) => {
+  fail()
+  const list = new AlertList()
+  await list.load()
+  expect(list.pending).toEqual({
+    state: 'failed',
+    reason: 'Your alerts could not be loaded.',
+    data: undefined,
+  })
+})
