@@ -52,6 +52,8 @@ export class IpoMainPage extends Screen {
   private refresh() {
     g.IPOOrderConfirm = false
     this.orderDetailsObj = undefined
+    // Should the new list not come, the old one would show the issue as not applied for.
+    this.issues = loading()
     return this.load()
   }
 

@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test'
+import { begin, beginWithEmptyAccount, expect, openMenu, screen, sheet, tap, test } from '../app'
+import { expectAccessible } from '../app/accessibility'
+
+/** Opens the list of IPOs from a menu that has an entry for it. */
+async function openList(page: Page, start: (page: Page) => Promise<void>) {
+  const entry = { id: 90, displayName: 'IPO', iconUrl: '', menuUrl: '/ipo-main', isUrl: 0, guestMode: 1 }
+  await page.route('**/dynamicmenu.json*', (route) => route.fulfill({ json: [entry] }))
+  await start(page)
+  await openMenu(page)
+  await page.locator('ion-menu').getByText('IPO', { exact: true }).click()
+}
+
+const issue = (page: Page, status: string) =>
+  screen(page).getByRole('button').filter({ hasText: status }).first()
+
+test.beforeEach(async ({ page, broker }) => {
+  await broker.cause('reset', { time: '2025-06-27 11:00:00' })
+  await page.clock.setSystemTime('2025-06-27T11:00:00+05:30')
+})
+
+test('an application with two bids shows in the list, and no form is left open', async ({ page }) => {
+  await openList(page, beginWithEmptyAccount)
+  await expectAccessible(page, 'IPO list')
+  await issue(page, 'BOOK BUILDING').click()
+  await expect(sheet(page)).toContainText('Registrar Name')
+  await expectAccessible(page, 'IPO details')
+  await tap(page, 'Place Bid')
+  await tap(page, 'Add New Bid')
+  await tap(page, 'More Lot')
+  await page.getByRole('checkbox', { name: 'I accept the Terms and Condition' }).click()
+  await tap(page, 'Place Bid')
+  await tap(page, 'Next')
+  await page.getByLabel('UPI ID').fill('me@bank')
+  await tap(page, 'Proceed')
+  await expect(sheet(page)).toContainText(/Bid 1\s*1 Lot.*Bid 2\s*2 Lot/s)
+  await tap(page, 'Confirm bid')
+  await expect(page.getByText('Bids Placed Successfully')).toBeVisible()
+  await tap(page, 'Close')
+  await expect(issue(page, 'PENDING')).toContainText('Bid Placed: 2')
+  await expect(sheet(page)).toHaveCount(0)
+})
+
+test('a running application is cancelled', async ({ page }) => {
+  await openList(page, begin)
+  await issue(page, 'PENDING').click()
+  await tap(page, 'Cancel')
+  await tap(page, 'Cancel Bid')
+  await expect(page.getByText('Bid Cancelled!')).toBeVisible()
+  await tap(sheet(page).locator('.result'), 'Close')
+  await expect(issue(page, 'CANCELLED')).toBeVisible()
+  await expect(sheet(page)).toHaveCount(0)
+})

@@ -1,0 +1,128 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { openOrder } from '@/orderentry/public/open-order'
+import { nonTransactionService, TransactionService, type IPOListItem, type OFSScrip } from '@/services'
+import { NfoDetails } from '../details/nfo-details.component'
+import { OfsDetails } from '../details/ofs-details.component'
+import type { NewFund } from '../public/new-funds'
+import { IpoMainPage } from './ipo-main.page'
+import { NfoMainPage } from './nfo-main.page'
+import { OfsMainPage } from './ofs-main.page'
+
+vi.mock('@/core/dialogs')
+vi.mock('@/orderentry/public/open-order')
+
+beforeEach(() => {
+  g.User = new clsUser()
+  Object.assign(g, { CMOTMode: 0, ipoList: '', IPOOrderConfirm: false, viewDetailsClicked: false })
+  Object.assign(g, { ofsData: [], NFOWatchListData: [], MFPortfolio: [] })
+})
+
+const issues = (count: number) =>
+  Array.from({ length: count }, (_, at) => ({ IPOCode: `I${at}`, StartDate: '', EndDate: '' }) as IPOListItem)
+
+test('after a bid the open sheet closes and the list is loaded again', async () => {
+  const data = { CurrentIPOList: issues(2), FutureIPOList: [], PastIPOList: issues(5) }
+  const getIPOList = vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({ status: 'success', data })
+  vi.spyOn(TransactionService, 'getIPOOrderBook').mockResolvedValue({ status: 'Success', data: { data: [] } })
+  const page = make(IpoMainPage)
+  page.onCreate()
+  await vi.waitFor(() => expect(page.onGoingIPOList).toHaveLength(2))
+  page.IPODetails(page.onGoingIPOList[0]!)
+
+  await page.onWillEnter()
+  expect([page.orderDetailsObj?.IPOCode, getIPOList.mock.calls.length]).toEqual(['I0', 1])
+  g.IPOOrderConfirm = true
+  await page.onWillEnter()
+  expect([page.orderDetailsObj, getIPOList.mock.calls.length, g.IPOOrderConfirm]).toEqual([
+    undefined,
+    2,
+    false,
+  ])
+
+  Object.assign(g, { IPOOrderConfirm: true, viewDetailsClicked: true, ipocode: 'I1' })
+  await page.onWillEnter()
+  expect(page.orderDetailsObj?.IPOCode).toBe('I1')
+
+  expect(page.closedIPOList).toHaveLength(3)
+  page.toggleClosed()
+  expect(page.closedIPOList).toHaveLength(5)
+  data.PastIPOList = issues(4)
+  await page.load()
+  expect([page.closedIPOList.length, page.hasMoreClosed]).toEqual([4, false])
+})
+
+const offer = {
+  token: 7,
+  marketSegmentId: 13,
+  symbol: 'NHPC  ',
+  series: 'IS',
+  isin: 'IN1',
+  floorPrice: 12_345,
+  faceValue: 1000,
+  priceTick: 5,
+  issueStartDate: '05/11/2023',
+} as OFSScrip
+
+test('an offer’s prices are converted once, and its ticket gets the tick as received', async () => {
+  const getOFSScrips = vi
+    .spyOn(nonTransactionService, 'getOFSScrips')
+    .mockResolvedValue({ status: 'SUCCESS', data: [offer] })
+  const pages = [make(OfsMainPage), make(OfsMainPage)]
+  for (const page of pages) await page.load()
+  expect(pages.map(({ ofsList }) => ofsList.data?.[0])).toMatchObject(
+    Array(2).fill({
+      floorPrice: '123.45',
+      priceTickInRs: '0.05',
+      biddingDate: "05 Nov'23",
+      biddingTime: '-',
+    }),
+  )
+  expect(getOFSScrips).toHaveBeenCalledOnce()
+
+  const sheet = make(OfsDetails, { props: { ofsOrder: pages[0]!.ofsList.data![0]! } })
+  sheet.showPopUpOrderEntry()
+  const [side, scrip] = vi.mocked(openOrder).mock.lastCall!
+  expect([side, scrip]).toMatchObject([
+    'B',
+    {
+      symbol: 'NHPC',
+      PriceTick: 5,
+      MarketLot: 1,
+      StrikePrice: '-1',
+      OptionType: 'NA',
+      DecimalLocator: '100',
+    },
+  ])
+})
+
+test('a new fund is bought with the free units that the client holds of it', async () => {
+  const scheme = { scheme_code: 'T9', scheme_name: 'New', launch_date: '2024-03-05', end_date: '' }
+  vi.spyOn(TransactionService, 'getNFOWatchList').mockResolvedValue({
+    status: 'success',
+    data: { CurrentNFO: [], ForthComingNFO: [scheme] },
+  } as never)
+  const getSchemeMaster = vi
+    .spyOn(TransactionService, 'getSchemeMaster')
+    .mockResolvedValue({ status: 'success', data: [{ scheme_code: '9' }] } as never)
+  const holding = { scheme_code: '9', actual_units: 0, total_unit: 10, physical_blocked_units: 2.5, nav: 12 }
+  g.MFPortfolio = [holding, { scheme_code: 'T9' }]
+
+  const page = make(NfoMainPage)
+  await page.load()
+  const [fund] = page.NFOPastData.data as [NewFund]
+  expect(fund).toMatchObject({ type: 'Upcoming', launch_date: "05 Mar '24", end_date: '-' })
+
+  const sheet = make(NfoDetails, { props: { nfoOrder: fund } })
+  await sheet.viewMFOrderEntry('lumpsum')
+  expect(getSchemeMaster.mock.lastCall).toMatchObject([{ txtSchemeCode: 'T9', schemeCode: '' }])
+  expect(sheet.scripdata).toMatchObject({
+    page_name: 'nfo',
+    orderType: 'lumpsum',
+    portfolio: [{ actual_order_units: '7.5000', actual_order_amount: '90.0000' }],
+  })
+  expect([sheet.onBack(), sheet.scripdata, sheet.isShown]).toEqual([true, undefined, true])
+})
