@@ -1,5 +1,6 @@
 import { g } from '@/core/state'
 import { TransactionService as t, type EQSIPRequest, type IPOBidRequest, type ScripInfo } from '@/services'
+import { clients } from '../../sandbox/accounts/client'
 import { share } from '../../sandbox/accounts/practice-clients'
 import type { Calls } from './calls'
 import {
@@ -72,7 +73,8 @@ const report = { FromDate: from, ToDate: to, Status: 2, bankId: '', fund_type: '
 
 const issue = async () => (await t.getIPOList()).data!.CurrentIPOList[0]!
 export const bid = async (): Promise<IPOBidRequest> => {
-  const { IPOCode, MaxPrice, nMarketLotBIDQty } = await issue()
+  const { IPOCode, MaxPrice, MinOrderQty } = await issue()
+  const { id, account } = clients.find(g.User.userId)!.depository
   return {
     UserID: 'ZOLT01',
     GroupID: 'RETAIL',
@@ -82,15 +84,15 @@ export const bid = async (): Promise<IPOBidRequest> => {
     IPOCode,
     Series: '',
     AppCategoryCode: 'RETAIL',
-    DPId: '',
-    BeneficiaryId: '',
+    DPId: id,
+    BeneficiaryId: account,
     PaymentMode: 'UPI',
     UpiId: 'asha@practice',
     BankId: '',
     BankAccountNo: '',
     TransactionNo: '',
     ReferenceNo: '',
-    Bids: [{ ActivityType: 'N', Cutoff: false, Price: MaxPrice, Qty: nMarketLotBIDQty, BidNo: '' }],
+    Bids: [{ ActivityType: 'N', Cutoff: false, Price: MaxPrice, Qty: Number(MinOrderQty), BidNo: '' }],
   }
 }
 

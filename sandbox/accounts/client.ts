@@ -40,7 +40,9 @@ export interface Client {
   /** The client's number in the back office. */
   code: string
   banks: Bank[]
+  /** Where holdings lie; new shares may go to another account. */
   depository: DepositoryAccount
+  otherDepositories: DepositoryAccount[]
   /** Without one every sale out of the holdings needs the depository's authorisation. */
   powerOfAttorney: boolean
   /** Sales of margin-funded shares need that authorisation too. */
@@ -119,6 +121,7 @@ export const newClient = (
   code: '0',
   banks: [],
   depository: accountAt('CDSL', ''),
+  otherDepositories: [],
   powerOfAttorney: true,
   edisForMtf: false,
   depositoryRules: usualDepositoryRules(),
@@ -154,6 +157,9 @@ export const newClient = (
   ledger: emptyLedger(cash),
   ...details,
 })
+
+export const accountsOf = ({ depository, otherDepositories }: Client): DepositoryAccount[] =>
+  [depository, ...otherDepositories].filter(({ account }) => account)
 
 const known = new Map<string, Client>()
 

@@ -3,7 +3,7 @@ import { C_S_IPO_APP_CATEGORY_RETAIL } from '../../src/core/constants/public-iss
 import { clock, DAY, dayText, indianTime } from '../clock'
 import { issues, type Issue } from '../corporate/issues'
 import { navAt, schemes, type Scheme } from '../corporate/schemes'
-import { placeBid } from '../exchange/bids'
+import { placeBid, type Bid, type BidLine } from '../exchange/bids'
 import { addUnits } from '../exchange/fund-account'
 import { placeFundOrder } from '../exchange/fund-orders'
 import { payInstalments, startPlan } from '../exchange/fund-plans'
@@ -16,8 +16,20 @@ export function scheme(name: string): Scheme {
   return found
 }
 
+/** A retail application, paid by UPI. */
+export const applyFor = ({ ledger, depository, userId }: Client, issueCode: string, lines: BidLine[]): Bid =>
+  placeBid(ledger, {
+    issueCode,
+    category: C_S_IPO_APP_CATEGORY_RETAIL,
+    lines,
+    upi: `${userId.toLowerCase()}@practice`,
+    depositoryId: depository.id,
+    beneficiary: depository.account,
+  })
+
 /** Funds that ZOLT01 holds, a plan that has been running for half a year, and applications for new shares. */
-export function invest({ ledger, banks, depository }: Client): void {
+export function invest(client: Client): void {
+  const { ledger, banks } = client
   for (const [name, amount, days] of [
     ['Deccan Bluechip Equity', 60_000, 700],
     ['Hilltop Small Company', 25_000, 420],
@@ -63,15 +75,8 @@ export function invest({ ledger, banks, depository }: Client): void {
     allUnits: false,
   })
 
-  const apply = ({ code, high, lot }: Issue, at: number) => {
-    const bid = placeBid(ledger, {
-      issueCode: code,
-      category: C_S_IPO_APP_CATEGORY_RETAIL,
-      lines: [{ price: high, quantity: lot, cutOff: true }],
-      upi: 'asha@practice',
-      depositoryId: depository.id,
-      beneficiary: depository.account,
-    })
+  const apply = ({ code, high, lot, leastLots }: Issue, at: number) => {
+    const bid = applyFor(client, code, [{ price: high, quantity: lot * leastLots, cutOff: true }])
     Object.assign(bid, { placedAt: at, changedAt: at })
   }
   const { open, past } = issues()

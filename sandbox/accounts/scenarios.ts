@@ -1,6 +1,7 @@
 // States of an account that take long to reach by hand. Each adds to what the client has.
 import { clock, contractDay, DAY, dayText, indianTime, secondsSince1980 } from '../clock'
 import { cartOrder } from '../corporate/recommendations'
+import { issues } from '../corporate/issues'
 import { navOf } from '../corporate/schemes'
 import { fill, newOrder, place, type Draft } from '../exchange/book'
 import { newCart } from '../exchange/carts'
@@ -16,8 +17,9 @@ import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { segments } from '../market/segments'
 import type { Client } from './client'
+import { accountAt } from './entitlements'
 import { contract, share } from './practice-clients'
-import { scheme } from './practice-funds'
+import { applyFor, scheme } from './practice-funds'
 import { addAlert, addEarlierMovements } from './practice-prepared'
 
 const near = (instrument: Instrument, part: number) => toTick(instrument, prices.last(instrument) * part)
@@ -199,6 +201,18 @@ export const scenarios: Record<string, (client: Client, count: number) => void> 
       const order = { folio: '', units: 0, allUnits: false, mode: 'D', amount: 3000 }
       change(placeFundOrder(ledger, { ...order, kind: 'P', scheme: bluechip }), state)
     }
+  },
+
+  applications(client) {
+    client.otherDepositories.push(accountAt('NSDL', `1${client.code.padStart(7, '0')}`))
+    const [issue] = issues().open
+    if (!issue) throw new Error('There is no open issue')
+    const { code, low, high, lot, leastLots } = issue
+    const more = [
+      { price: high, quantity: 2 * lot * leastLots, cutOff: true },
+      { price: low, quantity: 3 * lot * leastLots, cutOff: false },
+    ]
+    for (const lines of [more.slice(0, 1), more]) applyFor(client, code, lines)
   },
 
   funds(client) {

@@ -1,8 +1,9 @@
+import { C_S_IPO_PAYMENT_CODE_S } from '../../src/core/constants/public-issues'
 import { carryOut } from '../exchange/fund-orders'
 import { change, fundStates, isWaiting, type FundState } from '../exchange/fund-account'
 import { textOf } from '../gateway/gateway'
 import { Refusal, type Route } from '../http/router'
-import { clientOf, post } from './requests'
+import { between, clientOf, post } from './requests'
 
 const states = new Map<string, FundState>(
   Object.entries(fundStates).map(([name, state]) => [name.toUpperCase(), state]),
@@ -27,6 +28,21 @@ export const routes: Route[] = [
       carryOut(ledger, order)
     } else change(found, state, textOf(fields.reason))
     return { orderNo: found.no }
+  }),
+  /** What has become of an application for new shares: the latest, unless a number is given. */
+  post('application', (fields) => {
+    const no = textOf(fields.applicationNo)
+    const bid = clientOf(fields).ledger.bids.findLast((one) => !no || one.no === no)
+    if (!bid) throw new Refusal(400, 'There is no such application')
+    bid.fixed = textOf(fields.status)
+      ? {
+          status: textOf(fields.status).toUpperCase(),
+          payment: textOf(fields.payment) || C_S_IPO_PAYMENT_CODE_S,
+          allotted: between('allotted', fields.allotted, 0, 1e9),
+          reason: textOf(fields.reason),
+        }
+      : undefined
+    return { applicationNo: bid.no }
   }),
   /** The latest mandate, unless a number is given; without a reason it is approved. */
   post('mandate', (fields) => {

@@ -8,8 +8,18 @@ export interface Issue {
   /** The band in which bids must lie; both ends are the same when the price is fixed. */
   low: number
   high: number
+  /** The step between two prices. */
+  tick: number
   /** Shares per lot. */
   lot: number
+  /** The fewest lots of a bid. */
+  leastLots: number
+  /** Companies without a picture of their own have none. */
+  hasLogo: boolean
+  /** Employees get their discount in per cent, not in rupees. */
+  discountsInPercent: boolean
+  /** Shares are set aside for those of its parent company, and for its customers. */
+  hasReserved: boolean
   faceValue: number
   /** Crores of rupees. */
   size: number
@@ -47,6 +57,11 @@ export function issue(count: number): Issue {
     high,
     // A lot costs just below fifteen thousand rupees.
     lot: Math.floor(14_900 / high),
+    tick: [1, 0.05, 0.5][count % 3] ?? 1,
+    leastLots: count % 4 === 3 ? 2 : 1,
+    hasLogo: count % 3 !== 0,
+    discountsInPercent: count % 2 === 1,
+    hasReserved: count % 3 === 1,
     faceValue: luck.pick([1, 2, 5, 10]),
     size: luck.whole(60, 4000),
     registrar: luck.pick(registrars),

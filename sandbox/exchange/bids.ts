@@ -28,6 +28,8 @@ export interface Bid {
   changedAt: number
   modified: boolean
   cancelled: boolean
+  /** Set by a test, and kept whatever happens. */
+  fixed?: BidState
 }
 
 export function placeBid(
@@ -55,18 +57,23 @@ export interface BidState {
   status: string
   payment: string
   allotted: number
+  reason?: string
 }
 
 /** What has become of an application: the issue goes its way whether somebody looks or not. */
 export function stateOf(bid: Bid, issue: Issue): BidState {
   const now = clock.now()
   const state = (status: string, payment: string, allotted = 0) => ({ status, payment, allotted })
+  if (bid.fixed) return bid.fixed
   if (bid.cancelled) return state(ipo.C_S_IPO_ORDERSTATUS_CANCEL, ipo.C_S_IPO_PAYMENT_CODE_REL)
   if (now > issue.closes + ALLOTTED_AFTER) {
     const lucky = chance(`allotment ${bid.no}`).next() < 0.5
     return lucky
       ? state(ipo.C_S_IPO_ORDERSTATUS_ALLOCATED, ipo.C_S_IPO_PAYMENT_CODE_S, issue.lot)
-      : state(ipo.C_S_IPO_ORDERSTATUS_REJECTED, ipo.C_S_IPO_PAYMENT_CODE_REL)
+      : {
+          ...state(ipo.C_S_IPO_ORDERSTATUS_REJECTED, ipo.C_S_IPO_PAYMENT_CODE_REL),
+          reason: 'No shares were allotted',
+        }
   }
   if (now < bid.changedAt + CONFIRMED_AFTER)
     return state(

@@ -6,7 +6,7 @@ import {
   C_S_API_AUTHENTICATION_PROFILE,
   C_S_API_AUTHENTICATION_SEND_OTP,
 } from '../../../src/core/constants/service-paths'
-import { clients, type Client } from '../../accounts/client'
+import { accountsOf, clients, type Client } from '../../accounts/client'
 import { sessions } from '../../accounts/sessions'
 import { fundsOf } from '../../exchange/funds'
 import { Refusal, type Call } from '../../http/router'
@@ -67,15 +67,13 @@ const profileOf = (client: Client) => ({
   pan: client.pan,
   address: client.address,
   bank_details: client.banks.map(({ name, account }) => ({ bank_name: name, account_no: account })),
-  dp_details: [
-    {
-      dpId: client.depository.id,
-      clientBeneficiaryId: client.depository.account,
-      dpType: client.depository.name,
-      dpName: 'Practice Depository Services',
-      defaultDP: true,
-    },
-  ].filter(() => client.depository.account),
+  dp_details: accountsOf(client).map(({ id, account, name }, i) => ({
+    dpId: id,
+    clientBeneficiaryId: account,
+    dpType: name,
+    dpName: 'Practice Depository Services',
+    defaultDP: i === 0,
+  })),
   productAllowed: 4,
   mf_details: { bseTransactionMode: client.fundMode },
 })

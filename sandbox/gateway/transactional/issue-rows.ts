@@ -9,37 +9,33 @@ export interface Category {
   name: string
   cutOff: boolean
   least: number
+  /** 0 for no limit. */
   most: number
-  /** Rupees off each share. */
+  /** Off each share, in per cent or in rupees. */
   discount: number
 }
 
-const categories: readonly Category[] = [
-  {
-    code: ipo.C_S_IPO_APP_CATEGORY_RETAIL,
-    name: 'Retail Individual',
-    cutOff: true,
-    least: 0,
-    most: 200_000,
-    discount: 0,
-  },
-  {
-    code: ipo.C_S_IPO_APP_CATEGORY_NIB,
-    name: 'Non-Institutional (HNI)',
-    cutOff: false,
-    least: 200_000,
-    most: 500_000,
-    discount: 0,
-  },
-  {
-    code: ipo.C_S_IPO_APP_CATEGORY_EMP,
-    name: 'Employee',
-    cutOff: true,
-    least: 0,
-    most: 500_000,
-    discount: 5,
-  },
+const category = (
+  code: string,
+  name: string,
+  cutOff: boolean,
+  least: number,
+  most: number,
+  discount = 0,
+): Category => ({ code, name, cutOff, least, most, discount })
+
+const everywhere = [
+  category(ipo.C_S_IPO_APP_CATEGORY_RETAIL, 'Retail Individual', true, 0, 200_000),
+  category(ipo.C_S_IPO_APP_CATEGORY_NIB, 'Non-Institutional (HNI)', false, 200_000, 500_000),
+  category(ipo.C_S_IPO_APP_CATEGORY_EMP, 'Employee', true, 0, 500_000, 5),
 ]
+const reserved = [
+  category(ipo.C_S_IPO_APP_CATEGORY_QIB, 'Qualified Institutional', false, 1_000_000, 0),
+  category(ipo.C_S_IPO_APP_CATEGORY_SHA, 'Shareholder', true, 0, 200_000),
+  category(ipo.C_S_IPO_APP_CATEGORY_POL, 'Policyholder', true, 0, 200_000, 2),
+]
+
+const categoriesOf = ({ hasReserved }: Issue) => (hasReserved ? [...everywhere, ...reserved] : everywhere)
 
 const kindOf = (issue: Issue) => (isFixed(issue) ? ipo.C_S_IPO_APP_TYPE_FIXED : 'BOOK BUILDING')
 
@@ -56,44 +52,48 @@ export const issueRow = (issue: Issue, bidStatus: string) => ({
   MinPrice: issue.low,
   MaxPrice: issue.high,
   nMarketLotBIDQty: issue.lot,
-  nMinimumLotBIDQty: 1,
-  MinOrderQty: issue.lot,
-  MinAmount: issue.lot * issue.low,
+  nMinimumLotBIDQty: issue.leastLots,
+  MinOrderQty: issue.lot * issue.leastLots,
+  MinAmount: issue.lot * issue.leastLots * issue.low,
   LotSize: issue.lot,
   IssueSize: `${issue.size} Cr.`,
   FaceValue: issue.faceValue,
-  ipoPic: '',
+  ipoPic: issue.hasLogo ? `{http}/pages/issues/${issue.code}/logo` : '',
   brokerReco: issue.reviews === 'Select' ? '' : issue.reviews,
 })
 
 export const issueDetails = (issue: Issue) => ({
   Series: 'EQ',
-  CategoryWise: categories.map(({ code, name, cutOff, least, most, discount }) => ({
+  CategoryWise: categoriesOf(issue).map(({ code, name, cutOff, least, most, discount }) => ({
     AppCategoryCode: code,
     AppCategoryName: name,
     BidCutOffFlag: cutOff,
     MinAmount: least,
     MaxAmount: most,
-    DiscountType: 0,
+    DiscountType: issue.discountsInPercent ? 1 : 0,
     DiscountValue: discount,
   })),
-  TickSize: 1,
+  TickSize: issue.tick,
   BrokerReco: issue.reviews,
   RegisterName: issue.registrar,
   ExchangeListing: 'NSE, BSE',
   IssueSize: `${issue.size} Cr.`,
   IssueType: kindOf(issue),
   Ratings: '-',
-  ProspectusLink: '',
-  RTALink: '',
+  ProspectusLink: `{http}/pages/issues/${issue.code}/prospectus`,
+  RTALink: `{http}/pages/issues/${issue.code}/registrar`,
   DailyBiddingStartTime: biddingHours[0],
   DailyBiddingEndTime: biddingHours[1],
 })
 
-export const categoryOf = (code: string) => categories.find((one) => one.code === code.toUpperCase())
+export const categoryOf = (issue: Issue, code: string): Category | undefined =>
+  categoriesOf(issue).find((one) => one.code === code.toUpperCase())
 
-const worth = ({ lines, category }: Bid) =>
-  Math.max(...lines.map(({ price, quantity }) => (price - (categoryOf(category)?.discount ?? 0)) * quantity))
+const worth = ({ lines, category: code }: Bid, issue: Issue) => {
+  const discount = categoryOf(issue, code)?.discount ?? 0
+  const off = (price: number) => (issue.discountsInPercent ? (price * discount) / 100 : discount)
+  return Math.max(...lines.map(({ price, quantity }) => (price - off(price)) * quantity))
+}
 
 const [first, second, third] = [0, 1, 2] as const
 const slots = (name: string, lines: readonly BidLine[], value: (line: BidLine) => unknown) =>
@@ -104,11 +104,12 @@ const slots = (name: string, lines: readonly BidLine[], value: (line: BidLine) =
     }),
   )
 
+export const numberOfBid = (at: number): string => `BID ${at + 1}`
+
 export function bidRow(bid: Bid) {
   const issue = issueOf(bid)
-  const { status, payment, allotted } = stateOf(bid, issue)
+  const { status, payment, allotted, reason = '' } = stateOf(bid, issue)
   const { lines } = bid
-  const reason = status === ipo.C_S_IPO_ORDERSTATUS_REJECTED ? 'No shares were allotted' : ''
   const [year, month, day] = dayText(bid.placedAt).split('-')
   return {
     ipoCode: issue.code,
@@ -128,7 +129,7 @@ export function bidRow(bid: Bid) {
     bidStatusName: status,
     paymentStatus: payment,
     date: `${day}-${month}-${year} ${timeText(bid.placedAt)}`,
-    amountToPay: Math.round(worth(bid) * 100),
+    amountToPay: Math.round(worth(bid, issue) * 100),
     allocatedQty: allotted,
     MaxQuantity: Math.max(...lines.map(({ quantity }) => quantity)),
     Highestbid: Math.max(...lines.map(({ price }) => price)),
@@ -142,7 +143,7 @@ export function bidRow(bid: Bid) {
     IPOType: 'Main Board',
     brokerReco: issue.reviews === 'Select' ? '' : issue.reviews,
     bids: lines.map(({ price, quantity, cutOff }, i) => ({
-      bidNo: `BID ${i + 1}`,
+      bidNo: numberOfBid(i),
       price,
       lot: quantity / issue.lot,
       cutOff,

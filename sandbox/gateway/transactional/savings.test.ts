@@ -169,6 +169,8 @@ test('a bid for new shares is checked, paid, changed, and allotted or not', asyn
       IPOCode: issue?.IPOCode,
       AppCategoryCode: 'RETAIL',
       UpiId: 'vikram@practice',
+      DPId: '12081600',
+      BeneficiaryId: '07654321',
       Bids: [{ ActivityType: 'N', Cutoff: false, Price: price, Qty: lot * lots, BidNo: '' }],
       deviceinfo: { UDID: 'test' },
       ...more,
@@ -182,6 +184,7 @@ test('a bid for new shares is checked, paid, changed, and allotted or not', asyn
   expect(await book()).toMatchObject([
     { applicationNo: metadata, bidStatusName: 'PENDING', paymentStatus: 'P', amountToPay: paise, price2: '' },
   ])
+  expect((await bid(issue?.MaxPrice, 1, { BeneficiaryId: '01234567' })).body.status).toBe('error')
   await phone.control('clock', { advance: 60_000 })
   await bid(issue?.MaxPrice, 2, { BidMode: 'M', ReferenceNo: Number(metadata) })
   expect(await book()).toMatchObject([
@@ -193,6 +196,49 @@ test('a bid for new shares is checked, paid, changed, and allotted or not', asyn
   expect(['ALLOCATED', 'REJECTED']).toContain(over?.bidStatusName)
   const late = await phone.call('DELETE', `transactional/v1/ipo/orders/${String(over?.transactionNo)}`)
   expect(late.body.status).toBe('error')
+})
+
+test('an application keeps to the rules of its issue, and goes to any of the client’s accounts', async () => {
+  await phone.control('scenario', { userId: 'ZOLT02', name: 'applications' })
+  const { dp_details } = await phone.data<{ dp_details: Row[] }>('GET', 'authentication/v1/user/profile')
+  const { CurrentIPOList } = await get<Record<string, Row[]>>('ipo/list?type=-1&offerName=&offerType=IPO')
+  const [issue] = CurrentIPOList ?? []
+  const book = async () => (await get<{ data: Row[] }>('ipo/orders?applicationNo=')).data
+  expect(await book()).toMatchObject([{ ipoCode: issue?.IPOCode }, { ipoCode: issue?.IPOCode }])
+
+  const lot = Number(issue?.MinOrderQty)
+  const bid = async (lines: object, more: object = {}) =>
+    (
+      await post('ipo/orders', {
+        BidMode: 'N',
+        IPOCode: issue?.IPOCode,
+        AppCategoryCode: 'NIB',
+        UpiId: 'vikram@practice',
+        DPId: dp_details[1]?.dpId,
+        BeneficiaryId: dp_details[1]?.clientBeneficiaryId,
+        Bids: [
+          { ActivityType: 'N', Cutoff: false, Price: issue?.MaxPrice, Qty: 20 * lot, BidNo: '', ...lines },
+        ],
+        deviceinfo: { UDID: 'test' },
+        ...more,
+      })
+    ).body
+  expect((await bid({ Price: Number(issue?.MaxPrice) - 0.01 })).status).toBe('error')
+  const { metadata } = await bid({})
+  const change = { BidMode: 'M', ReferenceNo: Number(metadata) }
+  const own = { ActivityType: 'M', BidNo: 'BID 1' }
+  const lower = await bid({ ...own, Qty: 19 * lot }, change)
+  expect(lower.message).toEqual([expect.stringContaining('only increase')])
+  expect((await bid({ ...own, BidNo: 'BID 7' }, change)).status).toBe('error')
+  expect((await bid({ ...own, Qty: 21 * lot }, change)).status).toBe('success')
+
+  const refusal = { status: 'REVISION REJECTED', payment: 'F', reason: 'Funds not blocked' }
+  await phone.control('application', { userId: 'ZOLT02', ...refusal })
+  expect(await book()).toMatchObject([
+    { bidStatusName: refusal.status, paymentStatus: 'F', RejectionReason: refusal.reason },
+    {},
+    {},
+  ])
 })
 
 test('money that is paid in can be traded with; a payment that fails is only a line in the report', async () => {
