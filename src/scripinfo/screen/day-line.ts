@@ -1,0 +1,46 @@
+import type { clsScripDetail } from '@/core/records'
+import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import type { Tick } from '@/feed'
+import { nonTransactionService } from '@/services'
+
+export interface DayLineProps {
+  scrip: clsScripDetail
+  tick: Tick
+  /** The previous close, as text. */
+  close?: string
+}
+
+/** Today's prices as a line that ends at the live price. Without any, only the previous close is drawn. */
+export class DayLine extends Widget<DayLineProps> {
+  private past: readonly number[] = []
+
+  onWillEnter() {
+    this.every(settings.chartMinutes * 60_000, this.addPoint)
+    return this.load()
+  }
+
+  private async load() {
+    const { scripDet, DecimalLocator } = this.props.scrip
+    const points = await nonTransactionService
+      .getChartData(scripDet, { locator: DecimalLocator })
+      .catch(() => [])
+    if (points.length) this.past = points.map(({ close }) => close)
+  }
+
+  private addPoint() {
+    if (this.past.length && this.last) this.past = [...this.past, this.last]
+  }
+
+  private get last() {
+    return Number(this.props.tick.LTP) || undefined
+  }
+
+  get points() {
+    return this.past.length && this.last ? [...this.past, this.last] : this.past
+  }
+
+  get baseline() {
+    return Number(this.props.close) || undefined
+  }
+}
