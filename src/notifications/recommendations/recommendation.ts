@@ -68,15 +68,15 @@ function headlineOf(step: RecoChild, advice?: Advice) {
 function stepOf(step: RecoChild): RecoStep {
   const advice = advices[step.nBuySell ?? '']
   const hasPrices = !step.showRecoText && step.buyExit !== '0' && advice !== 'Trade'
-  const leg = (name: string, price: number | 'ND') =>
-    hasPrices && price !== 'ND' ? `${name} @\u00a0${price}` : ''
+  const leg = (name: string, price: unknown) =>
+    hasPrices && textOf(price) ? `${name} @\u00a0${textOf(price)}` : ''
   return {
     id: step.sRecoId ?? '',
     cartId: cartIdOf(step),
     advice,
     headline: headlineOf(step, advice),
-    target: leg('Target', step.targetPrice),
-    stopLoss: leg('Stoploss', step.SLprice),
+    target: leg('Target', step.SQPrice),
+    stopLoss: leg('Stoploss', step.SLPrice),
     entryPrice: textOf(step.EnteredPrice),
     targetPrice: textOf(step.SQPrice),
     stopLossPrice: textOf(step.SLPrice),

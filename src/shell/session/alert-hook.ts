@@ -6,9 +6,12 @@ import { localTime } from './local-time'
 /** The session's subscriptions to the message socket. A logout ends both. */
 const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
 
-/** Shows a toast for each alert that fires, and loads the user's alerts. */
+/** Shows a toast for each alert that fires. The user's list is loaded now, and again when an alert has changed. */
 export function subscribeAlerts() {
-  subscriptions.alertSubscription = SocketIoServiceService.getAlerts().subscribe(showAlertToast)
+  subscriptions.alertSubscription = SocketIoServiceService.getAlerts().subscribe((message) => {
+    showAlertToast(message)
+    void getPriceAlerts()
+  })
   // The shell shows order events; this empty handler only replaces the previous session's.
   subscriptions.orderSubscription = SocketIoServiceService.getOrders().subscribe(() => {})
   void getPriceAlerts()

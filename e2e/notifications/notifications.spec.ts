@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test'
+import { back, expect, holdPrice, openMenu, screen, sheet, tap, test } from '../app'
+
+const call = (token: number) => ({
+  title: 'Buy RELIANCE',
+  message: 'RELIANCE @ 2900',
+  data: {
+    notId: '7',
+    action: 'Buy',
+    scrip: `1$${token}`,
+    price: '2900',
+    slprice: '2850',
+    sqprice: '3000',
+    recoId: 'R7',
+  },
+})
+const push = (page: Page, token: number) =>
+  page.evaluate((message) => window.phone!.push(message), call(token))
+
+async function openFromMenu(page: Page, name: string) {
+  await openMenu(page)
+  await page.locator('ion-menu').getByRole('button', { name }).first().click()
+  await expect(screen(page).getByRole('heading', { name })).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
+}
+const tab = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
+const rows = (page: Page) => screen(page).locator('ion-content li')
+
+test('a pushed recommendation leads to a filled buy ticket, once', async ({ signedIn: page, broker }) => {
+  const token = await holdPrice(broker, 'RELIANCE', 2890)
+  await push(page, token)
+  const dialog = page.getByRole('alertdialog')
+  await expect(dialog).toContainText('RELIANCE @ 2900')
+  await tap(page, 'Buy')
+  const ticket = screen(page).filter({ hasText: 'Available Margin' })
+  await expect(ticket.locator('.is-buy').first()).toBeVisible()
+  await expect(ticket).toContainText('RELIANCE')
+  await expect(ticket.getByLabel('Limit', { exact: true })).toHaveValue('2900.00')
+  await push(page, token)
+  await page.waitForTimeout(300)
+  await expect(dialog).toBeHidden()
+})
+
+test('the hub lists recommendations, and opens their carts', async ({ signedIn: page }) => {
+  await openFromMenu(page, 'Notifications')
+  await expect(screen(page)).toContainText(/4\d Recommendations/)
+  await tap(page, 'Sort and filter')
+  await tap(page, 'Order Cart')
+  await tap(page, 'Apply')
+  await expect(rows(page)).toHaveCount(3)
+  await rows(page).filter({ hasText: 'MONTHLY FIVE' }).getByRole('button', { name: 'Trade' }).click()
+  await expect(screen(page).getByText('5 Scrips')).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
+  await back(page)
+  await expect(rows(page)).toHaveCount(3)
+})
+
+test('an alert that fires moves to Triggered, and several are removed at once', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await openFromMenu(page, 'Notifications')
+  await tab(page, 'Alerts')
+  await expect(screen(page)).toContainText('Pending(2)')
+  await holdPrice(broker, 'RELIANCE', 3500)
+  await expect(screen(page)).toContainText('Pending(1)')
+  await tap(page, 'View')
+  await expect(rows(page).filter({ hasText: 'RELIANCE' })).toContainText('Triggered:')
+  await tap(page, /^Pending/)
+  await tap(page, 'Remove alerts')
+  await screen(page).getByRole('checkbox', { name: 'Select All' }).click()
+  await tap(page, 'Remove Alert')
+  await sheet(page).getByRole('button', { name: 'Remove Alert' }).click()
+  await expect(screen(page)).toContainText('Alert(s) Removed Successfully.')
+  await back(page)
+  await expect(screen(page)).toContainText('No pending alerts')
+})
+
+test("broker messages scroll to the very last, and another exchange's replace the list", async ({
+  signedIn: page,
+}) => {
+  await openFromMenu(page, 'Messages')
+  const content = screen(page).locator('ion-content')
+  await expect(rows(page).first()).toBeVisible()
+  await expect(async () => {
+    await content.evaluate(async (element: HTMLIonContentElement) => element.scrollToBottom(0))
+    const texts = await page.locator('.message small').allTextContents()
+    expect(texts.at(-1)).toMatch(/Oct|Nov/)
+  }).toPass()
+  await tab(page, 'Exchange')
+  const first = rows(page).first()
+  await expect(first).toContainText('NSE')
+  await tap(page, /NSE EQ/)
+  await page.getByRole('radio', { name: /BSE/ }).first().click()
+  await tap(page, 'Close')
+  await expect(first).toContainText('BSE')
+})
