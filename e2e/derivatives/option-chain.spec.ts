@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { back, begin, expect, screen, sheet, tap, test } from '../app'
+import { expectAccessible } from '../app/accessibility'
 import { heading } from '../watchlist/steps'
 import { contracts, openChain, openChainFromTabBar, spot } from './steps'
 
@@ -17,10 +18,12 @@ test('a chain opens at the spot price; a tapped bid sells the contract at that p
   await openChainFromTabBar(page)
   const price = Number((await spot(page).textContent())!.replace(/[^\d.]/g, ''))
   await expect.poll(async () => Math.abs((await middleRow(page)) - price)).toBeLessThan(150)
+  await expectAccessible(page, 'option chain')
 
   await contracts(page).nth(10).getByRole('button').first().click()
   const bid = sheet(page).getByRole('table', { name: 'Bids' }).locator('tbody .p').first()
   await expect(bid).toHaveText(/\d/)
+  await expectAccessible(page, 'contract sheet')
   // In one step, because the price moves.
   const tapped = await bid.evaluate((cell: HTMLElement) => {
     cell.click()
@@ -74,6 +77,7 @@ test('three picked legs reach the multileg ticket, a single one does not', async
   await boxes.nth(10).click()
   await tap(page, 'Create Strategy')
   await expect(page.getByText('Minimum 2 legs are required')).toBeVisible()
+  await expectAccessible(page, 'strategy builder')
 
   await boxes.nth(13).click()
   await screen(page).getByRole('group', { name: 'Expiry' }).getByRole('button').nth(1).click()

@@ -30,12 +30,6 @@ export class CreateMultilegPage extends Screen<{ source?: ChainSource }> {
     if (this.derivativeCart && !g.User.allOrdercartList.length) void this.getAllCartDetails()
   }
 
-  onBack() {
-    const wasOpen = Boolean(this.cartScripObjects)
-    this.closeOrderCart()
-    return wasOpen
-  }
-
   private async getAllCartDetails() {
     const { User } = g
     const reply = await TransactionService.getAllOrdercarts()

@@ -60,8 +60,6 @@ test('a single contract is enough for an order cart', () => {
   page.checkUncheck(first)
   page.openMultiLegEntry()
   expect(page.cartScripObjects).toMatchObject([{ scripDetail: { scripDet: { token: 1 } }, LTP: '12.50' }])
-  expect([page.onBack(), page.cartScripObjects, page.onBack()]).toEqual([true, undefined, false])
-  expect(page.arrList).toHaveLength(1)
 })
 
 test('a guest is refused before anything else', () => {

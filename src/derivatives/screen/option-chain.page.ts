@@ -24,11 +24,7 @@ export class OptionChainPage extends Screen {
     AnalyticsService.setVisitedScreen('OPTION CHAIN', 'OPTION_CHAIN')
   }
 
-  /** The back key leaves without a question, as in the search; the arrow asks first. */
-  onBack() {
-    return this.closeWatchList()
-  }
-
+  /** For the arrow. The back key leaves without a question, as in the search. */
   hideOptionChain() {
     return leaveCollection(this.basket)
   }
@@ -40,11 +36,8 @@ export class OptionChainPage extends Screen {
     ParamService.sSettings = JSON.stringify({ scrip_info: searchTextOf(row) })
   }
 
-  /** Returns whether the panel was open. */
   closeWatchList() {
-    const wasOpen = Boolean(this.selecteScripAddToWatchlist)
     this.selecteScripAddToWatchlist = undefined
-    return wasOpen
   }
 
   scripInfo(row: ScripRow) {
