@@ -11,6 +11,10 @@ export interface Notice {
   /** With one, it has to be ticked first. */
   checkbox: string
   mayReject: boolean
+  /** 2 to accept or reject, 1 to accept only, anything else for none. */
+  buttons?: number
+  acceptLabel: string
+  rejectLabel: string
   /** Asked before somebody who rejects is logged off; empty when the client may stay. */
   logOffQuestion: string
   answers: { answer: Answer; at: number }[]
@@ -20,6 +24,8 @@ export const newNotice = (details: Pick<Notice, 'title' | 'text'> & Partial<Noti
   id: nextNumber('notice'),
   checkbox: '',
   mayReject: false,
+  acceptLabel: '',
+  rejectLabel: '',
   logOffQuestion: '',
   answers: [],
   ...details,

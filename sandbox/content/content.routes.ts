@@ -1,11 +1,13 @@
 import { zipSync } from 'fflate'
 import { clsConstants as c } from '../../src/core/constants'
 import { Refusal, type Call, type Reply, type Route } from '../http/router'
+import { withAddresses } from '../gateway/masters'
 import { instruments } from '../market/instruments'
 import { segmentByApi } from '../market/segments'
 import { apiCalls } from './api-calls'
 import { cacheRoutes } from './cache-routes'
 import { help } from './help'
+import { helpVideo } from './help-video'
 import {
   aboutUs,
   brokerInfo,
@@ -15,6 +17,7 @@ import {
   sipTerms,
   terms,
 } from './login-pages'
+import { marketSections } from './market-sections'
 import { menu } from './menu'
 import { pictures } from './pictures'
 import { scripMaster } from './scrip-master'
@@ -22,13 +25,15 @@ import { descriptor, masterValues } from './tables'
 
 const html = (text: string): Reply => ({ text, headers: { 'content-type': 'text/html; charset=utf-8' } })
 
+const addressed = (value: unknown, headers: Call['headers']) =>
+  JSON.parse(withAddresses(JSON.stringify(value), headers)) as unknown
+
 /** Every tenant and version has the same files here. */
 const files: Readonly<Record<string, (call: Call) => Reply>> = {
   'cachedRoutes.json': () => ({ json: cacheRoutes }),
-  // No sections of its own on the markets page.
-  'tabInfo.json': () => ({ json: [] }),
-  'dynamicmenu.json': () => ({ json: menu }),
-  'helpQuestion.json': ({ headers }) => ({ json: help(`http://${headers.host ?? 'localhost'}/pages/`) }),
+  'tabInfo.json': ({ headers }) => ({ json: addressed(marketSections.list, headers) }),
+  'dynamicmenu.json': ({ headers }) => ({ json: addressed(menu, headers) }),
+  'helpQuestion.json': ({ headers }) => ({ json: help(withAddresses('{http}', headers)) }),
   [c.C_S_BROKER_INFO_FILE]: () => ({ json: brokerInfo }),
   [c.C_S_EXCHANGE_TIME_FILE]: () => ({ json: exchangeTimes }),
   [c.C_S_ABOUTUS_FILE]: () => html(aboutUs),
@@ -78,7 +83,12 @@ export const contentRoutes: Route[] = [
     path: '/content/SM.zip',
     handle: async () => ({ bytes: await scripMaster.zip(), headers: { 'content-type': 'application/zip' } }),
   },
-  { method: 'GET', path: '/content/apicalls.json', handle: () => ({ json: apiCalls }) },
+  { method: 'GET', path: '/content/apicalls.json', handle: () => ({ json: apiCalls() }) },
+  {
+    method: 'GET',
+    path: '/content/help.webm',
+    handle: () => ({ bytes: helpVideo, headers: { 'content-type': 'video/webm' } }),
+  },
   { method: 'GET', path: '/content/pictures/:name', handle: picture },
   { method: 'GET', path: '/content/banners/:number', handle: banner },
   { method: 'GET', path: '/content/:tenant/:version/:file', handle: file },

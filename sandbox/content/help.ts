@@ -32,14 +32,14 @@ const questions: readonly [question: string, answer: string, button?: string, pa
   ['How do I change my M-PIN', 'Open Settings, then Security, and choose Change M-PIN.'],
 ]
 
-/** The questions that everybody asks, with the pages of this broker behind them. */
-export const help = (pages: string) => ({
+/** The questions that everybody asks, with the pages of this broker behind them; the first one has a video. */
+export const help = (origin: string) => ({
   NeedHelp: questions.map(([question, answer, queButton = '', page = ''], index) => ({
     ID: index + 1,
     question,
     answer,
-    video: '',
+    video: index ? '' : `${origin}/content/help.webm`,
     queButton,
-    url: page && `${pages}${page}`,
+    url: page && `${origin}/pages/${page}`,
   })),
 })

@@ -28,6 +28,13 @@ const screen = (
   guestMode,
 })
 
+/** A page of ours that opens in a frame of the app. */
+const framed = (id: number, displayName: string, icon: string, page: string): MenuItem => ({
+  ...screen(id, displayName, icon, ''),
+  menuUrl: `{http}/pages/${page}`,
+  isUrl: 1,
+})
+
 const REGISTERED = 2
 
 /** The side menu. The app knows some ids and draws or handles them in its own way; plain items count from 50. */
@@ -37,7 +44,7 @@ export const menu: readonly MenuItem[] = [
   screen(51, 'Price alerts', 'alarm', 'managealerts', REGISTERED),
   screen(4, 'Notifications', 'notifications', 'recommendation'),
   screen(52, 'Messages', 'mail', 'messages', REGISTERED),
-  screen(55, 'Calculators', 'calculator', 'calculators-main'),
+  screen(55, 'Calculators', 'calculator', 'calculators'),
   screen(3, 'Authorise holdings', 'shield-checkmark', 'edissummary', REGISTERED),
   screen(19, 'Pledge shares', 'lock-closed', '', REGISTERED),
   screen(55, 'Calculators', 'calculator', 'calculators'),
@@ -49,6 +56,7 @@ export const menu: readonly MenuItem[] = [
   screen(11, 'Text size', 'text', ''),
   screen(8, 'Invite friends', 'gift', 'invitefriends', REGISTERED),
   screen(9, 'Links', 'link', 'links'),
+  framed(56, 'Market holidays', 'calendar', 'holidays?uid={UID}'),
   screen(54, 'Branches', 'business', 'branch-list'),
   screen(5, 'Help', 'help-circle', 'needhelp'),
   screen(6, 'Usage guide', 'book', ''),

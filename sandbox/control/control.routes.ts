@@ -5,6 +5,7 @@ import { resetClients } from '../accounts/practice-clients'
 import { sessions } from '../accounts/sessions'
 import { visitors } from '../accounts/visitors'
 import { clock, indianMoment } from '../clock'
+import { marketSections } from '../content/market-sections'
 import { forgetRecommendations } from '../corporate/recommendations'
 import { look, resume } from '../exchange/exchange'
 import { behave, behaveAsUsual, behaviour } from '../feed/behaviour'
@@ -16,6 +17,7 @@ import { reports } from '../gateway/logging.routes'
 import { changeSetting, resetSettings } from '../gateway/masters'
 import { renewKey } from '../gateway/payloads'
 import { announcements } from '../gateway/reference/announcements'
+import { shownStatuses } from '../gateway/reference/broker.routes'
 import { interoperability } from '../gateway/transactional/portfolio.routes'
 import { instrumentAt } from '../gateway/transactional/requests'
 import { Refusal, type Route } from '../http/router'
@@ -64,6 +66,8 @@ function resetAll(fields: Fields): void {
   sessions.endAll()
   visitors.reset()
   announcements.clear()
+  shownStatuses.clear()
+  marketSections.show(0)
   forgetRecommendations()
   resetClients()
 }
@@ -204,6 +208,9 @@ export const routes: Route[] = [
       checkbox: textOf(fields.checkbox),
       mayReject: fields.mayReject === true,
       logOffQuestion: textOf(fields.logOffQuestion),
+      acceptLabel: textOf(fields.acceptLabel),
+      rejectLabel: textOf(fields.rejectLabel),
+      ...(fields.buttons === undefined ? {} : { buttons: numberOf(fields.buttons) }),
     })
     notices.push(notice)
     return { notice_id: notice.id }
@@ -214,6 +221,14 @@ export const routes: Route[] = [
   post('setting', ({ key, value }) => changeSetting(textOf(key), value === null ? null : textOf(value))),
   post('banner', showBanners),
   post('charts', offerCharts),
+  post('sections', ({ count }) =>
+    marketSections.show(count === undefined ? 1 : between('count', count, 0, 3)),
+  ),
+  post('market-status', (fields) => {
+    segmentOf(fields)
+    if (textOf(fields.status)) shownStatuses.set(textOf(fields.exchange), textOf(fields.status))
+    else shownStatuses.delete(textOf(fields.exchange))
+  }),
   post('new-key', renewKey),
   post('interoperability', ({ on }) => void (interoperability.on = on !== false)),
 

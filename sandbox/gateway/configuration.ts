@@ -51,8 +51,9 @@ export const configuration: Partial<Record<Key, string>> = {
   APP_TARNIX_MODE: '0',
   APP_EKYC_INFO: json({
     reekyctext: 'Click here to Re-Activate',
-    reekycurl: '{http}/pages/reactivate?uid={UID}',
+    reekycurl: '{http}/pages/reactivate?uid={UID}&type={REQUESTTYPE}',
     reekyctitle: 'Re-activate your account',
+    closuretitle: 'Close your account',
     openmode: '2',
     openmodeios: '2',
   }),
@@ -113,8 +114,8 @@ export const configuration: Partial<Record<Key, string>> = {
     voluntaryblockingonoff: 'ON',
     voluntaryblockingurl: '{http}/pages/block-access',
     isthirdpartyurl: 'FALSE',
-    openmode: 2,
-    openmodeios: 2,
+    openmode: 0,
+    openmodeios: 0,
   }),
 
   // Lists and prices

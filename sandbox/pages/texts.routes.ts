@@ -32,18 +32,26 @@ const texts: Record<string, [title: string, body: string]> = {
     paragraphs('Send the money from your own account to Practice Bank, account 0001000200030004.'),
   ],
   refer: ['Refer a friend', paragraphs('Send your friend the address of this page.')],
-  reactivate: ['Re-activate your account', paragraphs('We have received your request.')],
   'kyc-form': ['Know your client', paragraphs('Print this form, sign it and bring it to a branch.')],
   'block-access': [
     'Block your account',
     paragraphs('Call 1800-000-0000 to have your account blocked at once.'),
   ],
+  holidays: ['Market holidays', paragraphs('The practice market has none.')],
+  'new-issues': ['New issues', paragraphs('Apply for new shares at your branch.')],
   analysis: ['Analysis report', paragraphs('Why our analysts think so stands in this report.')],
   analyzer: ['Portfolio analyzer', paragraphs('Your holdings are being analysed.')],
   'backoffice/reports': ['Back office', paragraphs('Your reports are being made.')],
   'backoffice/logoff': ['Signed out', paragraphs('You are signed out of the back office.')],
 }
 
-export const routes: Route[] = Object.entries(texts).map(([path, [title, body]]) =>
-  pageAt(path, () => page(title, body)),
-)
+export const routes: Route[] = [
+  ...Object.entries(texts).map(([path, [title, body]]) => pageAt(path, () => page(title, body))),
+  /** Suspended clients come back here, and others close their account. */
+  pageAt('reactivate', ({ query }) =>
+    page(
+      query.type === 'R' ? 'Re-activate your account' : 'Close your account',
+      paragraphs('We have received your request.'),
+    ),
+  ),
+]

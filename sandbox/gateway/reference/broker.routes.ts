@@ -21,13 +21,20 @@ const link = (
   sLinkMode,
 })
 
-const branch = (city: string, address: string, pin: string, latitude: string, longitude: string) => ({
+const branch = (
+  city: string,
+  address: string,
+  pin: string,
+  latitude: string,
+  longitude: string,
+  sContactNumber = '022-00000000,1800-000-0000',
+) => ({
   sBranchName: `Zolt Practice ${city}`,
   sCity: city,
   sBranchAddress: address,
   sPincode: pin,
   sContactPerson: 'Branch Manager',
-  sContactNumber: '022-00000000,1800-000-0000',
+  sContactNumber,
   sLatitude: latitude,
   sLongitude: longitude,
 })
@@ -41,12 +48,18 @@ const holidays: readonly [date: string, name: string][] = [
   ['12-25', 'Christmas'],
 ]
 
+/** What tests want the list of markets to say, whatever the markets do. */
+export const shownStatuses = new Map<string, string>()
+
 export const routes = [
   reference('GET', 'v1/marketStatus', () => ({
     status: 'SUCCESS',
     data: segmentList
       .filter(({ api }) => !/SPOT$/.test(api))
-      .map(({ id, api }) => ({ exchangeSegment: api, marketStatus: prices.isHalted(id) ? 'AMO' : 'OPEN' })),
+      .map(({ id, api }) => ({
+        exchangeSegment: api,
+        marketStatus: shownStatuses.get(api) ?? (prices.isHalted(id) ? 'AMO' : 'OPEN'),
+      })),
   })),
   reference('GET', 'v1/getExchangeLinks', ({ headers }) =>
     result([
@@ -57,7 +70,9 @@ export const routes = [
         null,
       ),
       link('Practice for Android', 'The app in the store', 'practice.example.app', 2),
-      link('Practice for iOS', 'The app in the store', 'id0000000000', 3),
+      link('Practice for iOS', 'The app in the store', '0000000000', 3),
+      link('Practice Charts', 'Another app in the store', 'practice.example.charts', 1),
+      link('Old website', 'Not shown any more', `http://${headers.host ?? 'localhost'}/pages/about`, 0),
     ]),
   ),
   reference('GET', 'v1/getBranchDetails', () =>
@@ -65,7 +80,7 @@ export const routes = [
       branch('Mumbai', '14 Harbour Street, Fort', '400001', '18.9322', '72.8342'),
       branch('Pune', '3 Hill Street, Camp', '411001', '18.5158', '73.8772'),
       branch('Bengaluru', '21 Lake View Road', '560001', '12.9763', '77.5929'),
-      branch('Kolkata', '9 Station Road', '700016', '22.5535', '88.3515'),
+      branch('Kolkata', '9 Station Road', '700016', '22.5535', '88.3515', '033-00000000'),
     ]),
   ),
   open('GET', `${NONTRANSACTIONAL}v1/getNonBusinessDays`, () => {

@@ -4,18 +4,21 @@ import { clock, stamp } from '../../clock'
 import { Refusal } from '../../http/router'
 import { fieldsOf, secured, success, textOf } from '../gateway'
 
-const row = ({ id, title, text, checkbox, mayReject, logOffQuestion }: Notice) => ({
-  notice_id: id,
-  notice_title: title,
-  notice_desc: text,
-  show_checkbox: checkbox ? 1 : 0,
-  checkbox_label: checkbox,
-  ActionBtns: mayReject ? 2 : 1,
-  AcceptBtnLabel: '',
-  RejectBtnLabel: '',
-  action_on_reject: logOffQuestion ? 1 : 0,
-  log_off_message: logOffQuestion,
-})
+const row = (notice: Notice) => {
+  const { id, title, text, checkbox, mayReject, logOffQuestion } = notice
+  return {
+    notice_id: id,
+    notice_title: title,
+    notice_desc: text,
+    show_checkbox: checkbox ? 1 : 0,
+    checkbox_label: checkbox,
+    ActionBtns: notice.buttons ?? (mayReject ? 2 : 1),
+    AcceptBtnLabel: notice.acceptLabel,
+    RejectBtnLabel: notice.rejectLabel,
+    action_on_reject: logOffQuestion ? 1 : 0,
+    log_off_message: logOffQuestion,
+  }
+}
 
 const words: Record<Answer, string> = { ACCEPT: 'Accepted', REJECT: 'Rejected' }
 
