@@ -1,7 +1,7 @@
 import { handover } from '@/core/browser/handover'
 import type { clsScripDetail } from '@/core/records'
 import type { ScripCollection } from '@/scripmaster/public/scrip-collection'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 import type { ChainSource } from './public/chain-input'
 
 export interface OptionChainParam {
@@ -24,7 +24,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('advance-chart-iq', later('Chart'))
+route('advance-chart-iq', () => import('./chart/advance-chart-iq.page.vue'))
 route('option-chain', () => import('./screen/option-chain.page.vue'))
 route('create-multileg', () => import('./multileg/create-multileg.page.vue'))
 

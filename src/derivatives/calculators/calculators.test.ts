@@ -66,7 +66,7 @@ test('the fair value opens a ticket for the future of its own exchange, never fo
   vi.spyOn(CommonMethods, 'isLoginAllowed').mockReturnValue(true)
   const opened = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
   await page.showPopUpOrderEntry()
-  expect(opened.mock.lastCall?.[0].scripDetl.scripDet.token).toBe(77)
+  expect(opened.mock.lastCall?.[0].scripDetl?.scripDet.token).toBe(77)
 
   find.mockResolvedValue(others)
   const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})

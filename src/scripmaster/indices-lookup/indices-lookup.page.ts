@@ -1,12 +1,11 @@
 import { checkmarkCircleOutline, ellipseOutline } from 'ionicons/icons'
 import { SpeechService } from '@/core/browser'
-import { clsConstants as c } from '@/core/constants'
 import { logError } from '@/core/log'
-import { clsScripDetail, clsScripKey } from '@/core/records'
+import { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
 import { Tour } from '@/core/tour'
+import { chartedIndex, readIndexStrip, storeIndexStrip } from '@/derivatives/public/charted-indices'
 import {
   getIndexDetails,
   loadIndexMaster,
@@ -20,12 +19,6 @@ import { typingPause } from '../public/find-scrips'
 
 const exchangeOf = (row: IndexMasterRow) => clsTradingMethod.getExchangeName(segmentOf(row))
 const idOf = (row: IndexMasterRow) => new clsScripKey(segmentOf(row), row.nToken).toString()
-
-/** The indices beside a chart, and the place of the one on show. */
-interface Strip {
-  indices: IndexMasterRow[]
-  lastselindex: number
-}
 
 export interface IndexLookupParams {
   /** The exchange whose indices are shown first. */
@@ -161,26 +154,12 @@ export class IndicelookupPage extends Screen<IndexLookupParams> {
       this.params.onChosen(chosen)
       return back()
     }
-    g.User.selectedScrip = asScrip(chosen)
+    g.User.selectedScrip = chartedIndex(chosen)
     g.User.searchScrip = true
-    const key = `${g.User.userId}_${c.LOCAL_STORAGE_DEFAULT_INDICES_CHART}`
-    const stored = await LocalStorageService.getItem<string>(key)
-    const strip = JSON.parse(stored ?? 'null') as Strip | null
-    if (strip && !strip.indices.some((row) => idOf(row) === id))
-      await LocalStorageService.setObject(key, {
-        indices: [chosen, ...strip.indices.slice(0, -1)],
-        lastselindex: 0,
-      } satisfies Strip)
+    const { indices } = await readIndexStrip()
+    if (!indices.some((row) => idOf(row) === id))
+      await storeIndexStrip({ indices: [chosen, ...indices.slice(0, -1)], lastselindex: 0 })
     this.clearSearchChooseIndices()
     go('advance-chart-iq')
   }
-}
-
-function asScrip(row: IndexMasterRow) {
-  const scrip = new clsScripDetail()
-  scrip.scripDet = Object.assign(new clsScripKey(segmentOf(row), row.nToken), {
-    isIndex: true,
-    sIndexDesc: row.sIndexDesc,
-  })
-  return Object.assign(scrip, { Series: 'NA', isIndex: true, spotIndex: 1, sIndexDesc: row.sIndexDesc })
 }

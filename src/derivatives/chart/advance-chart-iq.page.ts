@@ -1,0 +1,141 @@
+import { AnalyticsService } from '@/core/log'
+import type { clsScripDetail } from '@/core/records'
+import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { quotesOf, type clsTouchlineResponse } from '@/feed'
+import type { IndexMasterRow } from '@/indices/public/index-master'
+import { openIndexDetails } from '@/indices/public/open-index'
+import { openOrder, type Side } from '@/orderentry/public/open-order'
+import { orientation } from '@/platform/orientation'
+import { go } from '@/ui/stack'
+import { chartScreen } from '../derivatives.routes'
+import { chartedIndex, readIndexStrip, storeIndexStrip, type IndexStrip } from '../public/charted-indices'
+import { DrawnChart } from './drawn-chart'
+import { OutsideChart } from './outside-chart'
+
+/** The chart of one scrip or index, full screen. */
+export class AdvanceChartIqPage extends Screen {
+  selectedScrip?: clsScripDetail = chartScreen.take()
+  readonly canTurn = orientation.canTurn
+  charLandscape = false
+  showContext = false
+  strip: IndexStrip = { indices: [], lastselindex: 0 }
+  readonly outside = new OutsideChart()
+  readonly drawn = new DrawnChart()
+  readonly quotes = quotesOf(this, { fullLtp: true })
+  private charted?: clsScripDetail
+  /** The search for another scrip keeps the way the phone is held. */
+  private lookupopen = false
+  private stopFollowing = () => {}
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('ADVANCE CHART IQ', 'ADVANCE_CHART_IQ')
+  }
+
+  async onWillEnter() {
+    this.lookupopen = false
+    this.stopFollowing = orientation.follow((isLandscape) => (this.charLandscape = isLandscape))
+    if (this.isChartIQ) void orientation.unlock()
+    this.strip = await readIndexStrip()
+    const first = this.strip.indices[this.strip.lastselindex] ?? this.strip.indices[0]
+    this.showScrip(this.chosenInSearch() ?? this.selectedScrip ?? chartedIndex(first!))
+  }
+
+  onWillLeave() {
+    this.stopFollowing()
+    if (!this.lookupopen) {
+      this.charLandscape = false
+      void orientation.unlock().then(() => orientation.lock('portrait'))
+    }
+    if (this.strip.indices.length) void storeIndexStrip(this.strip)
+  }
+
+  /** What the searches leave for the chart. */
+  private chosenInSearch() {
+    if (!g.User.searchScrip) return undefined
+    const scrip = g.User.selectedScrip as clsScripDetail
+    scrip.symbol ||= scrip.sIndexDesc ?? ''
+    g.User.selectedArray = []
+    g.User.selectedScrip = undefined
+    g.User.searchScrip = false
+    return scrip
+  }
+
+  get isChartIQ() {
+    return this.outside.isChartIQ
+  }
+
+  /** An index can't be traded: it has its options and futures instead. */
+  get isIndex() {
+    return Boolean(Number(this.selectedScrip?.spotIndex))
+  }
+
+  get tick() {
+    return this.selectedScrip && this.quotes.tick(this.selectedScrip.scripDet)
+  }
+
+  /** The contract's month and kind, "JAN FUT"; empty for a share. */
+  get contract() {
+    const { ExpiryDate = '', InstrumentName = '' } = this.selectedScrip ?? {}
+    const month = /^\d\d([A-Z]{3})/.exec(ExpiryDate)?.[1]
+    return month ? `${month} ${InstrumentName.slice(0, 3)}` : ''
+  }
+
+  private showScrip(scrip: clsScripDetail) {
+    this.selectedScrip = scrip
+    this.quotes.want(this.isIndex ? 'index' : 'touchline', [scrip.scripDet], this.receiveTouchlineResponse)
+    this.quotes.want(this.isIndex ? 'touchline' : 'index', [])
+    const isShown = this.charted === scrip
+    this.charted = scrip
+    if (this.isChartIQ) return isShown || this.outside.start(scrip)
+    void (isShown ? this.drawn.refresh() : this.drawn.start(scrip))
+  }
+
+  /** The ticket takes the scrip with its latest quote. */
+  receiveTouchlineResponse(quote: clsTouchlineResponse) {
+    const { LTP, BuyPrice, BuyQty, SellPrice, SellQty } = quote
+    Object.assign(this.selectedScrip!, { LTP, BuyPrice, BuyQty, SellPrice, SellQty })
+    this.outside.receiveTick(quote)
+  }
+
+  showIndexDetails(index: IndexMasterRow, position: number) {
+    AnalyticsService.logActivities('CHART_INDICES', { name: index.sIndexDesc, userID: g.User.userId })
+    this.strip.lastselindex = position
+    this.showScrip(chartedIndex(index))
+  }
+
+  isSelected({ nToken }: IndexMasterRow) {
+    return this.isIndex && String(nToken) === String(this.selectedScrip?.scripDet.token)
+  }
+
+  optionschain() {
+    this.openIndex('OptionChain')
+  }
+
+  Futuresoption() {
+    this.openIndex('Futures')
+  }
+
+  private openIndex(tab: 'OptionChain' | 'Futures') {
+    const { scripDet, symbol } = this.selectedScrip!
+    openIndexDetails({ nToken: scripDet.token, nMarketSegmentId: scripDet.MktSegId, sIndexDesc: symbol }, tab)
+  }
+
+  showOrderEntry(side: Side) {
+    openOrder(side, this.selectedScrip!, { guestPrompt: 'order' })
+  }
+
+  showLookUp() {
+    this.lookupopen = true
+    go('chart-lookup')
+  }
+
+  addindices() {
+    go('indicesLookup', {})
+  }
+
+  async rotatePhone() {
+    await orientation.unlock()
+    await orientation.lock(this.charLandscape ? 'portrait' : 'landscape')
+  }
+}
