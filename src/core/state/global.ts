@@ -131,9 +131,6 @@ export class clsGlobal extends SessionState {
   EventList: MarketEvent[] = []
   /** By mapped segment id, "_" and token. */
   EventListKeyValue = new Dictionary<MarketEvent[]>()
-  EventListScrip: clsScripDetail[] = []
-  /** By the text of the scrip's key. */
-  trendingNewsLst = new Dictionary<GatewayRow>()
 
   // What waits for the next login.
   deepLinkWatchListObj?: WatchlistLink

@@ -55,8 +55,12 @@ export class SessionState {
   addendumAndNoticesSummary: GatewayRow[] | '' = ''
   globalRecoData: GatewayRow[] = []
 
-  // News of the client's holdings.
+  // News, with marks at what the client holds.
   cardNewsLst: GatewayRow[] = []
   cardNewsDetails: GatewayRow[] = []
+  /** By the text of the scrip's key. */
+  trendingNewsLst = new Dictionary<GatewayRow>()
+  /** The scrips with market events. */
+  EventListScrip: clsScripDetail[] = []
   depthNewsDetails: GatewayRow[] = []
 }
