@@ -5,7 +5,7 @@ import { quotesOf } from '@/feed'
 import { newsSearch, type NewsMode } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
 import { Announcements, SectorNewsList } from '../public/sector-news'
-import { HotPursuit } from './hot-pursuit'
+import { HotPursuit } from '../public/hot-pursuit'
 
 /** With this corporate-data mode there is no news about single scrips. */
 const sectorsOnly = 1

@@ -11,7 +11,7 @@ import { dateTextOf, type ScripNewsItem } from '../public/articles'
 import { holdingCards, loadHoldingCards } from '../public/holding-news'
 import { Announcements, articleDate, listDate, SectorNewsList } from '../public/sector-news'
 import { loadTrendingNews, trendingNews } from '../public/trending-news'
-import { HotPursuit } from './hot-pursuit'
+import { HotPursuit } from '../public/hot-pursuit'
 import { MarketnewsLookupPage } from './marketnews-lookup.page'
 
 vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))

@@ -2,17 +2,17 @@ import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import type { Loaded } from '@/ui/components'
-import type { ArticleReader } from '../public/article-reader'
+import type { ArticleReader } from './article-reader'
 import {
   holdingArticles,
   holdingCards,
   loadHoldingCards,
   loadMoreCards,
   type HoldingNewsCard,
-} from '../public/holding-news'
-import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from '../public/trending-news'
+} from './holding-news'
+import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from './trending-news'
 
-/** News of the client's holdings, and the scrips that are in the news. All news screens share both lists. */
+/** News of the client's holdings, and the scrips that are in the news. All screens with news share both lists. */
 export class HotPursuit extends Model {
   /** The card in view. */
   slide = 0
