@@ -154,6 +154,8 @@ export const referenceData: Calls<typeof n> = {
     }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
   FNOPulseData: () => n.FNOPulseData('RELIANCE'),
+  PutCallMasterData: () => n.PutCallMasterData(nifty().nMarketSegmentId, 'NIFTY'),
+  OIDataForScrip: () => n.OIDataForScrip(nifty().nMarketSegmentId, nifty().nToken, 1),
   getSpanMargin: () => n.getSpanMargin(nifty().nMarketSegmentId, nifty().nToken),
   getAppZoltScannerDetails: () => n.getAppZoltScannerDetails(),
   getIndexSectorList: () => n.getIndexSectorList(),

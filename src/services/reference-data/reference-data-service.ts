@@ -18,6 +18,7 @@ import type {
 import { get, post } from './calls'
 
 export * from './charts'
+export * from './derivatives'
 export * from './order-limits'
 export * from './pulse'
 export * from './screeners'
