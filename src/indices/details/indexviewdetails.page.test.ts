@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { SqliteService } from '@/core/database'
+import { future } from '@/core/database/testing/sample-rows'
+import { AlertService, toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { http } from '@/platform/http'
+import { CDSServicesProvider, nonTransactionService, type IndexConstituent } from '@/services'
+import { scripStore } from '@/services/scrips'
+import { indexDetailsScreen } from '../indices.routes'
+import type { IndexTab } from './indexviewdetails.page'
+import { IndexviewdetailsPage } from './indexviewdetails.page'
+
+vi.mock('@/ui/stack', async (real) => ({ ...(await real<object>()), go: vi.fn(), replace: vi.fn() }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+vi.spyOn(http, 'request').mockRejectedValue(new Error('offline'))
+vi.spyOn(CommonMethods, 'isLoginAllowed').mockReturnValue(true)
+const openTicket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
+const getScrips = vi.spyOn(SqliteService, 'getScrips')
+
+const listing = (MarketSegmentId: number, MAVOCode: string) => ({ MarketSegmentId, MAVOCode })
+const share = (Symbol: string, token: string) =>
+  ({
+    Symbol,
+    ScripData_NSE: listing(1, token),
+    ScripData_BSE: listing(8, `5${token}`),
+  }) as unknown as IndexConstituent
+const unlisted = { Symbol: 'GONE', ScripData_NSE: '-', ScripData_BSE: null } as IndexConstituent
+const getConstituents = vi.spyOn(CDSServicesProvider, 'getIndexConstituents')
+
+async function open(nMarketSegmentId: number, sIndexDesc: string, optionfuture?: 'OptionChain' | 'Futures') {
+  indexDetailsScreen.put(JSON.stringify({ nToken: 26000, nMarketSegmentId, sIndexDesc }))
+  const page = make(IndexviewdetailsPage, { params: { optionfuture } })
+  page.onCreate()
+  page.lifespan.enter()
+  await page.onWillEnter()
+  return page
+}
+const symbols = (page: IndexviewdetailsPage) =>
+  page.constituents.rows.data?.map((row) => `${row.Symbol} ${row.id}`)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.User = Object.assign(new clsUser(), { userId: 'A', viewAllowed: -1 })
+  getConstituents.mockResolvedValue({
+    ResponseObject: {
+      type: 'success',
+      recordcount: 3,
+      resultset: [share('TCS', '2'), share('ABB', '1'), unlisted],
+    },
+  })
+})
+
+test.each([
+  [c.C_V_NSE_CASH, 'NIFTY 50', '/NSE/nifty%2050/100', ['TCS 1_2', 'ABB 1_1']],
+  [c.C_V_BSE_CASH, 'BSE OIL & GAS', '/BSE/bse%20oil%20%26%20gas/100', ['TCS 3_52', 'ABB 3_51']],
+])('an index of segment %i has the shares of its own exchange', async (segment, name, address, shares) => {
+  const page = await open(segment, name)
+  expect(getConstituents).toHaveBeenCalledWith(address)
+  expect(symbols(page)).toEqual(shares)
+  page.constituents.sort.setIndexFilter('sortalpha', 'asc')
+  page.constituents.sort.applySortFilter()
+  expect(symbols(page)).toEqual(shares.toReversed())
+})
+
+test('constituents that could not be loaded are a failure, not an empty list', async () => {
+  getConstituents.mockRejectedValueOnce('Unable to fetch data.')
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50')
+  expect(page.constituents.rows.state).toBe('failed')
+  expect(page.tabs.some(({ disabled }) => disabled)).toBe(false)
+  await page.constituents.load()
+  expect(page.constituents.rows.state).toBe('ready')
+})
+
+test('futures come without spreads, and are ordered by the segment that the master gives', async () => {
+  const commodity = { ...future(1), nMarketSegmentId: c.C_V_MAPPED_MCX_DERIVATIVES, nSpread: 0 }
+  getScrips.mockResolvedValue([commodity, { ...commodity, nToken: 9, nSpread: 1 }])
+  const page = await open(c.C_V_MCX_DERIVATIVES, 'METALS', 'Futures')
+  expect(page.futures.futData.data).toHaveLength(1)
+  page.showPopUpOrderEntryFutOpt(page.futures.futData.data![0]!)
+  expect(openTicket.mock.calls[0]![0].scripDetl!.scripDet.MktSegId).toBe(c.C_V_MCX_DERIVATIVES)
+  await page.tabSelection('Constituents')
+  await page.tabSelection('Futures')
+  expect(getScrips).toHaveBeenCalledOnce()
+})
+
+test('a guest who wants the option chain stays on his tab', async () => {
+  g.User.isGuestUser = true
+  const alert = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue(undefined as never)
+  vi.spyOn(nonTransactionService, 'getChartData').mockResolvedValue([])
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50', 'OptionChain')
+  expect(page.indicedetails).toBe('Constituents')
+  const seen: IndexTab[] = []
+  for (const by of [1, 1, 1, -1] as const) {
+    await page.onIndexViewSwipe(by)
+    seen.push(page.indicedetails)
+  }
+  expect(seen).toEqual(['Overview', 'Futures', 'Futures', 'Overview'])
+  expect(alert).toHaveBeenCalledTimes(2)
+})
+
+test('a share that is gone is said to be so, and the next order is possible', async () => {
+  vi.spyOn(scripStore, 'getScrips').mockResolvedValue([])
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50')
+  await page.showPopUpOrderEntry(page.constituents.rows.data![0]!)
+  expect(said).toHaveBeenCalledWith('Unable to get scrip details.')
+  expect([page.disabledAll, openTicket.mock.calls.length]).toEqual([false, 0])
+})
