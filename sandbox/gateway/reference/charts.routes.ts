@@ -6,8 +6,8 @@ import { fieldsOf, numberOf } from '../gateway'
 import { byMask, known, reference, result } from './reference'
 
 const MINUTE = 60_000
-/** Five years of trading days. */
-const MOST_DAYS = 1300
+/** Twenty years of trading days. */
+const MOST_DAYS = 5000
 
 const longestFirst = Object.entries(chartSymbols).sort(([, a], [, b]) => b.length - a.length)
 
