@@ -111,8 +111,8 @@ const fromSimulated = ({
 })
 
 const simulatedPush: Push = {
-  allowed: async () => true,
-  ask: async () => true,
+  allowed: async () => simulated.allowsPush,
+  ask: async () => simulated.allowsPush,
   register: async () => 'simulated-device',
   onMessage: (listener) => onSignal('push', (message) => listener(fromSimulated(message))),
   subscribe: async (topic) => void simulated.topics.add(topic),

@@ -50,6 +50,8 @@ export const simulated = {
   online: true,
   finger: 'ask' as 'ask' | 'accept' | 'refuse' | 'missing',
   position: undefined as { latitude: number; longitude: number } | undefined,
+  /** Set it to false for a phone on which the user refuses notifications. */
+  allowsPush: true,
   /** Push topics that the app has subscribed. */
   topics: new Set<string>(),
   /** What the app has reported to the analytics service, newest last. */
