@@ -17,6 +17,7 @@ import {
   bidsRefusal,
   isFixedPrice,
   isLowered,
+  leastLots,
   lotErrorOf,
   lotSizeOf,
   mostBids,
@@ -35,7 +36,10 @@ export interface BidEntryEvents {
   messageEvent: []
 }
 
-export type DematAccount = { dpId: string; clientBeneficiaryId: string; defaultDP?: boolean }
+type DematAccount = { dpId: string; clientBeneficiaryId: string; defaultDP?: boolean }
+
+/** Two depository participants may give the same account number. */
+const keyOf = ({ dpId, clientBeneficiaryId }: DematAccount) => `${dpId}|${clientBeneficiaryId}`
 
 const accountsOf = () => g.User.profileDPDetails as DematAccount[]
 
@@ -111,14 +115,26 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   get account(): DematAccount | undefined {
     const list = this.accounts.data ?? []
     return (
-      list.find(({ clientBeneficiaryId }) => clientBeneficiaryId === this.pickedAccount) ??
+      list.find((account) => keyOf(account) === this.pickedAccount) ??
       list.find(({ defaultDP }) => defaultDP) ??
       list[0]
     )
   }
 
-  setDPValue(clientBeneficiaryId: string) {
-    this.pickedAccount = clientBeneficiaryId
+  get accountOptions() {
+    return (this.accounts.data ?? []).map((account) => ({
+      value: keyOf(account),
+      text: account.clientBeneficiaryId,
+    }))
+  }
+
+  get chosenAccount() {
+    return this.account && keyOf(this.account)
+  }
+
+  /** Takes a value of `accountOptions`. */
+  setDPValue(key: string) {
+    this.pickedAccount = key
   }
 
   get categories() {
@@ -157,7 +173,8 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
 
   addNewBid() {
     if (this.bids.length && !this.canAddBid) return
-    this.add({ Price: String(this.props.order.MaxPrice), Lot: '1', Cutoff: false, BidNo: '' })
+    const { order } = this.props
+    this.add({ Price: String(order.MaxPrice), Lot: String(leastLots(order)), Cutoff: false, BidNo: '' })
   }
 
   private add(bid: Omit<IPOBidEntry, 'id'>) {

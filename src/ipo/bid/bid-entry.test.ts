@@ -103,11 +103,12 @@ function enter(form: Form, ...bids: [price: string, lots: string][]) {
 const refused = () => vi.mocked(toastservice.showWithButton).mock.lastCall?.[0]
 const handedOver = () => vi.mocked(openBidPayment).mock.lastCall?.[0]
 
-test('what the form shows is handed over: the largest bid is payable, with the default account', async () => {
+test('what the form shows is handed over: the largest bid is payable', async () => {
   const form = await open()
-  expect([form.totalPayableAmount, form.canPlace]).toEqual([14_886, true])
+  expect([form.totalPayableAmount, form.canPlace, form.account?.dpId]).toEqual([14_886, true, 'D2'])
   enter(form, ['800', '3'], ['827', '2'])
   form.setBidCutOff(form.bids[1]!, true)
+  form.setDPValue(form.accountOptions[0]!.value)
   form.termsAndCondition = true
   form.placeOrder()
   expect(handedOver()).toEqual({
@@ -124,8 +125,8 @@ test('what the form shows is handed over: the largest bid is payable, with the d
       IPOCode: 'ACME',
       Series: 'EQ',
       AppCategoryCode: 'RETAIL',
-      DPId: 'D2',
-      BeneficiaryId: 'B2',
+      DPId: 'D1',
+      BeneficiaryId: 'B1',
       PaymentMode: '',
       UpiId: '',
       BankId: '',

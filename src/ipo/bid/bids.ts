@@ -49,10 +49,10 @@ export function priceErrorOf({ MinPrice, MaxPrice }: Issue, { Price }: IPOBidEnt
   return `Enter a price from ${rupees(MinPrice)} to ${rupees(MaxPrice)}`
 }
 
-export function lotErrorOf({ nMinimumLotBIDQty }: Issue, { Lot }: IPOBidEntry) {
-  const least = Math.trunc(Number(nMinimumLotBIDQty)) || 1
-  return Number(Lot) >= least ? '' : `Minimum ${least} Lot`
-}
+export const leastLots = ({ nMinimumLotBIDQty }: Issue) => Math.trunc(Number(nMinimumLotBIDQty)) || 1
+
+export const lotErrorOf = (issue: Issue, { Lot }: IPOBidEntry) =>
+  Number(Lot) >= leastLots(issue) ? '' : `Minimum ${leastLots(issue)} Lot`
 
 const withLeast: string[] = [
   c.C_S_IPO_APP_CATEGORY_NIB,

@@ -10,7 +10,7 @@ import { takesPreBids } from '../public/issue-texts'
 import { issueSource, type Issue } from '../public/issues'
 import { canCancel } from './applications'
 import { Cancellation } from './cancellation'
-import { DetailsSheet } from './details-sheet'
+import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { IssueFacts } from './issue-facts'
 
 /** How long the result of a cancellation is shown. */

@@ -4,7 +4,7 @@ import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds
 import type { MFHoldingRow } from '@/services'
 import { asHeld } from '@/services/figures'
 import type { NewFund } from '../public/new-funds'
-import { DetailsSheet } from './details-sheet'
+import { DetailsSheet } from '@/core/widgets/details-sheet'
 
 export interface NfoDetailsProps {
   nfoOrder: NewFund

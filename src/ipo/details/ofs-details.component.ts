@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { openOrder } from '@/orderentry/public/open-order'
 import type { Offer } from '../public/offers-for-sale'
-import { DetailsSheet } from './details-sheet'
+import { DetailsSheet } from '@/core/widgets/details-sheet'
 
 export interface OfsDetailsProps {
   ofsOrder: Offer
