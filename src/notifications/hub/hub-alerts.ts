@@ -61,6 +61,7 @@ export class HubAlerts extends Model {
 
   segmentAlertChanged(part: AlertPart) {
     this.segmentvalue = part
+    this.deleteAlertSuccess = false
     this.filter.clearScripAlertFilter()
   }
 
@@ -78,6 +79,7 @@ export class HubAlerts extends Model {
 
   deleteAllAlert() {
     this.deleteAll = true
+    this.deleteAlertSuccess = false
   }
 
   isChecked({ id }: AlertRow) {
@@ -99,8 +101,13 @@ export class HubAlerts extends Model {
   }
 
   removalDone() {
+    this.deleteAll = false
     this.deleteAlertSuccess = true
     this.checked = []
+  }
+
+  showList() {
+    this.deleteAlertSuccess = false
   }
 
   /** Returns whether there was anything to leave. */

@@ -135,6 +135,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   eventChanged(tab: HubTab) {
     this.notificationMode = tab
     this.hideSearchPopup()
+    this.alerts.showList()
     this.alerts.filter.clearScripAlertFilter()
     if (tab !== 'ORDERMESSAGE') this.orderNumber = ''
     this.load()
@@ -220,6 +221,6 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   alertsRemoved() {
     this.alerts.removalDone()
     this.endReturn()
-    this.endReturn = this.after(5000, this.alerts.leaveRemoval)
+    this.endReturn = this.after(5000, this.alerts.showList)
   }
 }

@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ParamService } from '@/core/browser'
+import { make } from '@/core/screen'
+import { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import type { PushMessage } from '@/platform/push'
+import { AlertEngineService } from '@/services/alerts'
+import * as recommendations from '@/services/events/recommendations'
+import { MessageService } from '@/services/messages'
+import { RecommendationPage } from './recommendation.page'
+
+const read = vi.spyOn(recommendations, 'getRecommendations').mockResolvedValue([])
+vi.spyOn(AlertEngineService, 'getScripAlerts').mockResolvedValue({ status: 'success', data: [] })
+vi.spyOn(MessageService, 'getFCMNotification').mockResolvedValue({ status: 1 })
+vi.spyOn(MessageService, 'brokerMessages').mockResolvedValue({ status: true })
+vi.spyOn(MessageService, 'orderMessages').mockResolvedValue({
+  status: true,
+  result: ['Order 71 is filled', 'Order 72 is filled'].map((msg) => ({
+    date: '27/Jun/2025',
+    time: '09:00:00',
+    cliOrdNo: 1,
+    msg,
+    mktSegId: 1,
+  })),
+})
+
+let pages: RecommendationPage[] = []
+function open(params = {}) {
+  const page = make(RecommendationPage, { params })
+  pages.push(page)
+  page.onCreate()
+  page.lifespan.enter()
+  page.onWillEnter()
+  return page
+}
+
+beforeEach(() => {
+  for (const page of pages) page.lifespan.finish()
+  pages = []
+  vi.clearAllMocks()
+  g.User = new clsUser()
+  g.User.notificationFlag = { recommendations: 1, alerts: 1, ordermessages: 1 }
+})
+
+test('the hub opens once on the tab that was asked for, and then on the recommendations', () => {
+  Object.assign(ParamService, { notificationtype: 'ALERTS', alertmode: 'TRIGGERED' })
+  const [asked, next] = [open(), open()]
+  expect([asked.notificationMode, asked.alerts.segmentvalue]).toEqual(['ALERTS', 'TRIGGERED'])
+  expect([next.notificationMode, next.alerts.segmentvalue]).toEqual(['RECOMMENDATIONS', 'PENDING'])
+  expect(g.User.notificationFlag).toEqual({ recommendations: 0, alerts: 0, ordermessages: 1 })
+})
+
+test("a trade's message is marked until another tab is chosen", async () => {
+  const page = open({ orderNumber: '72' })
+  const list = page.messages.lists.ORDERMESSAGE
+  await vi.waitFor(() => expect(list.rows).toHaveLength(2))
+  expect(list.rows.map(page.isTradeMessage)).toEqual([false, true])
+  page.eventChanged('BROKERMESSAGE')
+  page.eventChanged('ORDERMESSAGE')
+  expect(list.rows.map(page.isTradeMessage)).toEqual([false, false])
+})
+
+test('a new recommendation loads the list again in the hub that is still open', async () => {
+  const [below, closed] = [open(), open()]
+  await vi.waitFor(() => expect(below.recommendations.pages.isLoaded).toBe(true))
+  closed.lifespan.finish()
+  read.mockClear()
+  g.pubsub.publish('APP_RECO_ALERT', {} as PushMessage)
+  expect(read.mock.calls).toEqual([[1]])
+})
+
+test('leaving the removal early does not lead out of the hub later', () => {
+  vi.useFakeTimers()
+  const page = open()
+  page.alerts.deleteAllAlert()
+  page.alertsRemoved()
+  expect([page.onBack(), page.onBack()]).toEqual([true, false])
+  page.alerts.deleteAllAlert()
+  vi.advanceTimersByTime(6000)
+  expect(page.alerts.deleteAll).toBe(true)
+  vi.useRealTimers()
+})
