@@ -1,4 +1,4 @@
-import { PlatformError } from './error'
+import type { PlatformError } from './error'
 import { files } from './files'
 import { guarded } from './plugin'
 import { onPhone } from './runtime'

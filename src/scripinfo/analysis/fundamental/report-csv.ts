@@ -1,0 +1,16 @@
+export interface ReportRow {
+  ColumnName: string
+  year1: string
+  year2: string
+  year3: string
+}
+
+const columns = ['ColumnName', 'year1', 'year2', 'year3'] as const
+
+/** Amounts are grouped with commas, and names may hold anything. */
+const quoted = (text = '') => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
+
+export function ConvertToCSV(rows: readonly ReportRow[]) {
+  const lines = rows.map((row, at) => [String(at + 1), ...columns.map((name) => quoted(row[name]))].join())
+  return [`S.No, ${columns.join(', ')}`, ...lines].map((line) => `${line}\r\n`).join('')
+}

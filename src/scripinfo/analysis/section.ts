@@ -1,0 +1,31 @@
+import { Model } from '@/core/screen'
+import { loading, ready, type Loaded } from '@/ui/components'
+
+/**
+ * A part of the tab that is loaded by itself. What it has brought is kept; an empty or failed load is repeated the next
+ * time. A failure shows as "no data": the client has logged it.
+ */
+export class Section<T> extends Model {
+  value: Loaded<T | undefined> = loading()
+  private isLoading = false
+
+  /** `read` resolves with undefined when there is no data. */
+  constructor(private readonly read: () => Promise<T | undefined>) {
+    super()
+  }
+
+  async load() {
+    if (this.value.data === undefined) await this.refresh()
+  }
+
+  /** Loads again. The earlier data stays on show meanwhile, and when nothing comes. */
+  async refresh() {
+    if (this.isLoading) return
+    this.isLoading = true
+    const before = this.value.data
+    this.value = loading(this.value)
+    const data = await this.read().catch(() => undefined)
+    this.value = ready(data ?? before)
+    this.isLoading = false
+  }
+}

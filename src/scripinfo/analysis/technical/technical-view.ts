@@ -1,0 +1,154 @@
+import type { ScripRow } from '@/core/database'
+import { Widget } from '@/core/screen'
+import { quotesOf } from '@/feed'
+import { decimalsOf } from '@/market/holding-profit'
+import { pivotsOf } from '@/market/pivot-point'
+import { nonTransactionService, type OIBuildUp, type PutCallRow } from '@/services'
+import { CDSServicesProvider } from '@/services/corporate-data'
+import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
+import { loading, ready, type Loaded } from '@/ui/components'
+import { companyPathOf, recordsOf } from '../../company'
+import { futuresOf } from '../../futures/futures-of'
+import { isCommodityOrCurrency, isSecurity } from '../../screen/tabs'
+import { hasAllSections, type AnalysisProps } from '../analysis-tab'
+import { Section } from '../section'
+import { comparisonOf, type Measure } from './call-put-comparison'
+import { averageRows } from './moving-averages'
+import { buildUpRows, type BuildUpPeriod } from './open-interest-build-up'
+
+const collapsedRows = 4
+
+interface BuildUp {
+  /** As many as there are futures, but at most three. */
+  expiries: readonly string[]
+  columns: readonly (OIBuildUp | undefined)[]
+}
+
+/** Prices of today and of the last months, and what futures and options say about a scrip. */
+export class TechnicalView extends Widget<AnalysisProps> {
+  readonly decimals = decimalsOf(this.props.scrip)
+  readonly hasDelivery = hasAllSections()
+  modalPutCallRatio: Measure = 'Price'
+  modalOIBuiltup: BuildUpPeriod = '15min'
+  showmoreOIbuildup = false
+
+  readonly chart = new Section(() => this.getChartData())
+  readonly pivots = new Section(() => this.getPivots())
+  readonly putCall = new Section(() => this.getPutCallMasterData())
+  readonly buildUp = new Section(() => this.getOIBuitData())
+  readonly delivery = new Section(() => this.getVolumeVsDelivery())
+  private readonly averages = {
+    nse: new Section(() => this.GetMovingAvg('NSE_EQ')),
+    bse: new Section(() => this.GetMovingAvg('BSE_EQ')),
+  }
+  private readonly quotes = quotesOf(this, { fullLtp: true })
+  private readonly company = companyPathOf(this.props.scrip)
+  private futures?: Promise<readonly ScripRow[]>
+
+  onCreate() {
+    this.observe(() => this.props.shown, this.follow)
+    this.follow()
+  }
+
+  private follow() {
+    const { scrip, shown } = this.props
+    const isIndex = Number(scrip.spotIndex) === 1
+    this.quotes.want(isIndex ? 'index' : 'touchline', shown ? [scrip.scripDet] : [])
+    if (!shown) return
+    this.modalPutCallRatio = 'Price'
+    void this.chart.load()
+    void this.pivots.load()
+    void this.averages.nse.load()
+    void this.averages.bse.load()
+    void this.putCall.load()
+    // These two change in the course of the day.
+    void this.buildUp.refresh()
+    if (this.hasDelivery) void this.delivery.refresh()
+  }
+
+  /** The dashed line of the chart. Without a price there is none: at 0 it would flatten the chart. */
+  get lastPrice() {
+    return Number(this.quotes.tick(this.props.scrip.scripDet).LTP) || undefined
+  }
+
+  /** There is data as soon as one exchange has some. */
+  get averageTable(): Loaded<string[][] | undefined> {
+    const [nse, bse] = [this.averages.nse.value, this.averages.bse.value]
+    if (nse.data || bse.data) return ready(averageRows(nse.data, bse.data))
+    return [nse, bse].some(({ state }) => state === 'loading') ? loading() : ready(undefined)
+  }
+
+  get comparison() {
+    return comparisonOf(this.putCall.value.data ?? [], this.modalPutCallRatio)
+  }
+
+  get buildUpRows() {
+    return buildUpRows(this.buildUp.value.data?.columns ?? [], this.modalOIBuiltup)
+  }
+
+  get oibuiltupData() {
+    return this.showmoreOIbuildup ? this.buildUpRows : this.buildUpRows.slice(0, collapsedRows)
+  }
+
+  get hasMoreBuildUp() {
+    return this.buildUpRows.length > collapsedRows
+  }
+
+  oiBuildUpShowMoreLess() {
+    this.showmoreOIbuildup = !this.showmoreOIbuildup
+  }
+
+  private async getChartData() {
+    const { scripDet, DecimalLocator } = this.props.scrip
+    const points = await nonTransactionService.getChartData(scripDet, { minutes: 5, locator: DecimalLocator })
+    return points.length ? points : undefined
+  }
+
+  private async getPivots() {
+    const { scrip } = this.props
+    const { MapMktSegId, token } = scrip.scripDet
+    const details = isSecurity(scrip) ? new clsSecurityInfo() : new clsContractInfo()
+    if (details instanceof clsSecurityInfo) await details.displayDetails(MapMktSegId, token)
+    else await details.displayDetails(scrip)
+    return pivotsOf(details, this.decimals)
+  }
+
+  private async GetMovingAvg(exchange: 'NSE_EQ' | 'BSE_EQ') {
+    if (!this.company || isCommodityOrCurrency(this.props.scrip)) return undefined
+    return recordsOf(await CDSServicesProvider.GetMovingAvg(this.company, exchange))[0]
+  }
+
+  private async getVolumeVsDelivery() {
+    if (!this.company) return undefined
+    return recordsOf(await CDSServicesProvider.getVolumeVsDeliveryData(this.company))[0]
+  }
+
+  /** One query serves both sections; an empty answer is asked for again. */
+  private async getFutData() {
+    this.futures ??= futuresOf(this.props.scrip).catch(() => [])
+    const futures = await this.futures
+    if (!futures.length) this.futures = undefined
+    return futures
+  }
+
+  private async getPutCallMasterData() {
+    const [future] = await this.getFutData()
+    if (!future) return undefined
+    const { nMarketSegmentId, sSymbol } = future
+    const { result } = await nonTransactionService.PutCallMasterData(nMarketSegmentId, sSymbol)
+    return result?.length ? result.map((row) => JSON.parse(row) as PutCallRow) : undefined
+  }
+
+  private async getOIBuitData(): Promise<BuildUp | undefined> {
+    const futures = (await this.getFutData()).slice(0, 3)
+    const replies = futures.map(({ nMarketSegmentId, nToken }, at) =>
+      nonTransactionService.OIDataForScrip(nMarketSegmentId, nToken, at + 1).then(
+        ({ status, result }) => (status ? result?.[0] : undefined),
+        () => undefined,
+      ),
+    )
+    const columns = await Promise.all(replies)
+    const expiries = futures.map(({ nExpiryDate1 }) => nExpiryDate1)
+    return columns.some((column) => column?.sOIBuilUP?.length) ? { expiries, columns } : undefined
+  }
+}
