@@ -154,6 +154,7 @@ export const referenceData: Calls<typeof n> = {
     }),
   getSegmentVersionDetails: () => n.getSegmentVersionDetails(),
   FNOPulseData: () => n.FNOPulseData('RELIANCE'),
+  visTrelData: () => n.visTrelData(1, 'All'),
   PutCallMasterData: () => n.PutCallMasterData(nifty().nMarketSegmentId, 'NIFTY'),
   OIDataForScrip: () => n.OIDataForScrip(nifty().nMarketSegmentId, nifty().nToken, 1),
   getSpanMargin: () => n.getSpanMargin(nifty().nMarketSegmentId, nifty().nToken),

@@ -129,6 +129,10 @@ export interface Neft extends TitledLink {
 }
 
 export interface PublicIssues {
+  /** The broker's own page for applications; without it the app takes them. */
+  ipo_link_url?: string
+  /** 1 the phone's browser, 2 the in-app browser, otherwise a frame. */
+  openmode?: number | string
   consent_enable?: string
   consent_validation_msg?: string
 }

@@ -16,9 +16,11 @@ import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from './trendi
 export class HotPursuit extends Model {
   /** The card in view. */
   slide = 0
-  /** The furthest card so far. */
-  private prevSlideindex = 0
+  /** The cards that have been in view. */
+  private readonly seen = new Set<string>()
   private state: Loaded<true> = { state: 'loading' }
+  /** The first cards may still come, so a screen can keep room for them. */
+  awaitsCards = true
   /** Scrips without an article, left out until the screen is entered again. */
   private silent: string[] = []
 
@@ -49,9 +51,14 @@ export class HotPursuit extends Model {
 
   async enter() {
     this.silent = []
-    void loadHoldingCards()
+    void this.loadCards()
     if (trendingNews().length) this.state = { state: 'ready', data: true }
     else await this.load()
+  }
+
+  private async loadCards() {
+    await loadHoldingCards()
+    this.awaitsCards = false
   }
 
   async load() {
@@ -65,11 +72,15 @@ export class HotPursuit extends Model {
     }
   }
 
-  /** Further holdings get their cards as the client goes on. */
+  /**
+   * Further holdings get their cards as the client goes on. New cards may also come before the one in view, which then
+   * has another index.
+   */
   slideChanged(index: number) {
     this.slide = index
-    if (index <= this.prevSlideindex) return
-    this.prevSlideindex = index
+    const { ISIN = '' } = this.cardNews[index] ?? {}
+    if (this.seen.has(ISIN)) return
+    this.seen.add(ISIN)
     void loadMoreCards()
   }
 

@@ -19,3 +19,13 @@ export type PulseContract = {
   nStrikePrice1?: string
   sOptionType?: string
 }
+
+/** A share that the server points out, with the reason. */
+export type VisTrelRow = Pick<
+  PulseContract,
+  'nMarketSegmentId' | 'nToken' | 'nLTP' | 'nPercChange' | 'ltpClass' | 'sDataDesc'
+> & {
+  sSymbol: string
+  /** Seconds since 1970 on the clock of the exchange. */
+  nTimeStamp: Numeric
+}

@@ -1,7 +1,11 @@
 import { path } from '../gateway'
-import type { PulseContract } from '../records'
+import type { PulseContract, VisTrelRow } from '../records'
 import { getResult } from './calls'
 
 /** Contracts on a symbol that are worth a look at the moment. `status` is 1 on success. */
 export const FNOPulseData = (symbol: string) =>
   getResult<PulseContract[]>('FNOPulseData', path`v1/FNOPulseData/2/${symbol}/null/null`)
+
+/** Shares of NSE (1) or BSE (8) that are worth a look, of one index or sector or of "All". `status` is 1 on success. */
+export const visTrelData = (mappedSegment: number, index: string) =>
+  getResult<VisTrelRow[]>('visTrelData', path`v1/visTrelData/${mappedSegment}/${index}/null`)

@@ -1,0 +1,64 @@
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { ArticleReader } from '@/notifications/public/article-reader'
+import { HotPursuit } from '@/notifications/public/hot-pursuit'
+import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
+import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
+
+const shown = 4
+
+/** The news on the markets page: the beginning of the lists of the news screen. */
+export class MarketNews extends Model {
+  readonly reader = new ArticleReader()
+  readonly hotPursuit = new HotPursuit(this.reader)
+  readonly sectorNews = new SectorNewsList(this.reader, { most: shown })
+  readonly announcements = new Announcements({ most: shown })
+  /** 1: news by sector and announcements; from 2 on also the news of the client's holdings. */
+  readonly cmotMode = g.CMOTMode
+  private isBegun = false
+  statusMode: NewsMode = this.cmotMode === 1 ? 'News' : 'HotPursuit'
+
+  get trendingScrips() {
+    const { data, ...state } = this.hotPursuit.trendingScrips
+    return { ...state, data: data?.slice(0, shown) } as typeof this.hotPursuit.trendingScrips
+  }
+
+  get hasMore() {
+    return this.hotPursuit.cardNews.length > 0 || (this.cmotMode !== 0 && !!this.trendingScrips.data?.length)
+  }
+
+  /** The scrips whose prices are on show; "Don't miss out" stands beside an open article. */
+  get scripKeys() {
+    const { reader, hotPursuit } = this
+    return [
+      ...(this.trendingScrips.data ?? []).map(({ scripKey }) => scripKey),
+      ...(reader.isOpen ? hotPursuit.whatshotlist.map(({ scripDet }) => scripDet) : []),
+    ]
+  }
+
+  /** Loads the news when its section is reached for the first time. */
+  reach() {
+    if (this.isBegun) return
+    this.isBegun = true
+    return this.load()
+  }
+
+  /** A list that is there already is shown as it is. */
+  load() {
+    if (this.statusMode === 'HotPursuit') return this.hotPursuit.enter()
+    return this.statusMode === 'News' ? this.sectorNews.load() : this.announcements.list.load()
+  }
+
+  eventChanged(mode: NewsMode = 'News') {
+    this.statusMode = mode
+    return this.load()
+  }
+
+  searchNews() {
+    newsSearch.go({
+      mode: this.statusMode,
+      sectorNews: this.sectorNews.news.rows,
+      announcements: this.announcements.list.rows,
+    })
+  }
+}
