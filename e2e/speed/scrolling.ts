@@ -55,13 +55,15 @@ interface LiveList {
   /** The number of rows; their prices must change about 2,000 times a second in all. */
   scrips: number
   broadcast: ReturnType<typeof recordBroadcast>
+  /** How many updates a second the bare page must read at least; fewer for a list that subscribes only to rows in view. */
+  load?: number
 }
 
 /** Scrolls a list of live prices and the bare page in turns, prints the frames of both and checks the targets. */
 export async function expectSmoothScrolling(
   page: Page,
   barePage: Page,
-  { title, firstName, scrips, broadcast }: LiveList,
+  { title, firstName, scrips, broadcast, load: wanted = 1500 }: LiveList,
 ) {
   const price = screen(page).locator('.z-price').first()
   await expect(price).not.toHaveText((await price.textContent())!)
@@ -69,7 +71,7 @@ export async function expectSmoothScrolling(
 
   await openBareList(barePage, broadcast, scrips)
   const updates = () => barePage.evaluate(() => window.bareUpdates)
-  await expect.poll(updates).toBeGreaterThan(2000)
+  await expect.poll(updates).toBeGreaterThan(wanted)
   await setDrawn(barePage, false)
   const [updatesBefore, began] = [await updates(), Date.now()]
 
@@ -92,7 +94,7 @@ export async function expectSmoothScrolling(
     `slowed, the ${title} reaches ${share.toFixed(2)} of the floor, which read ${load.toFixed(0)} updates a second`,
   )
 
-  expect.soft(load, 'the floor carries the same load').toBeGreaterThan(1500)
+  expect.soft(load, 'the floor carries the same load').toBeGreaterThan(wanted)
   expect.soft(Math.round(fullSpeed)).toBeGreaterThanOrEqual(59)
   expect.soft(share).toBeGreaterThanOrEqual(0.9)
 }
