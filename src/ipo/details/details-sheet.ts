@@ -1,1 +1,0 @@
-export { DetailsSheet } from '@/core/widgets/details-sheet'
