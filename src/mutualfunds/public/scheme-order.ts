@@ -1,24 +1,45 @@
+import { clsConstants } from '@/core/constants'
 import { g } from '@/core/state'
 import {
   TransactionService,
-  withFreeUnits,
   type MFHoldingRow,
+  type MFOrderRow,
   type MFSchemeRow,
   type SchemeFilter,
 } from '@/services'
+import { asHeld } from '@/services/figures'
 
 export type FundOrderType = 'lumpsum' | 'sip' | 'redeem' | 'swp' | 'stp' | 'switch'
 
 /** A holding with the units that can be sold. */
-export type HeldScheme = ReturnType<typeof withFreeUnits>
+export type HeldScheme = ReturnType<typeof asHeld>
 
 /** The `scripdata` of the fund order entry. */
 export type SchemeOrder = MFSchemeRow & {
+  /** Decides the side too: "lumpsum" and "sip" buy, the others sell. */
   orderType: FundOrderType
   /** The user's holdings of the scheme; missing when there are none. */
   portfolio?: HeldScheme[]
-  /** The account to trade in, when the caller starts from a holding. */
+  /** The account and the way of holding, when the caller starts from a holding. */
   client_account_no?: MFHoldingRow['client_account_no']
+  transaction_mode?: string
+  /** Opened from a new fund offer. */
+  page_name?: 'nfo'
+  /** The order that is changed; `changeOrder` sets both. */
+  transactionType?: typeof clsConstants.C_S_OE_TRANSACTION_TYPE_MOD_TEXT
+  orderFields?: MFOrderRow
+}
+
+const heldFunds = () => (g.MFPortfolio as MFHoldingRow[]).map(asHeld)
+
+/** The record for the fund order entry, from a row of the scheme master. */
+export function orderOf(
+  scheme: MFSchemeRow,
+  orderType: FundOrderType,
+  holdings: readonly HeldScheme[] = heldFunds(),
+): SchemeOrder {
+  const portfolio = holdings.filter(({ scheme_code }) => scheme_code === scheme.scheme_code)
+  return portfolio.length ? { ...scheme, orderType, portfolio } : { ...scheme, orderType }
 }
 
 /**
@@ -28,11 +49,24 @@ export type SchemeOrder = MFSchemeRow & {
 export async function schemeOrder(
   filter: Omit<SchemeFilter, 'pageNo' | 'pageSize'>,
   orderType: FundOrderType,
-  holdings: readonly HeldScheme[] = (g.MFPortfolio as MFHoldingRow[]).map(withFreeUnits),
+  holdings?: readonly HeldScheme[],
 ): Promise<SchemeOrder | undefined> {
   const { status, data } = await TransactionService.getSchemeMaster({ ...filter, pageNo: '', pageSize: '' })
   const [scheme] = (status === 'success' && data) || []
-  if (!scheme) return undefined
-  const portfolio = holdings.filter(({ scheme_code }) => scheme_code === scheme.scheme_code)
-  return portfolio.length ? { ...scheme, orderType, portfolio } : { ...scheme, orderType }
+  return scheme && orderOf(scheme, orderType, holdings)
+}
+
+/** As `schemeOrder`, to change a purchase, a redemption or a SIP that is still open. */
+export async function changeOrder(
+  order: MFOrderRow,
+  orderType: 'lumpsum' | 'redeem' | 'sip',
+): Promise<SchemeOrder | undefined> {
+  const found = await schemeOrder({ schemeCode: order.scheme_code }, orderType)
+  return (
+    found && {
+      ...found,
+      transactionType: clsConstants.C_S_OE_TRANSACTION_TYPE_MOD_TEXT,
+      orderFields: { ...order },
+    }
+  )
 }
