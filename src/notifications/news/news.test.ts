@@ -130,6 +130,14 @@ test('each company that is held has one card, the newest first', async () => {
   })
   await loadHoldingCards()
   expect(holdingCards().map(({ ISIN }) => ISIN)).toEqual(['IN5', 'IN4', 'IN1'])
+
+  // A card that newer ones have moved on is not a swipe to another.
+  const tab = new HotPursuit(new ArticleReader())
+  tab.slideChanged(0)
+  await vi.waitFor(() => expect(scripNews).toHaveBeenCalledTimes(7))
+  g.cardNewsLst = [article('9'), ...holdingCards()]
+  tab.slideChanged(1)
+  expect(scripNews).toHaveBeenCalledTimes(7)
 })
 
 test('a change of sector or exchange leaves nothing of the old list', async () => {

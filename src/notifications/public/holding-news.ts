@@ -2,6 +2,7 @@ import { logError } from '@/core/log'
 import { clsScripKey, type clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { getHoldingsData, type OwnHolding } from '@/shell/public/holdings'
+import type { ScripNews } from '@/services/records'
 import { articleOf, momentOf, newsRowsOf, type ScripNewsItem } from './articles'
 
 /** The latest article about a company that the client holds. */
@@ -19,24 +20,8 @@ export const holdingArticles = () => g.cardNewsDetails as ScripNewsItem[]
 /** The holdings whose news has been requested, by user. A failed request is taken out again. */
 const requested = new WeakMap<clsUser, Set<string>>()
 
-async function addCard(user: clsUser, key: clsScripKey) {
-  const rows = await newsRowsOf(key, articlesPerHolding)
-  const [latest] = rows
-  if (!latest || user !== g.User) return
-  const cards = holdingCards()
-  // A share may be held on both exchanges.
-  if (cards.some(({ ISIN }) => ISIN === latest.ISIN)) return
-  const card = {
-    ...articleOf(latest),
-    ISIN: latest.ISIN,
-    secondagodate: Math.floor(momentOf(latest) / 1000),
-  }
-  g.cardNewsLst = [...cards, card].sort((one, other) => other.secondagodate - one.secondagodate)
-  g.cardNewsDetails = [...holdingArticles(), ...rows.map(articleOf)]
-}
-
-/** Adds cards for the next holdings. Failures are logged, and those holdings are tried again at the next call. */
-export async function loadMoreCards(count = 2) {
+/** The articles about each of the next holdings. Failures are logged, and those holdings are tried again next time. */
+async function fetchNext(count: number) {
   const user = g.User
   const known = requested.get(user) ?? new Set<string>()
   requested.set(user, known)
@@ -45,20 +30,41 @@ export async function loadMoreCards(count = 2) {
     .filter((key) => !known.has(String(key)))
     .slice(0, count)
   for (const key of next) known.add(String(key))
-  await Promise.all(
+  const replies = await Promise.all(
     next.map((key) =>
-      addCard(user, key).catch((error: unknown) => {
+      newsRowsOf(key, articlesPerHolding).catch((error: unknown) => {
         known.delete(String(key))
-        logError('HoldingNews', 'loadMoreCards', error)
+        logError('HoldingNews', 'fetchNext', error)
+        return []
       }),
     ),
   )
-  return next.length
+  return user === g.User ? replies.filter(({ length }) => length) : []
 }
+
+/** Adds cards in one go: a slider whose cards come one by one would move under the finger. */
+function addCards(replies: ScripNews[][]) {
+  const cards = new Map(holdingCards().map((card) => [card.ISIN, card]))
+  const articles = [...holdingArticles()]
+  for (const rows of replies) {
+    const latest = rows[0]!
+    // A share may be held on both exchanges.
+    if (cards.has(latest.ISIN)) continue
+    const secondagodate = Math.floor(momentOf(latest) / 1000)
+    cards.set(latest.ISIN, { ...articleOf(latest), ISIN: latest.ISIN, secondagodate })
+    articles.push(...rows.map(articleOf))
+  }
+  if (cards.size === holdingCards().length) return
+  g.cardNewsLst = [...cards.values()].sort((one, other) => other.secondagodate - one.secondagodate)
+  g.cardNewsDetails = articles
+}
+
+/** Adds cards for the next two holdings. */
+export const loadMoreCards = async () => addCards(await fetchNext(2))
 
 /** Loads the first cards unless they are there. When some holdings have no news, the next ones get a chance. */
 export async function loadHoldingCards() {
   if (holdingCards().length || !(await getHoldingsData())) return
-  await loadMoreCards(cardsAtFirst)
-  if (holdingCards().length < cardsAtFirst) await loadMoreCards(cardsAtFirst)
+  const replies = await fetchNext(cardsAtFirst)
+  addCards(replies.length < cardsAtFirst ? [...replies, ...(await fetchNext(cardsAtFirst))] : replies)
 }
