@@ -6,7 +6,6 @@ import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/price-alerts'
 import { go } from '@/ui/stack'
-import { getPriceAlerts } from '../session/loads'
 import { localTime } from '../session/local-time'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
@@ -21,8 +20,6 @@ export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return
     if (Number(message.triggered) !== 1) return
-    // Every list of alerts moves it from the pending to the triggered ones.
-    void getPriceAlerts()
     notice('Alert Triggered', alertText(message), () => {
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
