@@ -74,6 +74,11 @@ export class MarketmainPage extends Screen {
     return openPushed()
   }
 
+  /** An open sheet would stand above the next screen. */
+  onWillLeave() {
+    this.calendar.showSearchPopupEvents(false)
+  }
+
   async loadFavourites() {
     this.indexState = loading()
     this.indexState = await loadFavouriteIndices().then(
