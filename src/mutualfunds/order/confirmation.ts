@@ -1,0 +1,64 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import type { MFOrderRequest } from '@/services'
+import type { FundOrderType } from '../public/scheme-order'
+import { rupeesText, toUnitParts, unitsText, worthOf } from './counts'
+import { modeText } from './held-units'
+import { fundOrderRequest, type FundOrderDraft } from './request'
+
+/** The order as it stands in the confirmation's title. */
+const words: Record<FundOrderType, string> = {
+  lumpsum: 'Buy',
+  redeem: 'Sell',
+  sip: 'SIP',
+  stp: 'STP',
+  swp: 'SWP',
+  switch: 'Switch',
+}
+
+export interface ConfirmedOrder {
+  draft: FundOrderDraft
+  /** Exactly this is sent. */
+  request: MFOrderRequest
+  confirmSelOrder: string
+  lines: (readonly [caption: string, value: string])[]
+}
+
+export const isPurchase = (orderType: FundOrderType) => orderType === 'lumpsum' || orderType === 'sip'
+export const isInRupees = (orderType: FundOrderType) => isPurchase(orderType) || orderType === 'stp'
+
+/** The order with everything that the client is asked to confirm. */
+export function confirmationOf(
+  draft: FundOrderDraft,
+  { nav, toName = '' }: { nav: number; toName?: string },
+): ConfirmedOrder {
+  const { orderType, plan, allUnits, mode, folio, euin } = draft
+  const byAmount = isInRupees(orderType)
+  const amount = byAmount ? rupeesText(draft.amount) : worthOf(draft.units, nav).toFixed(4)
+  const units = byAmount
+    ? nav > 0
+      ? unitsText(toUnitParts(draft.amount / 100 / nav))
+      : '0'
+    : unitsText(draft.units)
+  const lines: [string, string | false | undefined][] = [
+    ['Switching to', toName],
+    ['Order Type', isPurchase(orderType) ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT],
+    ['Amount', `₹ ${amount}`],
+    ['Units', units],
+    ['All Units', allUnits && 'Yes'],
+    ['Frequency', plan && CommonMethods.getFrequencyName(plan.frequency)],
+    ['Start Date', plan && (CommonMethods.mfDateFormat(plan.startDate) || plan.startDate)],
+    ['No. of installment', plan && String(plan.instalments)],
+    ['Generate first installment today', plan && (plan.firstToday ? 'Yes' : 'No')],
+    ['Mandate ID', plan?.mandate && String(plan.mandate.mandate_id)],
+    ['Transaction Type', modeText(mode)],
+    ['Folio Number', folio],
+    ['EUIN', euin],
+  ]
+  return {
+    draft,
+    request: fundOrderRequest(draft),
+    confirmSelOrder: words[orderType],
+    lines: lines.filter((line): line is [string, string] => Boolean(line[1])),
+  }
+}

@@ -1,0 +1,128 @@
+import { clsConstants as c } from '@/core/constants'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { TransactionService, type Folio } from '@/services'
+import { asHeld, unitsOf } from '@/services/figures'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import type { HeldScheme } from '../public/scheme-order'
+import { toUnitParts } from './counts'
+import type { MfOrderentryComponent } from './mf-orderentry.component'
+
+const demat = c.C_S_MF_TRANSMODE_DEMAT_VALUE
+const physical = c.C_S_MF_TRANSMODE_PHYSICAL_VALUE
+
+export const modeText = (mode: string) =>
+  ({ [demat]: c.C_S_MF_TRANSMODE_DEMAT_TEXT, [physical]: c.C_S_MF_TRANSMODE_PHYSICAL_TEXT })[mode] ?? ''
+
+/** The ways of holding that a client may use, by `bseTransactionMode` of the profile. */
+const modesOfClient = [[demat], [physical], [demat, physical]]
+
+/**
+ * How the order's units are held: the transaction mode, the folio, and what the client has there. Purchases are made in
+ * demat, unless they start from a physical holding. A sale takes the mode and the folio of the holding that it sells.
+ */
+export class HeldUnits extends Model {
+  /** The client's holdings of the scheme. */
+  holdings: Loaded<HeldScheme[]>
+  folios: Folio[] = []
+  private pickedMode = ''
+  private pickedFolio?: string = undefined
+
+  constructor(private readonly entry: MfOrderentryComponent) {
+    super()
+    this.holdings = loading()
+    if (entry.schemeData.portfolio?.length) this.holdings.data = entry.schemeData.portfolio
+  }
+
+  /** What the host handed in may be old, so it only stands in until the reply comes. */
+  async load() {
+    const { User } = g
+    this.holdings = loading(this.holdings)
+    const reply = await TransactionService.getSchemeHolding().catch(() => undefined)
+    if (User !== g.User) return
+    const rows = reply?.status === 'success' ? reply.data?.SchemeWiseHolding : undefined
+    if (rows) g.MFPortfolio = rows
+    const { scheme_code: code } = this.entry.schemeData
+    this.holdings = rows
+      ? ready(rows.filter(({ scheme_code }) => scheme_code === code).map(asHeld))
+      : failed('Your holdings could not be loaded.', this.holdings)()
+  }
+
+  async loadFolios() {
+    const { amc_code: house } = this.entry.schemeData
+    this.folios = (await TransactionService.getFOLIOMaster()).filter(({ amc_code }) => amc_code === house)
+  }
+
+  private heldAs(mode: string) {
+    return (this.holdings.data ?? []).filter(({ transaction_mode }) => transaction_mode === mode)
+  }
+
+  private isAllowed(mode: string) {
+    const ofClient = modesOfClient[Number(g.User.profileMFDetails?.bseTransactionMode) || 0] ?? []
+    const ofScheme = this.entry.schemeTranMode
+    return ofClient.includes(mode) && (ofScheme === mode || ofScheme === c.C_S_MF_TRANSMODE_BOTH_VALUE)
+  }
+
+  /** The modes that are offered. */
+  get arrTranMode() {
+    const { schemeData, buySideOEMode } = this.entry
+    const given = schemeData.orderFields?.transation_mode || schemeData.transaction_mode
+    const sellsPhysical = !buySideOEMode && this.heldAs(physical).length > 0
+    const modes = given ? [given] : sellsPhysical ? [demat, physical] : [demat]
+    return modes.filter((mode) => this.isAllowed(mode))
+  }
+
+  get mode() {
+    const offered = this.arrTranMode
+    if (offered.includes(this.pickedMode)) return this.pickedMode
+    const held = this.entry.buySideOEMode ? undefined : offered.find((mode) => this.heldAs(mode).length)
+    return held ?? offered[0] ?? ''
+  }
+
+  onTranModeChange(mode: string) {
+    this.pickedMode = mode
+    this.pickedFolio = undefined
+    this.entry.clearUnits()
+  }
+
+  get isPhysical() {
+    return this.mode === physical
+  }
+
+  /** "" when none is chosen, and for demat, which needs none. */
+  get folio() {
+    if (!this.isPhysical) return ''
+    const { orderFields, transaction_mode, client_account_no = '' } = this.entry.schemeData
+    const given =
+      orderFields?.client_account_number || (transaction_mode === physical ? client_account_no : '')
+    return this.pickedFolio ?? (given || (this.heldAs(physical)[0]?.client_account_no ?? ''))
+  }
+
+  get folioOptions() {
+    const numbers = new Set([this.folio, ...this.folios.map((folio) => folio.client_account_no)])
+    numbers.delete('')
+    return [{ value: '', text: 'select' }, ...[...numbers].map((value) => ({ value, text: value }))]
+  }
+
+  onFolioChange(folio: string) {
+    this.pickedFolio = folio
+    this.entry.clearUnits()
+  }
+
+  /** The holding that is shown, and that a sale takes its units from. */
+  get schemePortfolioData(): HeldScheme | undefined {
+    const held = this.heldAs(this.mode)
+    return this.isPhysical ? held.find(({ client_account_no }) => client_account_no === this.folio) : held[0]
+  }
+
+  /** What can be sold, in ten-thousandths. A redemption that is changed has blocked its own units. */
+  get freeUnits() {
+    const holding = this.schemePortfolioData
+    if (!holding) return 0
+    const all = toUnitParts(unitsOf(holding))
+    const { redeemOEModified, schemeData } = this.entry
+    const { term_all_units, app_units } = schemeData.orderFields ?? {}
+    const own = !redeemOEModified ? 0 : Number(term_all_units) === 1 ? all : toUnitParts(app_units)
+    return Math.min(all, Math.max(0, toUnitParts(holding.actual_order_units) + own))
+  }
+}

@@ -1,0 +1,99 @@
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { g } from '@/core/state'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { openPaymentPage } from '../public/pay-order'
+import { isPurchase, type ConfirmedOrder } from './confirmation'
+import type { MfOrderentryComponent } from './mf-orderentry.component'
+
+/** How long a refusal is shown, in milliseconds. */
+const refusalTime = 5000
+export const refuse = (reason: string, time = refusalTime) =>
+  toastservice.showWithUndoButton(reason, undefined, undefined, time)
+
+/** The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. */
+async function paymentLink(order: string | number) {
+  const reply = await TransactionService.getExchangePgUrl({
+    ClientRefNo: 0,
+    GatewayOrderNumber: order,
+  }).catch(() => undefined)
+  return (reply?.status === 'success' && reply.data?.pg_url) || ''
+}
+
+/** Takes an order from its confirmation to the result. What was confirmed is sent, and only once. */
+export class FundOrderSending extends Model {
+  stage: 'form' | 'confirming' | 'sending' | 'result' = 'form'
+  order?: ConfirmedOrder = undefined
+  outcome?: Outcome<unknown> = undefined
+
+  constructor(private readonly entry: MfOrderentryComponent) {
+    super()
+  }
+
+  confirm(order: ConfirmedOrder) {
+    if (this.stage !== 'form') return
+    this.order = order
+    this.stage = 'confirming'
+  }
+
+  /** The confirmation also reports its closing when the order is on its way. */
+  closeConfirmPopup() {
+    if (this.stage === 'confirming') this.stage = 'form'
+  }
+
+  async onConfirmOrder() {
+    const { order, entry } = this
+    if (this.stage !== 'confirming' || !order) return
+    this.stage = 'sending'
+    const { orderType } = order.draft
+    const outcome = await outcomeOf(() => TransactionService.placeMFOrderEntry(order.request, orderType))
+    if (outcome.state === 'refused') {
+      this.stage = 'form'
+      // The user knows already when the phone is offline, and leaves when the session has ended.
+      if (!outcome.cause || !outcome.reason) refuse(outcome.reason || this.failureText)
+      return
+    }
+    if (entry.nfoPage) g.NFOOrderConfirm = true
+    void entry.held.load()
+    const number = outcome.reply?.data?.gatewayOrderNo ?? ''
+    const link = outcome.state === 'accepted' && isPurchase(orderType) ? await paymentLink(number) : ''
+    this.outcome = outcome
+    this.stage = 'result'
+    if (entry.lifespan.phase === 'gone') this.tellElsewhere()
+    else if (link && !entry.lifespan.isAway) openPaymentPage(link)
+  }
+
+  private get failureText() {
+    const [placing, place] = this.entry.isModifyOE ? ['modifying', 'modify'] : ['placing', 'place']
+    return `Error occured while ${placing} order; kindly ${place} your order again or contact with broker.`
+  }
+
+  get acceptedText() {
+    const { schemeData, nfoPage, placeOrModify } = this.entry
+    const { scheme_name, scheme_type } = schemeData
+    if (nfoPage) return `Your order for ${scheme_name} has been placed successfully !`
+    const type = this.order?.draft.orderType.toUpperCase() ?? ''
+    return `Your Mutual Fund ${type} Order for ${scheme_name} ${scheme_type} has been ${placeOrModify} successfully !`
+  }
+
+  /** A tap on a notification replaces the host even while an order is on its way. */
+  private tellElsewhere() {
+    const unknown =
+      'The outcome of your order is unknown. Check your mutual fund orders before you send it again.'
+    toastservice.showWithButton(this.outcome?.state === 'accepted' ? this.acceptedText : unknown)
+  }
+
+  viewOrderStatus() {
+    if (this.stage !== 'result' || !this.order) return
+    const isOnce = ['lumpsum', 'redeem', 'switch'].includes(this.order.draft.orderType)
+    this.entry.closePopUp()
+    ordersScreen.root({
+      type: 'mutualfund',
+      reqBody: {},
+      mode: 'all',
+      scrip: isOnce ? 'orders' : 'systematicorders',
+      ...(this.entry.isModifyOE && { openMFOE: false }),
+    })
+  }
+}
