@@ -33,6 +33,12 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 900,
+    // The list of the scripts that each screen imports would be 10 kB of the first download. The app's files lie on the
+    // phone, where finding them one after the other costs nothing.
+    modulePreload: {
+      resolveDependencies: (_, files, { hostType }) =>
+        hostType === 'html' ? files : files.filter((file) => file.endsWith('.css')),
+    },
     // Minifying strips the libraries' licence texts, which must ship with them.
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
