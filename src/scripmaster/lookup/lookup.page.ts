@@ -4,6 +4,7 @@ import type { OptionExpiryRow, Scope, ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
 import { Screen } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { openOptionChain } from '@/derivatives/public/open-option-chain'
 import { quotesOf } from '@/feed'
@@ -12,6 +13,7 @@ import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import type { MFSchemeRow } from '@/services'
 import { keyOfRow } from '@/services/scrips'
+import { SchemeLists } from '@/watchlist/public/scheme-lists'
 import { isSearchable, typingPause } from '../public/find-scrips'
 import { leaveCollection, type ScripCollection } from '../public/scrip-collection'
 import { keyOf, searchTextOf } from '../public/scrip-names'
@@ -19,7 +21,6 @@ import { CartPicks } from './cart-picks'
 import { FoundScrips } from './found-scrips'
 import { ListPicks } from './list-picks'
 import type { LookupParams } from './lookup-params'
-import { SchemeLists } from './scheme-lists'
 import { SchemePicks } from './scheme-picks'
 import { permissions, segmentTabs, type Segment } from './segments'
 import { StartContent } from './start-content'
@@ -37,7 +38,7 @@ export class LookupPage extends Screen<LookupParams> {
 
   readonly quotes = quotesOf(this, { fullLtp: true })
   readonly start = new StartContent()
-  readonly schemeLists = new SchemeLists()
+  readonly schemeLists = new SchemeLists('Scheme', () => settings.fundWatchlists)
   readonly schemePicks = new SchemePicks(this.params)
   readonly listPicks = new ListPicks(this.params)
   readonly cart = new CartPicks((scrip) => (this.cartScrip = scrip))

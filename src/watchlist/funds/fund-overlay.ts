@@ -3,21 +3,10 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { mfScripInfo } from '@/mutualfunds/public/open-scheme'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
-import type { SchemePerformance } from '@/services'
 import { asHeld } from '@/services/figures'
+import type { PeriodTab } from '../public/return-periods'
 import type { FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
-
-/** The periods whose return a scheme's card can show. */
-export const periods = [
-  { value: '1m', text: '1M', field: 'one_month' },
-  { value: '6m', text: '6M', field: 'six_month' },
-  { value: '1y', text: '1Y', field: 'one_year' },
-  { value: '3y', text: '3Y', field: 'three_year' },
-  { value: '5y', text: '5Y', field: 'five_year' },
-  { value: 'all', text: 'All', field: 'inception' },
-] as const satisfies { value: string; text: string; field: keyof SchemePerformance }[]
-export type PeriodTab = (typeof periods)[number]['value']
 
 /** The overlays of a fund list: the scheme cards and the order entry. */
 export class FundOverlay extends Model {
@@ -48,15 +37,6 @@ export class FundOverlay extends Model {
     this.active_index = index
     this.comparisontab = '1m'
     if (this.selectedMFScrip) void this.funds.returns.load([this.selectedMFScrip.text_scheme_code])
-  }
-
-  /** The returns of a scheme in whole per cents; nothing for a period that it has no figure for. */
-  returnsOf({ text_scheme_code }: FundRow) {
-    const record = this.funds.returns.mfPerformanceData.get(text_scheme_code)
-    return periods.map(({ value, field }) => {
-      const figure = Number.parseFloat(String(record?.[field]))
-      return { period: value, value: Number.isNaN(figure) ? undefined : Math.round(figure) }
-    })
   }
 
   mfScripInfo(row: FundRow) {

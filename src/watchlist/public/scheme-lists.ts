@@ -2,26 +2,25 @@ import { ParamService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model, safely } from '@/core/screen'
-import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { WatchlistService, type MFSchemeRow, type MFWatchlistProfile } from '@/services'
+import { WatchlistService, type ListedScheme, type MFWatchlistProfile } from '@/services'
 import { go } from '@/ui/stack'
 
 /** So many funds may be in a list that is filled one by one. */
 const most = 10
 
-const added = 'Scheme(s) added.'
 const failure = 'Something went wrong, Kindly Update Profile Again'
 
-/** Returns the message for the user. */
+/** Returns why it could not be added, or nothing. `noun` is what the screen calls a fund. */
 async function addScheme(
-  { exchange_code, scheme_code }: MFSchemeRow,
+  { exchange_code, scheme_code }: ListedScheme,
   { profile_id, profile_name }: MFWatchlistProfile,
-): Promise<string> {
+  noun: string,
+): Promise<string | undefined> {
   const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
   if (status !== 'success') return failure
   const listed = data ?? []
-  if (listed.some((one) => one.scheme_code === scheme_code)) return 'Scheme already exist in watchlist.'
+  if (listed.some((one) => one.scheme_code === scheme_code)) return `${noun} already exist in watchlist.`
   if (listed.length >= most) return `Cannot add more than ${most} scrip in single profile.`
   const reply = await WatchlistService.createMFProfile({
     profile_id,
@@ -30,22 +29,29 @@ async function addScheme(
     update_type: 'A',
     scheme_list: [{ exchange_code, scheme_code }],
   })
-  return reply.status === 'success' ? added : failure
+  return reply.status === 'success' ? undefined : failure
 }
 
 /** The person's lists of funds, and the fund that is to go into one of them. */
 export class SchemeLists extends Model {
   profileList: MFWatchlistProfile[] = []
-  selectedMFItem?: MFSchemeRow
+  selectedMFItem?: ListedScheme
   isMFWatchlist = false
   selProfileId: string | number = ''
+
+  constructor(
+    private readonly noun: 'Scheme' | 'Scrip',
+    private readonly mostLists: () => number,
+  ) {
+    super()
+  }
 
   get profileCnt() {
     return this.profileList.length
   }
 
   get maxProfileCnt() {
-    return settings.fundWatchlists
+    return this.mostLists()
   }
 
   async loadProfile() {
@@ -54,7 +60,7 @@ export class SchemeLists extends Model {
     if (status === 'success') this.profileList = data?.UserDefinedProfiles ?? []
   }
 
-  openWatchListPopUp(scheme: MFSchemeRow) {
+  openWatchListPopUp(scheme: ListedScheme) {
     this.selectedMFItem = scheme
     this.isMFWatchlist = true
   }
@@ -64,10 +70,12 @@ export class SchemeLists extends Model {
     const scheme = this.selectedMFItem
     if (!scheme || this.selProfileId !== '') return
     this.selProfileId = profile.profile_id
-    const said = await safely('LookupPage', 'onProfileSelected', failure, () => addScheme(scheme, profile))
+    const reason = await safely('SchemeLists', 'onProfileSelected', failure, () =>
+      addScheme(scheme, profile, this.noun),
+    )
     this.selProfileId = ''
-    toastservice.showAtBottom(said)
-    if (said !== added) return
+    toastservice.showAtBottom(reason ?? `${this.noun}(s) added.`)
+    if (reason) return
     g.reloadWatchlist = true
     if (scheme === this.selectedMFItem) this.isMFWatchlist = false
   }
