@@ -1,9 +1,9 @@
 import { ParamService } from '@/core/browser'
+import { menuTitle } from '@/core/browser/menu-title'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { Option } from '@/ui/components'
-import { menuTitle } from '../menu-title'
 import { MessageLists, type MessageTab } from './message-lists'
 import { plainPush } from './message-rows'
 

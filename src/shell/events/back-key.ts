@@ -2,7 +2,6 @@ import { BackButtonService, SdkCommunicationService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { current, onBackAtRoot, root } from '@/ui/stack'
-import { navigatetoLandingPage } from '../public/landing-page'
 
 /** The first screens of a user without a session. */
 const entrances: string[] = [c.C_S_PAGE_ROUTE_INIT, c.C_S_PAGE_ROUTE_SIGNIN, c.C_S_PAGE_ROUTE_MPIN]
@@ -14,7 +13,6 @@ function leaveRoot() {
   // Without a session there is no way to a watchlist.
   const hasHome = hasSession && screen !== c.C_S_PAGE_ROUTE_WATCHLIST
   if (g.isSdkMode) return hasHome ? root(c.C_S_PAGE_ROUTE_WATCHLIST) : SdkCommunicationService.closeSession()
-  if (hasSession && screen === 'addendum-and-notice') return navigatetoLandingPage()
   if (!hasSession && !entrances.includes(screen)) return root(c.C_S_PAGE_ROUTE_SIGNIN)
   return BackButtonService.backButton(hasHome ? 'MARKET' : 'WATCHLIST')
 }

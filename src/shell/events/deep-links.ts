@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
-import { go } from '@/ui/stack'
+import { current, go } from '@/ui/stack'
 import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */
@@ -44,6 +44,8 @@ export async function openLink(url: string) {
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
+  // The notices cannot be skipped: the list opens after the last answer.
+  if (current.value?.name === 'addendum-and-notice') return
   if (isLoggedIn || g.User.isGuestUser) go(linkedScreen, { profile })
 }
 

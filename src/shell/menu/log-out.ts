@@ -4,7 +4,8 @@ import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { root } from '@/ui/stack'
-import { AuthenticationService, forgetUser, hasQuickLogin, savedUser, anonymousUser } from '../session'
+import { AuthenticationService, forgetUser } from '../session'
+import { openLoginOf } from '../session/log-off'
 
 const report = (error: unknown) => logError('AppComponent', 'doLogOut', error)
 
@@ -21,10 +22,5 @@ export async function doLogOut() {
     Object.assign(g.User, { userId: '', aliasID: '' })
     return root(c.C_S_PAGE_ROUTE_LOGIN)
   }
-  const user = await savedUser(userId).catch(report)
-  if (user) {
-    g.ClearGlobalObjects()
-    g.User = Object.assign(anonymousUser(), { userId })
-  }
-  root(hasQuickLogin(user ?? undefined) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_LOGIN)
+  await openLoginOf(userId)
 }
