@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import type { CDSResponse } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
 import { onNse } from '../../testing/sample-scrips'
 import { FundamentalView } from './fundamental-view'
@@ -14,7 +13,7 @@ vi.mock('@/services/corporate-data', async (original) => {
 })
 const server = vi.mocked(CDSServicesProvider)
 const reply = (resultset: object[], recordcount = resultset.length) =>
-  Promise.resolve({ ResponseObject: { type: 'Success', recordcount, resultset } } as CDSResponse<never>)
+  Promise.resolve({ ResponseObject: { type: 'Success', recordcount, resultset } }) as never
 
 beforeEach(() => {
   vi.resetAllMocks()
