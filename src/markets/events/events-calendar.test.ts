@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { CommonMethods } from '@/core/common'
+import { CDSServicesProvider } from '@/services'
+import { EventsCalendar } from './events-calendar'
+
+vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
+const allowed = vi.spyOn(CommonMethods, 'isMktDataAllowed')
+const getEventData = vi.spyOn(CDSServicesProvider, 'getEventData')
+
+const listing = (MarketSegmentId: number, MAVOCode: number) => ({ MarketSegmentId, MAVOCode, Symbol: 'ITC ' })
+const event = (EventDate: string, EventType: string, more = {}) => ({
+  Title: `${EventType} of ITC`,
+  EventType,
+  EventDate,
+  Description: '',
+  ScripData_NSE: '-',
+  ScripData_BSE: '-',
+  ...more,
+})
+const reply = (...resultset: object[]) =>
+  ({ req: '', resp: { ResponseObject: { type: 'success', resultset } } }) as never
+
+let calendar: EventsCalendar
+beforeEach(() => {
+  vi.clearAllMocks()
+  allowed.mockReturnValue(true)
+  calendar = new EventsCalendar()
+  calendar.currentDate = new Date(2025, 11, 19)
+})
+
+test('a day shows its own events, narrowed to one type', async () => {
+  getEventData.mockResolvedValue(
+    reply(
+      event('19-Dec-2025', 'Dividend', { ScripData_BSE: listing(c.C_V_MAPPED_BSE_CASH, 7) }),
+      event('19-Dec-2025', 'Split'),
+      event('20-Dec-2025', 'Bonus'),
+      event('soon', 'Rights'),
+    ),
+  )
+  await calendar.reach()
+  await calendar.reach()
+  expect(getEventData).toHaveBeenCalledExactlyOnceWith('01-Dec-2025', '31-Dec-2025')
+  expect(calendar.allEventType).toEqual(['Dividend', 'Split'])
+  expect(calendar.selectedDateEvents[0]).toMatchObject({
+    eveDate: "19 Dec '25",
+    scrip: { symbol: 'ITC', key: { MktSegId: c.C_V_BSE_CASH, token: 7 } },
+  })
+  calendar.setEventFilter('Split')
+  calendar.applyEventsFilter()
+  expect(calendar.selectedDateEvents.map(({ eventType }) => eventType)).toEqual(['Split'])
+  await calendar.onCurrentDateChanged(new Date(2025, 11, 20))
+  expect([calendar.selectedDateEvents, calendar.eventFilterType]).toEqual([[], 'Split'])
+  calendar.clearEventsFilter()
+  expect(calendar.selectedDateEvents).toHaveLength(1)
+  expect(getEventData).toHaveBeenCalledOnce()
+})
+
+test('the month on show wins over a late reply, and a failure leaves no old events under a new date', async () => {
+  let answerDecember = (_: never) => {}
+  getEventData.mockReturnValueOnce(new Promise((resolve) => (answerDecember = resolve)))
+  const december = calendar.reach()
+  getEventData.mockResolvedValueOnce(reply(event('19-Jan-2026', 'Bonus')))
+  await calendar.onCurrentDateChanged(new Date(2026, 0, 19))
+  answerDecember(reply(event('19-Dec-2025', 'Dividend')))
+  await december
+  expect(calendar.selectedDateEvents.map(({ eventType }) => eventType)).toEqual(['Bonus'])
+
+  getEventData.mockRejectedValueOnce(new Error('offline'))
+  await calendar.onCurrentDateChanged(new Date(2026, 1, 19))
+  expect([calendar.events.state, calendar.selectedDateEvents]).toEqual(['failed', []])
+  getEventData.mockResolvedValueOnce(reply(event('19-Feb-2026', 'Split')))
+  await calendar.getEventData()
+  expect(calendar.selectedDateEvents).toHaveLength(1)
+})

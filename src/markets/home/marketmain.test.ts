@@ -1,0 +1,106 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { BrowserService } from '@/core/browser'
+import * as guestGate from '@/core/guest-gate'
+import { clsConstants as c } from '@/core/constants'
+import { clsScripKey, clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { faults } from '@/core/screen/guard'
+import { g } from '@/core/state'
+import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
+import { TransactionService } from '@/services'
+import * as scrips from '@/services/scrips'
+import { MarketmainPage } from './marketmain.page'
+import { PublicIssues } from './public-issues'
+
+vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
+vi.mock('@/core/guest-gate', () => ({ checkGuestMode: vi.fn() }))
+vi.mock('@/services/scrips', async (real) => ({ ...(await real<object>()), lookUpScrips: vi.fn() }))
+const getIPOList = vi.spyOn(TransactionService, 'getIPOList')
+const getIPOOrderBook = vi.spyOn(TransactionService, 'getIPOOrderBook')
+const getNFOWatchList = vi.spyOn(TransactionService, 'getNFOWatchList')
+
+const tabs = (page: MarketmainPage) => page.sections.map(({ text }) => text)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.ClearGlobalObjects()
+  g.tabInfoData = []
+  g.CMOTMode = 2
+  for (const key of ['APP_SHOW_IPO', 'APP_IPO_CONFIG']) g.dConfigMaster.Add(key, '')
+})
+
+test('the sections are those that the user may see; a guest is asked to log in for the offers for sale', () => {
+  g.User = Object.assign(new clsUser(), { exchangesList: [c.C_S_NSE_OTS] })
+  g.mfAllowed = true
+  g.tabInfoData = [{ tabName: 'Learn' }, {}]
+  const always = ['Indices', 'Vis Trel', 'Dera Vaviz', 'Screeners', 'News']
+  expect(tabs(make(MarketmainPage))).toEqual(['Learn', ...always, 'Events', 'IPO', 'NFO', 'OFS'])
+
+  g.tabInfoData = []
+  g.CMOTMode = 0
+  g.mfAllowed = false
+  g.User = Object.assign(new clsUser(), { isGuestUser: true })
+  vi.mocked(guestGate.checkGuestMode).mockReturnValue(true)
+  const page = make(MarketmainPage)
+  expect(tabs(page)).toEqual([...always, 'OFS'])
+  expect([page.scrollToLabel('ofs'), page.labelSelected]).toEqual([undefined, 'indices'])
+  expect(page.scrollToLabel('news')).toMatchObject({ anchor: 'dvNews' })
+})
+
+test('a scrip of BSE in the news is looked up on BSE', async () => {
+  const page = make(MarketmainPage)
+  vi.mocked(scrips.lookUpScrips).mockResolvedValue([])
+  await page.scripInfo({ scripKey: new clsScripKey(c.C_V_BSE_CASH, '500325') } as TrendingNewsEntry)
+  expect(scrips.lookUpScrips).toHaveBeenCalledWith([
+    { nMarketSegmentId: c.C_V_MAPPED_BSE_CASH, nToken: '500325' },
+  ])
+})
+
+const issue = { IPOCode: 'A', OfferName: 'ALPHA', bidStatus: 'ONGOING', StartDate: '', EndDate: '' }
+
+test('open issues stay while the applications cannot be loaded', async () => {
+  getIPOList.mockResolvedValue({ status: 'success', data: { CurrentIPOList: [issue] } } as never)
+  getIPOOrderBook.mockRejectedValue(new Error('offline'))
+  vi.spyOn(faults, 'report').mockImplementation(() => {})
+  g.CMOTMode = 1
+  const issues = new PublicIssues()
+  await issues.reach('ipo')
+  expect(issues.ipoList.data).toMatchObject({ currFutipoList: [issue], applicationsFailed: true })
+  await issues.reach('ipo')
+  expect(getIPOList).toHaveBeenCalledOnce()
+})
+
+test('after a bid the sheet is gone and the issues are loaded again', async () => {
+  getIPOList.mockRejectedValue(new Error('offline'))
+  g.CMOTMode = 1
+  const issues = new PublicIssues()
+  issues.ipoList = { state: 'ready', data: { currFutipoList: [issue as never], pastIPOList: [] } }
+  issues.showIPODetails(issue as never)
+  g.IPOOrderConfirm = true
+  await issues.enter()
+  expect([issues.orderDetailsObj, issues.ipoList.state, issues.ipoList.data]).toEqual([
+    undefined,
+    'failed',
+    undefined,
+  ])
+})
+
+test('the broker can take applications on a page of its own', () => {
+  const openLink = vi.spyOn(BrowserService, 'openLink').mockReturnValue()
+  const config = { ipo_link_url: 'https://ipo.example', openmode: '2' }
+  g.dConfigMaster.Add('APP_IPO_CONFIG', JSON.stringify(config))
+  const issues = new PublicIssues()
+  issues.showIPODetails(issue as never)
+  expect(openLink).toHaveBeenCalledWith('IPO Link', config.ipo_link_url, { openmode: '2', openmodeios: '2' })
+  expect(issues.orderDetailsObj).toBeUndefined()
+})
+
+test('a purchase in the sheet of a new fund loads the offers again', async () => {
+  getNFOWatchList.mockResolvedValue({ status: 'success', data: {} } as never)
+  const issues = new PublicIssues()
+  await issues.reach('nfo')
+  issues.receiveMessage({ isRefreshNFOOrdBook: false })
+  expect(getNFOWatchList).toHaveBeenCalledOnce()
+  issues.receiveMessage({ isRefreshNFOOrdBook: true })
+  expect(getNFOWatchList).toHaveBeenCalledTimes(2)
+})
