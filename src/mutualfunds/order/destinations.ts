@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { TransactionService, type MFSchemeRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { takesMode } from './held-units'
 import type { MfOrderentryComponent } from './mf-orderentry.component'
 
 /** The schemes of the same fund house that a switch or a transfer can go to. */
@@ -35,13 +36,11 @@ export class Destinations extends Model {
   get offered() {
     const { selOrderType, schemeData, held } = this.entry
     const flag = selOrderType === 'stp' ? 'stp_flag' : 'switch_flag'
-    const takesMode = (modes: string) =>
-      Boolean(held.mode) && (modes.includes(held.mode) || modes.trim() === c.C_S_MF_TRANSMODE_BOTH_VALUE)
     return (this.destSchemeList.data ?? []).filter(
       (scheme) =>
         scheme[flag] === c.C_S_YES &&
         scheme.scheme_code !== schemeData.scheme_code &&
-        takesMode(scheme.redemption_transaction_mode ?? ''),
+        takesMode(scheme.redemption_transaction_mode, held.mode),
     )
   }
 

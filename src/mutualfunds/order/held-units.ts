@@ -14,6 +14,10 @@ const physical = c.C_S_MF_TRANSMODE_PHYSICAL_VALUE
 export const modeText = (mode: string) =>
   ({ [demat]: c.C_S_MF_TRANSMODE_DEMAT_TEXT, [physical]: c.C_S_MF_TRANSMODE_PHYSICAL_TEXT })[mode] ?? ''
 
+/** Whether a scheme takes a mode. Its own is one or several letters, or a code for both. */
+export const takesMode = (ofScheme: string | undefined, mode: string) =>
+  mode !== '' && (ofScheme?.trim() === c.C_S_MF_TRANSMODE_BOTH_VALUE || Boolean(ofScheme?.includes(mode)))
+
 /** The ways of holding that a client may use, by `bseTransactionMode` of the profile. */
 const modesOfClient = [[demat], [physical], [demat, physical]]
 
@@ -59,8 +63,7 @@ export class HeldUnits extends Model {
 
   private isAllowed(mode: string) {
     const ofClient = modesOfClient[Number(g.User.profileMFDetails?.bseTransactionMode) || 0] ?? []
-    const ofScheme = this.entry.schemeTranMode
-    return ofClient.includes(mode) && (ofScheme === mode || ofScheme === c.C_S_MF_TRANSMODE_BOTH_VALUE)
+    return ofClient.includes(mode) && takesMode(this.entry.schemeTranMode, mode)
   }
 
   /** The modes that are offered. */

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { settings } from '@/core/settings'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { TransactionService, type EUINMaster } from '@/services'
@@ -14,7 +15,7 @@ import { limitObjection, limitsOf } from './limits'
 import { MandateChoice } from './mandate-choice'
 import { noTerms, PlanForm } from './plan-form'
 import type { FundOrderDraft } from './request'
-import { FundOrderSending, refuse } from './sending'
+import { FundOrderSending } from './sending'
 
 export interface MfOrderentryProps {
   scripdata: SchemeOrder
@@ -54,6 +55,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   /** Passes the back key on to the host; the view sets it. */
   askHost: () => boolean = () => false
   private isClosedByBackKey = false
+  private refusal: ReturnType<typeof toastservice.showWithButton> = undefined
 
   onCreate() {
     // Another order type says its obstacle again, also when it is the same.
@@ -161,7 +163,19 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   private showObstacle() {
-    if (this.obstacle) refuse(this.obstacle, this.obstacle === noTerms ? 3000 : undefined)
+    this.closeRefusal()
+    if (this.obstacle) this.refuse(this.obstacle, this.obstacle === noTerms ? 3000 : undefined)
+  }
+
+  refuse(reason: string, milliseconds = 5000) {
+    this.closeRefusal()
+    this.refusal = toastservice.showWithButton(reason, undefined, undefined, milliseconds)
+  }
+
+  /** A refusal must not stand beside what has been corrected since. */
+  private closeRefusal() {
+    void this.refusal?.close().catch(() => undefined)
+    this.refusal = undefined
   }
 
   /** What has to be loaded before the order can be placed. */
@@ -260,7 +274,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   onRedeemAllUnits(isOn = false) {
-    if (isOn && !this.held.schemePortfolioData) return refuse(this.noHolding)
+    if (isOn && !this.held.schemePortfolioData) return this.refuse(this.noHolding)
     this.redeemAllUnits = isOn
     this.Unit = ''
   }
@@ -324,7 +338,8 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     if (!this.placeOrderAllow) return
     const { draft } = this
     const objection = this.validateOrder(draft)
-    if (objection) return refuse(objection)
+    if (objection) return this.refuse(objection)
+    this.closeRefusal()
     this.sending.confirm(
       confirmationOf(draft, {
         nav: Number(this.schemeData.nav) || 0,

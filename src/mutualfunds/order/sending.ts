@@ -7,11 +7,6 @@ import { openPaymentPage } from '../public/pay-order'
 import { isPurchase, type ConfirmedOrder } from './confirmation'
 import type { MfOrderentryComponent } from './mf-orderentry.component'
 
-/** How long a refusal is shown, in milliseconds. */
-const refusalTime = 5000
-export const refuse = (reason: string, time = refusalTime) =>
-  toastservice.showWithUndoButton(reason, undefined, undefined, time)
-
 /** The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. */
 async function paymentLink(order: string | number) {
   const reply = await TransactionService.getExchangePgUrl({
@@ -51,7 +46,7 @@ export class FundOrderSending extends Model {
     if (outcome.state === 'refused') {
       this.stage = 'form'
       // The user knows already when the phone is offline, and leaves when the session has ended.
-      if (!outcome.cause || !outcome.reason) refuse(outcome.reason || this.failureText)
+      if (!outcome.cause || !outcome.reason) entry.refuse(outcome.reason || this.failureText)
       return
     }
     if (entry.nfoPage) g.NFOOrderConfirm = true
