@@ -79,6 +79,8 @@ const table = {
   mpinLength: count('APP_MPIN_LEN', 4),
   minPasswordLength: () => Math.max(8, whole('APP_MIN_PASSWORD_LENGTH', 0)()),
   passwordLength: count('APP_PASSWORD_LENGTH', 12),
+  /** In small or capital letters it cannot be chosen. */
+  refusedNewPassword: text('REFUSED_NEW_PASSWORD', 'kavrul7'),
   contentServer: text('APP_CDN_BASE_PATH'),
   scripDatabaseServer: text('APP_DBCDN_BASE_PATH'),
   /** "true" keeps replies of the gateway. */
@@ -123,6 +125,7 @@ const table = {
   secondFactorText: text('APP_2FA_TEXT'),
   loginNotes: record<records.LoginNotes>('APP_AUTH_DISCLAIMER'),
   qrLogin: record<records.QrLogin>('APP_LORIEL_LOGIN'),
+  singleSignOnLinks: list<records.ServiceLink>('APP_SSO_LINKS'),
   accountOpening: record<records.AccountOpening>('APP_EKYC_INFO'),
   registerLink: text('APP_REGISTER_LINK'),
   loginDisclaimer: record<records.LoginDisclaimer>('APP_DISCLAIMER_MODE'),

@@ -30,6 +30,13 @@ export interface QrLogin {
   errorText?: string
 }
 
+/** An outside service that a client opens from the app. `opentype` is as `openmode`. */
+export interface ServiceLink {
+  menuname: string
+  action?: { url?: string }
+  opentype?: Numeric
+}
+
 export interface AccountOpening extends Opening {
   ekyctext?: string
   ekycurl?: string

@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser'
 import type { OtpReply } from '@/shell/public/otp-check'
-import { later, route, type NoParams } from '@/ui/stack'
+import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -17,24 +17,25 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('totp', later('Authenticator'))
-route('registration', later('Registration'))
-route('forgotpassword', later('Forgot password'))
-route('changepassword', later('Change password'))
-route('fingerprint-enable', later('Fingerprint login'))
-route('home', later('Guest access'))
-route('forgotmpin', later('Forgot M-PIN'))
-route('forgot-userid', later('Forgot user ID'))
-route('qr-scan', later('Scan QR code'))
-route('sso-links', later('Other services'))
+route('totp', () => import('./totp/totp.page.vue'))
+route('registration', () => import('./onboarding/registration.page.vue'))
+route('forgotpassword', () => import('./recovery/forgotpassword.page.vue'))
+route('changepassword', () => import('./password/changepassword.page.vue'))
+route('fingerprint-enable', () => import('./fingerprint/fingerprint-enable.page.vue'))
+route('home', () => import('./onboarding/home.page.vue'))
+route('forgotmpin', () => import('./recovery/forgotmpin.page.vue'))
+route('forgot-userid', () => import('./recovery/forgot-userid.page.vue'))
+route('qr-scan', () => import('./links/qr-scan.page.vue'))
+route('sso-links', () => import('./links/sso-links.page.vue'))
 
 /** "TOTPENABLE" asks for a code of the existing authenticator. The others set one up, with the token of a verified OTP. */
 export type TotpRequest = { page: 'TOTPENABLE' } | { page: 'FIRSTTIME' | 'SETTINGS'; reply: OtpReply }
 export const totpScreen = handover<'totp', TotpRequest>('totp')
 
-/** "Signin" means that the password has expired. A reset carries the token of a verified OTP and the mobile number. */
-export type PasswordChange =
-  { pageSource: 'Signin' | 'settingChangePass' } | { pageSource: 'forgotPass'; otp: string; mobile: string }
+/** A forgotten password: `otp` is the token of a verified OTP, `userId` the id or alias that it was sent for. */
+export type PasswordReset = { pageSource: 'forgotPass'; userId: string; mobile: string; otp: string }
+/** "Signin" means that the password has expired. */
+export type PasswordChange = { pageSource: 'Signin' | 'settingChangePass' } | PasswordReset
 export const changePasswordScreen = handover<'changepassword', PasswordChange>('changepassword')
 
 /** "fngpopup": opened from the offer after a login, so the screen ends on the landing page. */

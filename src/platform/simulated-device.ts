@@ -26,6 +26,7 @@ interface Signals {
   link: string
   push: SimulatedPush
   words: string
+  code: string
 }
 type Listener<T> = (value: T) => void
 
@@ -52,6 +53,9 @@ export const simulated = {
   position: undefined as { latitude: number; longitude: number } | undefined,
   /** Set it to false for a phone on which the user refuses notifications. */
   allowsPush: true,
+  /** Set it to false for a phone on which the user refuses the camera. */
+  allowsCamera: true,
+  isCameraOn: false,
   /** Push topics that the app has subscribed. */
   topics: new Set<string>(),
   /** What the app has reported to the analytics service, newest last. */
@@ -103,6 +107,9 @@ export const phone = {
 
   /** Delivers spoken words to the speech recognition, if it is listening. */
   say: (words: string) => emit('words', words),
+
+  /** Holds a QR code with this text before the camera, if the app is scanning. */
+  scan: (text: string) => emit('code', text),
 }
 
 declare global {

@@ -1,15 +1,12 @@
 import { clsConstants as c } from '@/core/constants'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { callsOf } from '@/services/gateway'
+import { setFingerprintLogin } from '@/services/authentication/recovery'
 import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/saved-user'
-
-const { post } = callsOf('FingerprintLogin', () => `${g.Authentication}${g.LocalComId}`)
 
 /** Asks the gateway to change the fingerprint login, and rejects unless the gateway says that it has. */
 async function send({ groupId, userId }: SavedUserRecord, device: { udid: string; otp?: string }) {
-  const kind = { deviceType: g.DeviceType, loginType: 'fingerprint', type: 'fng' }
-  const reply = await post('setMPIN', 'v1/setMPIN', { groupId, userId, ...kind, ...device })
+  const reply = await setFingerprintLogin({ groupId, userId, ...device })
   if (reply.status !== 'success') throw reply
 }
 
@@ -21,7 +18,7 @@ async function store(user: SavedUserRecord, changes: Partial<SavedUserRecord>) {
 /** Lets the user log in by fingerprint or face on this phone. `otp` is the token of a verified OTP. */
 export async function enableFingerprint(user: SavedUserRecord, otp: string) {
   // "NULL" as device id would switch the login off.
-  if (!d.DeviceUDID) throw new Error('This phone has no id.')
+  if (!d.DeviceUDID) throw 'This phone has no id, so fingerprint login cannot be enabled.'
   await send(user, { udid: d.DeviceUDID, otp })
   await store(user, { MPINEnable: 'Y', Fingerprint: 'Y' })
 }
@@ -32,7 +29,7 @@ export async function enableFingerprint(user: SavedUserRecord, otp: string) {
  */
 export async function disableFingerprint() {
   const user = await savedUser(g.User.userId)
-  if (!user) throw new Error('The user is not stored on this phone.')
+  if (!user) throw 'User Details not found!'
   await send(user, { udid: 'NULL' })
   await store(user, { Fingerprint: 'N' })
   // The offer after a login may appear again.

@@ -1,9 +1,7 @@
-import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
-import { callsOf, replyText } from '@/services/gateway'
+import { deleteTotp } from '@/services/authentication/recovery'
+import { replyText } from '@/services/gateway'
 import { savedUser, saveUser } from '@/shell/public/saved-user'
-
-const { remove } = callsOf('Totp', () => c.AUTHENTICATION + g.versionId)
 
 /** Records on this phone whether the logged-in user's logins ask for an authenticator code. */
 export async function markTotp(TOTPEnable: 'Y' | 'N') {
@@ -16,7 +14,7 @@ export async function markTotp(TOTPEnable: 'Y' | 'N') {
  * or cannot be reached; codes are then still asked for, so the switch must stay on.
  */
 export async function disableTotp() {
-  const reply = await remove('disableTotp', c.C_S_API_DELETE_TOTP)
+  const reply = await deleteTotp()
   if (reply.status !== 'success') throw reply
   await markTotp('N')
   return replyText(reply)

@@ -25,6 +25,12 @@ export async function navigatetoLandingPage() {
   if (g.User.sessionId === sessionId) root(pageOf(chosen?.pageId ?? settings.landingPage))
 }
 
+/** Opens the landing page that the user has chosen, else the watchlist. */
+export async function openPreferredPage() {
+  const chosen = (await preference(`_${g.User.userId}`)) ?? (await preference(''))
+  root(pageOf(chosen ? chosen.pageId || settings.landingPage : ''))
+}
+
 /** Inside a host app, the per-user choice is ignored. */
 export async function openLandingPageOfPhone() {
   root(pageOf((await preference(''))?.pageId ?? settings.landingPage))

@@ -5,7 +5,7 @@ export const maskedNumber = (mobile: string, mask = 'XXXXXX') =>
   mobile && `${mobile.slice(0, 2)}${mask}${mobile.slice(8)}`
 
 /** "as*****ha@practice.example". An address that the gateway has masked already is left as it is. */
-function maskedAddress(email: string) {
+export function maskedAddress(email: string) {
   const [name = '', domain] = email.split('@')
   return email.includes('*') || !domain ? email : `${name.slice(0, 2)}*****${name.slice(-2)}@${domain}`
 }

@@ -86,11 +86,13 @@ export class OtpStep extends Model {
         const secondsLeft = Math.max(0, Math.ceil((endsAt - Date.now()) / 1000))
         this.timerValue = Math.min(this.timerValue - 1, secondsLeft)
         this.startTimer(endsAt)
-      } else {
-        this.enableGenerate = true
-        if (!this.options.keepsCode) this.otp = ''
-      }
+      } else this.endCountdown()
     }, 1000)
+  }
+
+  protected endCountdown() {
+    this.enableGenerate = true
+    if (!this.options.keepsCode) this.otp = ''
   }
 
   RegenerateOTP() {

@@ -1,9 +1,8 @@
-import { g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { clsTradingMethod } from '@/market'
-import { root } from '@/ui/stack'
-import { AuthenticationService, loginRouteOf, savedUser } from '../session'
+import { returnToLogin } from '../public/login'
 import type { OtpStep } from '../public/otp-step'
+import { AuthenticationService } from '../session'
 import { messageOf } from './refusal'
 import { otpCompletesLogin, registration, tokenLogin } from './registration'
 
@@ -23,7 +22,6 @@ async function loginwithOTP(step: OtpStep) {
     const text = messageOf(reason)
     step.refuse(text, typeof reason !== 'string')
     // Some refusals invalidate the first step, so the login starts again.
-    if (clsTradingMethod.handleErrorMsges(text))
-      root(loginRouteOf(await savedUser(g.User.userId).catch(() => undefined)))
+    if (clsTradingMethod.handleErrorMsges(text)) await returnToLogin()
   }
 }

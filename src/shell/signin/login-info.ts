@@ -7,6 +7,7 @@ import { g } from '@/core/state'
 import { phoneKind } from '@/platform/runtime'
 import { go } from '@/ui/stack'
 import { fetchContentFile } from '../public/content-file'
+import { openRegistration } from '../public/open-registration'
 
 /** The broker as a member of one exchange or depository. */
 export interface Membership {
@@ -116,13 +117,9 @@ export class LoginInfo extends Model {
       : { text: "Haven't registered yet? Click here to", link: 'Register' }
   }
 
-  /** Opens the broker's online account opening if there is one, else the registration request. */
   doRegistration() {
-    const { ekyctext, ekycurl, ekyctitle = '', ...modes } = settings.accountOpening ?? {}
-    if (ekyctext && ekycurl) BrowserService.openLink(ekyctitle, ekycurl, modes)
-    else if (settings.registerLink) {
-      void BrowserService.openBrowser('User Registration', settings.registerLink, phoneKind === 'ios' ? 2 : 1)
-    } else go(c.C_S_PAGE_ROUTE_REGISTER)
+    const { accountOpening } = settings
+    openRegistration(accountOpening?.ekyctext ? accountOpening : undefined)
   }
 }
 

@@ -4,6 +4,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { changePasswordScreen } from '@/credentials/credentials.routes'
 import { unusableCharacters } from '@/services/authentication'
+import { isMixed } from '../public/password-rule'
 import { readRefusal, uncoded } from '../second-factor/refusal'
 import type { LoginResponse } from '../session'
 
@@ -70,9 +71,7 @@ function problemOf(entered: string) {
   const unusable = unusableCharacters(password)
   if (unusable) return unusable
   const isLongEnough = password.length >= 6 && password.length <= settings.passwordLength
-  const isOnlyPrintable = /^[!-~]+$/.test(password)
-  const isOfOneKind = /^(\d+|[a-z]+|[^a-z\d]+)$/i.test(password)
-  if (!isLongEnough || !isOnlyPrintable || isOfOneKind)
+  if (!isLongEnough || !isMixed(password))
     return 'Password does not meet the policy requirement or cannot be blank'
   if (password.length < c.MIN_PASSWORD_LENGTH)
     return `Password should have minimum ${c.MIN_PASSWORD_LENGTH} and maximum ${c.PASSWORD_LENGTH} characters. You can reset your password by using Forgot Password option.`

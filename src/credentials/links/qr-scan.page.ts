@@ -1,0 +1,70 @@
+import { ParamService } from '@/core/browser'
+import { toastservice } from '@/core/dialogs'
+import { AnalyticsService, logError } from '@/core/log'
+import { settings } from '@/core/settings'
+import { scanner, type Scan } from '@/platform/scanner'
+import { RestApiService } from '@/services/authentication'
+import { back } from '@/ui/stack'
+import { CredentialScreen } from '../credential-screen'
+
+/** Logs the user in on the web trading site, whose login page shows a QR code. */
+export class QrScanPage extends CredentialScreen {
+  hdrName = ParamService.dynamicMenu?.displayName || 'Scan QR Code'
+  private scan?: Scan
+
+  get lorielUrl() {
+    return settings.qrLogin?.url ?? ''
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('QR SCAN', 'QR_SCAN')
+    delete ParamService.dynamicMenu
+  }
+
+  onDidEnter() {
+    this.after(500, this.startScan)
+  }
+
+  onWillLeave() {
+    this.scan?.stop()
+  }
+
+  private async startScan() {
+    const isAllowed = await scanner.allowed().catch(() => false)
+    // The user may have gone back while being asked.
+    if (this.isLeft) return
+    if (!isAllowed) return back()
+    const code = await this.scanOnce()
+    if (!code || this.isLeft) return
+    const isAccepted = await validate(code)
+    if (this.isLeft) return
+    if (isAccepted) {
+      toastservice.showAtBottom('You have successfully logged in to loriel .')
+      return back()
+    }
+    toastservice.showAtBottom(settings.qrLogin?.errorText || 'Unable to login, Invalid QR Code.')
+    this.after(1000, this.startScan)
+  }
+
+  /** The page is transparent while the camera's picture is behind it. */
+  private async scanOnce() {
+    const { classList } = document.body
+    classList.add('scanner-active')
+    try {
+      this.scan = scanner.scan()
+      return await this.scan.text
+    } catch (error) {
+      logError('QrScanPage', 'startScan', error)
+      return undefined
+    } finally {
+      this.scan = undefined
+      classList.remove('scanner-active')
+    }
+  }
+}
+
+const validate = (qrCodeToken: string) =>
+  RestApiService.getQRValidateResponse({ qrCodeToken }).then(
+    ({ status }) => status !== 'error',
+    () => false,
+  )

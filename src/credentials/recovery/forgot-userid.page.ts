@@ -1,0 +1,64 @@
+import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
+import { AnalyticsService } from '@/core/log'
+import { g } from '@/core/state'
+import { getUsersByPan } from '@/services/authentication/recovery'
+import { readyToLogIn } from '@/shell/public/login'
+import { root } from '@/ui/stack'
+import { CredentialScreen } from '../credential-screen'
+import { isBirthDate } from './birth-date'
+
+/** Finds a forgotten user id by PAN and date of birth. */
+export class ForgotUserid extends CredentialScreen {
+  pan = ''
+  /** DD/MM/YYYY */
+  selecteddate = ''
+  verifying = false
+  verifyingDone = false
+  incorrectDetails = false
+  showCalendar = false
+
+  get canRetrieve() {
+    return this.pan.length === 10 && this.selecteddate.length === 10 && !this.incorrectDetails
+  }
+
+  onCreate() {
+    AnalyticsService.setVisitedScreen('FOREGT USERID', 'FOREGT_USERID')
+  }
+
+  onBack() {
+    return this.verifying || this.verifyingDone
+  }
+
+  pick(date: string) {
+    this.selecteddate = date
+    this.incorrectDetails = false
+  }
+
+  async retreiveID() {
+    if (!this.canRetrieve || this.verifying) return
+    this.verifying = true
+    const userId = await find(this.pan, this.selecteddate.trim()).catch(() => undefined)
+    this.verifying = false
+    if (userId) this.succeed(userId)
+    else this.incorrectDetails = true
+  }
+
+  private succeed(userId: string) {
+    this.verifyingDone = true
+    this.after(2000, () => {
+      g.User.userId = userId
+      ParamService.page = 'forgotUserID'
+      root(c.C_S_PAGE_ROUTE_SIGNIN)
+    })
+  }
+}
+
+/** Returns the user id, or undefined when nobody has this PAN and date of birth. */
+async function find(pan: string, date: string) {
+  if (!/^[A-Z]{5}\d{4}[A-Z]$/i.test(pan.trim()) || !isBirthDate(date)) return undefined
+  await readyToLogIn()
+  const { status, data } = await getUsersByPan(pan)
+  const born = date.replaceAll('/', '-')
+  return status && Array.isArray(data) ? data.find(({ dob }) => dob === born)?.user_id : undefined
+}
