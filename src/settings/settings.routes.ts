@@ -4,6 +4,7 @@ import { later, route, type NoParams } from '@/ui/stack'
 declare module '@/ui/stack/routes' {
   interface Screens {
     settings: NoParams
+    'push-notifications': NoParams
     links: NoParams
     profile: NoParams
     needhelp: NoParams
@@ -18,7 +19,8 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('settings', later('Settings'))
+route('settings', () => import('./settings/settings.page.vue'))
+route('push-notifications', () => import('./push-topics/push-notifications.page.vue'))
 route('links', later('Links'))
 route('profile', later('Profile'))
 route('needhelp', later('Help'))

@@ -34,12 +34,9 @@ export class AddendumAndNoticeSummaryPage extends Screen {
   historyLabel = ''
 
   onCreate() {
+    delete ParamService.dynamicMenu
     void AnalyticsService.setVisitedScreen('ADDENDUM and NOTICES SUMMARY', 'ADDENDUM_AND_NOTICES_SUMMARY')
     return this.getAddendumAndNoticesSummary()
-  }
-
-  onDestroy() {
-    delete ParamService.dynamicMenu
   }
 
   /** The list is kept until the next answer or the end of the session. */

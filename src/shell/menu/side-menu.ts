@@ -6,16 +6,15 @@ import { AlertService } from '@/core/dialogs'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { Banner } from '@/core/settings.types'
-import { g, StateStoreService } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
+import { g } from '@/core/state'
 import { openAddFunds } from '@/funds/public/add-funds'
 import { getBalanceInfo } from '@/funds/public/balances'
 import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
-import { showLargeFont } from '@/ui/design'
 import { goByName, go } from '@/ui/stack'
 import { checkGuestMode } from '@/core/guest-gate'
 import { keepPicture, pictureOf } from '../session/profile-picture'
+import { chooseFontSize, showStoredFontSize } from '../start/font-size'
 import { chooseTheme } from '../start/theme'
 import { AdvancedDetails } from './advanced-details'
 import { ContactPopup } from './contact-popup'
@@ -39,7 +38,6 @@ export class SideMenu extends Widget {
   readonly details = new AdvancedDetails()
   changeprofile = false
   profilePic = ''
-  currentSize = 'normal'
   amount = ''
   private shownFor = ''
 
@@ -47,7 +45,7 @@ export class SideMenu extends Widget {
   onCreate() {
     this.listen('MENU_DYNAMIC', this.refresh)
     this.listen('MENU_PROFILE', this.updateProfile)
-    this.listen('MENU_FONT_ZOOM', this.updateFont)
+    this.listen('MENU_FONT_ZOOM', showStoredFontSize)
     this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
     this.observe(() => offersMenu.value, this.closePopups)
     // Orders and payments clear the buying power, and not every screen loads it again.
@@ -70,7 +68,7 @@ export class SideMenu extends Widget {
     this.shownFor = g.User.userId
     this.files.load()
     void this.updateProfile()
-    void this.updateFont()
+    void showStoredFontSize()
   }
 
   // The user
@@ -261,27 +259,11 @@ export class SideMenu extends Widget {
     return chooseTheme(choice)
   }
 
-  /** Applies the user's stored font size; normal by default. */
-  async updateFont() {
-    const key = this.fontKey
-    const stored = await LocalStorageService.getItem<string>(key)
-    if (key === this.fontKey)
-      this.showSize(!stored || stored === 'undefined' ? g.User.defaultFontSize : stored)
+  get currentSize() {
+    return g.User.defaultFontSize
   }
 
-  async updateFontPreference(size: string) {
-    this.showSize(size)
-    g.logManager.writeUserAnalytics('AppComponent', '', 'FontChanged', this.currentSize)
-    await LocalStorageService.setItem(this.fontKey, this.currentSize)
-  }
-
-  private showSize(size: string) {
-    this.currentSize = g.User.defaultFontSize = size === 'normal' ? 'normal' : 'big'
-    StateStoreService.set(this.fontKey, this.currentSize)
-    showLargeFont(this.currentSize === 'big')
-  }
-
-  private get fontKey() {
-    return `${c.LOCAL_STORAGE_FONT_SIZE}_${g.User.userId}`
+  updateFontPreference(size: string) {
+    return chooseFontSize(size)
   }
 }

@@ -7,6 +7,7 @@ import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services/watchlists'
 import { root } from '@/ui/stack'
 import { admit } from './admission'
+import { takeChartSource } from './chart-source'
 import { openLinkedWatchlist } from '../public/landing-page'
 import { openPrices, setExchangeRules } from './live-channels'
 import type { GuestUserRecord } from './records'
@@ -27,6 +28,7 @@ export async function becomeGuest(userId: string, token: string) {
   const guest = { isGuestUser: true, userId: id, sessionId: token, APPSyncID: syncIdOf(id) }
   if (!(await admit((user) => Object.assign(user, guest)))) return
   grantGuestRights()
+  void takeChartSource()
   openPrices()
   g.pubsub.publish('MENU_DYNAMIC')
 }

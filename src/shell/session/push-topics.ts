@@ -38,32 +38,48 @@ export const topicOf = (row: TopicRow): PushTopic => ({
   bDefaultSubscribe: isSet(row.bDefaultSubscribe),
 })
 
-/** Subscribes the phone to the broker's push topics, according to the user's saved choices. */
+/**
+ * Loads the broker's push topics and subscribes the phone to them, according to the user's saved choices. Resolves with
+ * false when they cannot be loaded.
+ */
 export async function notificationSubscription() {
   const { sessionId } = g.User
   try {
     const reply = await askForTopics()
-    if (!reply.status || g.User.sessionId !== sessionId) return
+    if (!reply.status || g.User.sessionId !== sessionId) return false
     const topics = (reply.result ?? []).filter(isOffered).map(topicOf)
     g.lstTopicList = topics
     const [preference] = await AppsyncDbService.getUserPreferenceData()
-    if (g.User.sessionId !== sessionId) return
-    if (!preference) return subscribeNotification(topics)
-    g.User.userPreference = preference
-    const saved = savedChoices(preference.sNotification)
-    if (!saved.length) return
+    if (g.User.sessionId !== sessionId) return false
+    if (preference) g.User.userPreference = preference
+    const saved = savedChoices(preference?.sNotification)
     mergeChoices(saved, topics)
-    subscribeNotification(topics)
+    if (!preference || saved.length) subscribeNotification(topics)
+    return true
   } catch (error) {
     logError('AuthenticationService', 'notificationSubscription', error)
+    return false
   }
 }
 
 type Choice = Pick<PushTopic, 'TopicNo' | 'Selected' | 'bDefaultSubscribe'>
 
-function savedChoices(text: string): Choice[] {
-  const choices: unknown = text ? JSON.parse(text) : []
-  return Array.isArray(choices) ? (choices as Choice[]) : []
+/** Text that cannot be read counts as no choice. */
+function savedChoices(text = ''): Choice[] {
+  try {
+    const choices: unknown = JSON.parse(text || '[]')
+    return Array.isArray(choices) ? (choices as Choice[]) : []
+  } catch {
+    return []
+  }
+}
+
+/** Returns what to save after one topic was switched. The saved choices may be newer than this phone's. */
+export function choicesWith({ TopicNo, Selected }: PushTopic, saved: string) {
+  const topics = g.lstTopicList.map((topic) => ({ ...topic }))
+  mergeChoices(savedChoices(saved), topics)
+  for (const topic of topics) if (topic.TopicNo === TopicNo) topic.Selected = Selected
+  return JSON.stringify(topics)
 }
 
 /**

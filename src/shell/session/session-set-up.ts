@@ -9,6 +9,7 @@ import { atMost } from '../start/at-most'
 import { admit } from './admission'
 import { subscribeAlerts } from './alert-hook'
 import { navigatetoLandingPage } from '../public/landing-page'
+import { takeChartSource } from './chart-source'
 import { openPrices, setExchangeRules } from './live-channels'
 import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
@@ -69,6 +70,7 @@ export async function setUserDetails(reply: LoginResponse) {
   for (const topic of ['MENU_SHOW_HIDE', 'MENU_DYNAMIC', 'LOGIN_SUCCESS'] as const) g.pubsub.publish(topic)
   step('StartPauseResume', StartPauseResume)
   step('subscribeAlerts', subscribeAlerts)
+  step('takeChartSource', takeChartSource)
   step('startLoads', startLoads)
   step('analytics', () => AnalyticsService.init(g.loginType))
 }

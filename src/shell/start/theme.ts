@@ -1,4 +1,5 @@
 import { clsConstants } from '@/core/constants'
+import { AnalyticsService } from '@/core/log'
 import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { phoneKind } from '@/platform/runtime'
@@ -34,5 +35,7 @@ export async function chooseTheme(choice: string) {
   const theme = choice === 'light' ? 'light' : 'dark'
   showTheme(theme)
   g.logManager.writeUserAnalytics('AppComponent', '', 'themeChanged', theme)
+  const data = { type: theme, userID: g.User.userId }
+  void AnalyticsService.logActivities(`THEME_${theme.toUpperCase()}`, data)
   await LocalStorageService.setItem(clsConstants.LOCAL_STORAGE_THEME, theme)
 }
