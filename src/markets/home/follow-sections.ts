@@ -91,7 +91,11 @@ export function followSections(content: Readonly<Ref<{ $el: unknown } | null>>, 
     isMoving = true
     const [begun, from] = [performance.now(), scroller.scrollTop]
     const move = (now: number) => {
-      if (target !== section) return void (isMoving = false)
+      if (target !== section) {
+        // Another tab may have been tapped, and its own way begun.
+        isMoving = target !== undefined
+        return
+      }
       const passed = Math.min(Math.max(now - begun, 0) / scrollMilliseconds, 1)
       // Fast at first. The way is measured anew in each frame, because sections load on it.
       const share = 1 - (1 - passed) ** 5

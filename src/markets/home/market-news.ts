@@ -4,6 +4,7 @@ import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
 import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
+import { trendingNews } from '@/notifications/public/trending-news'
 
 const shown = 4
 
@@ -36,11 +37,13 @@ export class MarketNews extends Model {
     ]
   }
 
-  /** Loads the news when its section is reached for the first time. */
-  reach() {
+  /** Loads the news when its section is reached for the first time. What an earlier visit has left shows meanwhile. */
+  async reach() {
     if (this.isBegun) return
     this.isBegun = true
-    return this.load()
+    const isOld = trendingNews().length > 0
+    await this.load()
+    if (isOld && this.statusMode === 'HotPursuit') await this.hotPursuit.load()
   }
 
   /** A list that is there already is shown as it is. */
