@@ -80,6 +80,7 @@ test('a filter of the live price feed is kept for its exchange', async ({ signed
 
   await open()
   await expect(screen(page).getByText('BSE OIL & GAS')).toBeHidden()
+  await expect(screen(page).getByRole('listitem').first()).toBeVisible()
   await broker.cause('fault', { call: 'visTrelData', status: 500, times: 1 })
   await screen(page).getByRole('radio', { name: 'BSE' }).click()
   await expect(screen(page).getByText('No information available')).toBeVisible()
