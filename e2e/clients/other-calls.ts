@@ -102,6 +102,9 @@ export const referenceData: Calls<typeof n> = {
     const [notice] = (await n.getAddendumAndNotices('PASSWORD')).data!
     return n.updateAddendumAndNotice(notice!.notice_id, 'ACCEPT')
   },
+  getExchangeLinks: () => n.getExchangeLinks(),
+  getBranchDetails: () => n.getBranchDetails(),
+  uploadProfilePicture: () => n.uploadProfilePicture(new Blob(['picture']), '1.jpeg'),
   getAddendumAndNoticesSummary: () => n.getAddendumAndNoticesSummary(),
   getBannedScripStatus: () =>
     n.getBannedScripStatus({ scrip_info: [{ mktSegmentId: 1, token: reliance().nToken }] }),

@@ -17,6 +17,21 @@ export interface Device {
   info(): Promise<DeviceInfo>
   /** The same for this app on this phone as long as the app stays installed. */
   id(): Promise<string>
+  battery(): Promise<Battery>
+  language(): Promise<Language>
+}
+
+export interface Battery {
+  /** From 0 to 1. */
+  batteryLevel?: number
+  isCharging?: boolean
+}
+
+export interface Language {
+  /** "en" */
+  code: string
+  /** "en-IN" */
+  tag: string
 }
 
 const load = () => import('@capacitor/device')
@@ -29,6 +44,12 @@ const phoneDevice: Device = {
       return { name, model, manufacturer, platform: phoneKind, osVersion, webViewVersion }
     }),
   id: () => plugin(load, async ({ Device }) => (await Device.getId()).identifier),
+  battery: () => plugin(load, ({ Device }) => Device.getBatteryInfo()),
+  language: () =>
+    plugin(load, async ({ Device }) => {
+      const [code, tag] = await Promise.all([Device.getLanguageCode(), Device.getLanguageTag()])
+      return { code: code.value, tag: tag.value }
+    }),
 }
 
 /** Android tablets leave "Mobile" out of the name of their web view; an iPad may call itself a Macintosh. */
@@ -56,6 +77,8 @@ const simulatedDevice: Device = {
     localStorage.setItem('phone-id', id)
     return id
   },
+  battery: async () => ({ batteryLevel: 0.8, isCharging: false }),
+  language: async () => ({ code: navigator.language.split('-')[0] ?? '', tag: navigator.language }),
 }
 
 export const device: Device = onPhone ? phoneDevice : simulatedDevice

@@ -5,6 +5,12 @@ const load = () => import('@capacitor/status-bar')
 
 /** The system's bar at the top of the screen. A browser has none: there nothing happens. */
 export const statusBar = {
+  hide: async () => {
+    if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.hide())
+  },
+  show: async () => {
+    if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.show())
+  },
   /** The app begins below the bar, not under it. */
   keepAbove: async () => {
     if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.setOverlaysWebView({ overlay: false }))

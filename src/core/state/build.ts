@@ -31,6 +31,11 @@ export const build = {
   date: value('DATE', ''),
   /** "PROD" or "UAT". */
   environment: value('ENVIRONMENT', 'PROD'),
+  /** Shown as examples where a test build asks for its server. */
+  sampleTestServer: value('SAMPLE_UAT_SERVER', `${page}/gateway`),
+  sampleServer: value('SAMPLE_SERVER', `${page}/gateway`),
+  /** Opens the diagnostics screen, which stays closed without one. */
+  diagnosticsCode: value('DIAGNOSTICS_CODE', ''),
   /** The server's certificate is checked against the one that came with the app. */
   sslPinning: isOn('SSL_PINNING'),
   /** The app runs inside a host app. */

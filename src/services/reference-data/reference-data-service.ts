@@ -17,6 +17,7 @@ import type {
 } from '../records'
 import { get, post } from './calls'
 
+export * from './broker-pages'
 export * from './charts'
 export * from './derivatives'
 export * from './order-limits'

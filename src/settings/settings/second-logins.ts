@@ -10,7 +10,7 @@ import { checkOtp } from '@/shell/public/otp-check'
 import { setTextDescription } from '@/shell/public/otp-destination'
 import { OtpStep } from '@/shell/public/otp-step'
 import { savedUser } from '@/shell/public/saved-user'
-import { getUserProfileData } from '@/shell/public/user-profile'
+import { getUserProfileData, isProfileKnown } from '@/shell/public/user-profile'
 import { go } from '@/ui/stack'
 
 const ask = (title: string, message: string, onYes: () => unknown) =>
@@ -52,9 +52,7 @@ export class SecondLogins extends Model {
   async checkMobile() {
     const { sessionId } = g.User
     if (!g.User.mobile) await getUserProfileData()
-    const { mobile, PAN, email, bankdetails } = g.User
-    const isProfileKnown = Boolean(PAN || email || bankdetails.length)
-    if (!mobile && isProfileKnown && g.User.sessionId === sessionId)
+    if (!g.User.mobile && isProfileKnown() && g.User.sessionId === sessionId)
       void AlertService.showAlert('Mobile number not set. Kindly contact administrator.')
   }
 

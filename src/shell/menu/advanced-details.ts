@@ -1,8 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
-import { settings } from '@/core/settings'
-import { d, g } from '@/core/state'
+import { appDetails, type DetailRow } from '../public/app-details'
 
 const taps = 5
 const shownFor = 20_000
@@ -44,36 +43,11 @@ export class AdvancedDetails extends Model {
     this.scripCounts = (await SqliteService.getSqliteMetrics('SWD')) ?? []
   }
 
-  get rows(): [label: string, value: string][] {
-    const { User } = g
-    const yesNo = (value: boolean) => (value ? 'Connected' : 'Not connected')
+  get rows(): DetailRow[] {
     return [
-      ['Server', g.VirtualDirectory],
-      ['Broadcast', User.brodcastSocketUrl],
-      ['Broadcast state', String(g.broadcastState)],
-      ['Broadcast socket', yesNo(g.isBroadcastConnected)],
-      ['Order messages', User.messagetSocketUrl],
-      ['Message socket', yesNo(g.isSocketIOConnected)],
-      ['Redis', yesNo(g.isRedisConnected)],
-      ['Manager', User.managerIP],
-      ['Tenant', g.ComId],
-      ['SubTenant', g.SubComId],
-      ['Environment', g.ENVMODE],
-      ['Version', settings.shownVersion],
-      ['App version', d.AppVersion],
-      ['Build', g.buildVersion],
-      ['Build date', g.buildDate],
-      ['Package', d.AppPackageName],
-      ['Scrip database', g.dbBuildVersion],
-      ['Database server', settings.scripDatabaseServer],
-      ['Web view', d.DeviceWebViewVersion],
-      // The device id is the password of a fingerprint login, and this panel ends up in screenshots.
-      ['UDID', d.DeviceUDID && `••••${d.DeviceUDID.slice(-4)}`],
-      ['User', `${User.userName} ${User.userId} ${User.aliasID}`.trim()],
-      ['Login time', User.loginTime ?? ''],
-      ['Guest', String(User.isGuestUser)],
+      ...appDetails(),
       ['Time', this.StatusTime],
-      ...this.scripCounts.map(({ ExchangeSegment, doc_count }): [string, string] => [
+      ...this.scripCounts.map(({ ExchangeSegment, doc_count }): DetailRow => [
         ExchangeSegment,
         String(doc_count),
       ]),

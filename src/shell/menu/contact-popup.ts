@@ -2,7 +2,6 @@ import { BrowserService } from '@/core/browser'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { Contact } from '@/core/settings.types'
-import { browser } from '@/platform/browser'
 import { go } from '@/ui/stack'
 import type { DynamicMenuItem } from './menu-items'
 
@@ -26,10 +25,6 @@ export class ContactPopup extends Model {
     this.isOpen = !this.isOpen
     this.contactHdr = displayName
     this.contactUs = settings.contacts.flatMap(entriesOf)
-  }
-
-  showPhoneEmail({ type, value }: Contact) {
-    return browser.openOutside(`${type === 'tel' ? 'tel' : 'mailto'}:${value.trim()}`)
   }
 
   showBranches() {

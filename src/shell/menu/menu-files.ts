@@ -3,21 +3,15 @@ import { HttpService } from '@/core/http'
 import { Model } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
 import { contentFolder } from '../initialize/content-files'
+import { loadHelpQuestions, type HelpQuestion } from '../public/help-questions'
 import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
-
-export type HelpQuestion = { ID: string | number; question: string }
+import { recordsOf } from './records-of'
 
 const storedUnder = clsConstants.LOCAL_STORAGE_DYNAMIC_MENU
 
 /** Loads a file of the content server, without the session's token. Returns null on failure. */
 const fetchFile = <File>(name: string) =>
   HttpService.getWithOutHeader<File | null>(`${contentFolder()}/${name}`).catch(() => null)
-
-/** Returns the entries of a list that are records. A single `null` would make the whole menu fail to render. */
-function recordsOf<Row>(list: unknown) {
-  const isRecord = (entry: unknown) => typeof entry === 'object' && entry !== null && !Array.isArray(entry)
-  return (Array.isArray(list) ? list.filter(isRecord) : []) as Row[]
-}
 
 /** The menu and the help questions, from the broker's content server. */
 export class MenuFiles extends Model {
@@ -42,8 +36,7 @@ export class MenuFiles extends Model {
   }
 
   async getHelpQuestions() {
-    const file = await fetchFile<{ NeedHelp?: unknown }>('helpQuestion.json')
-    if (Array.isArray(file?.NeedHelp)) this.needHelpData = recordsOf(file.NeedHelp)
+    this.needHelpData = await loadHelpQuestions().catch(() => this.needHelpData)
   }
 
   /** Shows the stored menu until the file arrives, which on a bad connection may be never. */

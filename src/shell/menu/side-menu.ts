@@ -126,9 +126,10 @@ export class SideMenu extends Widget {
   async updateProfile() {
     const { userId, userPreference } = g.User
     const synced = userPreference?.sProfilePicPath
-    const picture = synced || (await pictureOf(userId))
+    // "" in the preferences: the picture was removed, maybe on another phone.
+    const picture = synced ?? (await pictureOf(userId))
     if (g.User.userId === userId) this.profilePic = picture
-    if (synced) await keepPicture(userId, synced)
+    if (synced !== undefined) await keepPicture(userId, synced)
   }
 
   // Taps

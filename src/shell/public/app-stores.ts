@@ -9,6 +9,12 @@ const onAndroid = () => `id=${d.AppPackageName}&utm_source=android`
 /** For a browser, so that it can be shared. */
 export const playStoreWebPage = () => `https://play.google.com/store/apps/details?${onAndroid()}`
 
+/** The link that opens another app's page in this device's store. */
+export const storePageOf = (app: string) =>
+  phoneKind === 'ios'
+    ? `itms-apps://apps.apple.com/in/app/id${encodeURIComponent(app.trim())}`
+    : `market://details?id=${encodeURIComponent(app.trim())}&utm_source=android`
+
 /** "" while the broker's configuration has no id. */
 export const appStorePage = () => {
   const id = settings.iosAppId.trim()

@@ -11,7 +11,7 @@ import { hideSplash } from './splash'
 /** A test build asks once which server to use, and stores the choice. */
 export const isUATEnvironment = build.environment === 'UAT'
 
-interface ChosenServer {
+export interface ChosenServer {
   ComId: string
   SubComId: string
   LocalComId: string

@@ -1,0 +1,22 @@
+import { g } from '@/core/state'
+import type { Numeric } from '@/market/numbers'
+import type { ApiResponse } from '../gateway'
+import type { BranchRow, ExchangeLink } from '../records'
+import { getResult, post } from './calls'
+
+export const getExchangeLinks = () =>
+  getResult<ExchangeLink[]>('getExchangeLinks', `${g.versionId}/getExchangeLinks`)
+
+export const getBranchDetails = () => getResult<BranchRow[]>('getBranchDetails', 'v1/getBranchDetails')
+
+/** The picture is stored when `status` is 1; `filePath` is its place on the content server. */
+export function uploadProfilePicture(picture: Blob, fileName: string) {
+  // The gateway reads the parts in this order.
+  const form = new FormData()
+  form.append('file', new Blob([picture], { type: 'image/png' }), fileName)
+  form.append('tenantId', g.LocalComId)
+  form.append('userId', g.User.userId)
+  return post('uploadProfilePicture', `${g.LocalComId}v2/uploadProfilePicture`, form) as Promise<
+    ApiResponse & { status?: Numeric; result?: { filePath?: string } }
+  >
+}
