@@ -47,7 +47,7 @@ export const menu: readonly MenuItem[] = [
   screen(55, 'Calculators', 'calculator', 'calculators'),
   screen(3, 'Authorise holdings', 'shield-checkmark', 'edissummary', REGISTERED),
   screen(19, 'Pledge shares', 'lock-closed', '', REGISTERED),
-  screen(55, 'Calculators', 'calculator', 'calculators'),
+  screen(57, 'Mutual funds', 'contrast', 'mutualfund', REGISTERED),
   screen(41, 'Mutual fund mandates', 'repeat', 'mf-mandate', REGISTERED),
   screen(42, 'Notices', 'document-text', 'addendum-and-notice-summary', REGISTERED),
   screen(10, 'Other services', 'apps', 'sso-links', REGISTERED),

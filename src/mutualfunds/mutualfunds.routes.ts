@@ -1,10 +1,11 @@
 import { handover } from '@/core/browser/handover'
-import type { headlineReturn, MFProfileScheme, MFSchemeRow, SchemePerformance } from '@/services'
-import { later, route, type NoParams } from '@/ui/stack'
+import type { Numeric } from '@/market/numbers'
+import type { MFProfileScheme, MFSchemeRow, SchemePerformance } from '@/services'
+import { route, type NoParams } from '@/ui/stack'
 
 export interface SchemeInfoParam {
   /** From the scheme master or from a watchlist, with its headline return if the caller has loaded it. */
-  scheme: (MFSchemeRow | MFProfileScheme) & Partial<ReturnType<typeof headlineReturn>>
+  scheme: (MFSchemeRow | MFProfileScheme) & { return_of_investment?: Numeric; performanceLabel?: string }
   /** The scheme's returns, if the caller has loaded them. */
   mfPerformanceData?: SchemePerformance
 }
@@ -13,10 +14,12 @@ declare module '@/ui/stack/routes' {
   interface Screens {
     mfschemeinfo: NoParams
     'mf-mandate': NoParams
+    mutualfund: NoParams
   }
 }
 
-route('mfschemeinfo', later('Fund'))
-route('mf-mandate', later('Mutual fund mandates'))
+route('mfschemeinfo', () => import('./scheme/mf-scheme-info.page.vue'))
+route('mf-mandate', () => import('./mandates/mf-mandate.page.vue'))
+route('mutualfund', () => import('./home/mutualfund.page.vue'))
 
 export const schemeInfoScreen = handover<'mfschemeinfo', SchemeInfoParam>('mfschemeinfo')

@@ -26,8 +26,8 @@ export interface MutualFundOrdersParam {
   mode?: 'all'
   reqBody?: Record<string, never>
   scrip?: 'orders' | 'systematicorders' | MFSchemeRow
-  /** Opens the fund order entry above the list. */
-  openMFOE?: boolean
+  /** Sent after an order was changed, and without a meaning here. */
+  openMFOE?: false
 }
 
 /** The open orders that the orders screen shows, and what the next screen needs to continue that list. */

@@ -1,8 +1,7 @@
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
-import { TransactionService, type BankAccount } from '@/services'
+import type { BankAccount } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { rowsFrom } from '../requests'
+import { linkedAccounts } from '../public/linked-accounts'
 import type { ProductChoice } from './product-choice'
 
 export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>
@@ -10,13 +9,6 @@ export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>
 
 /** Two banks may use the same account number. */
 const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
-
-/** Requested once per login. */
-async function linkedAccounts() {
-  const { User } = g
-  if (!User.BankAccList.length) User.BankAccList = await rowsFrom(TransactionService.getBankAccList())
-  return User.BankAccList as BankAccount[]
-}
 
 /** The linked bank accounts that serve the chosen product, and the chosen one. */
 export class AccountChoice extends Model {

@@ -60,7 +60,10 @@ const statusesByText = {
     c.C_S_ORDERSTATUS_ADMIN_ACCEPT_MAIN_TEXT,
     c.C_S_ORDERSTATUS_ADMIN_ACCEPT_TEXT,
     c.C_S_ORDERSTATUS_ADMINACCEPT_TEXT,
+    c.C_S_MF_ORDER_STATUS_INPROCESS,
+    c.C_S_MF_ORDER_STATUS_XMITTED,
   ],
+  'Payment Awaited': [c.C_S_MF_ORDER_STATUS_PAYMENTAWAITED],
   Stopped: [c.C_S_ORDERSTATUS_DEACTIVATED],
 }
 
@@ -87,6 +90,9 @@ const iconClasses = new Map<string, OrderIconClass>([
   ['EXECUTED', 'icon-completed-order'],
   ['COMPLETED', 'icon-completed-order'],
   ['PAUSED', 'icon-paused-order'],
+  ['INPROCESS', 'icon-open-order'],
+  ['XMITTED', 'icon-open-order'],
+  ['PAYMENT AWAITED', 'icon-open-order'],
 ])
 
 export const getOrderIconClass = (status: string) => iconClasses.get(status) ?? 'icon-cancelled-order'

@@ -38,7 +38,6 @@ export class TransactionPage extends Screen implements OrdersHost {
   mode: OrderMode = 'all'
   /** The list of mutual fund orders on show. */
   scrip: 'orders' | 'systematicorders' = 'orders'
-  openMFOE = false
   showOrderTypePopup = false
   showSearch = false
   /** The message socket is down, so the rows may be out of date. */
@@ -174,7 +173,7 @@ export class TransactionPage extends Screen implements OrdersHost {
 
   onOrderTypeChange(kind: OrderKind) {
     if (kind === this.kind) return
-    this.showOrderTypePopup = this.openMFOE = false
+    this.showOrderTypePopup = false
     this.scrip = 'orders'
     return this.show(kind, this.preferences.modeOf(kind))
   }
@@ -221,10 +220,7 @@ export class TransactionPage extends Screen implements OrdersHost {
 
   private showHanded(param: OrdersPageParam | undefined) {
     if (typeof param !== 'object') return this.show(Kind.normal, this.preferences.modeOf(Kind.normal))
-    if (param.type === 'mutualfund') {
-      this.scrip = param.scrip === 'systematicorders' ? param.scrip : 'orders'
-      this.openMFOE = param.openMFOE === true
-    }
+    if (param.type === 'mutualfund') this.scrip = param.scrip === 'systematicorders' ? param.scrip : 'orders'
     const kind = kindOfParam(param)
     return this.show(kind, param.mode ?? this.preferences.modeOf(kind))
   }

@@ -1,0 +1,10 @@
+import { g } from '@/core/state'
+import { TransactionService, type BankAccount } from '@/services'
+import { rowsFrom } from '../requests'
+
+/** The client's bank accounts, requested once per login. */
+export async function linkedAccounts() {
+  const { User } = g
+  if (!User.BankAccList.length) User.BankAccList = await rowsFrom(TransactionService.getBankAccList())
+  return User.BankAccList as BankAccount[]
+}

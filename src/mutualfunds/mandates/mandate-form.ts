@@ -1,0 +1,185 @@
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { linkedAccounts } from '@/funds/public/linked-accounts'
+import { outcomeOf, TransactionService, type BankAccount, type Outcome } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { displayMandateText } from './mandate-report'
+
+const noticeTime = 5000
+const notify = (text: string) => toastservice.showWithUndoButton(text, undefined, undefined, noticeTime)
+
+const mostAmounts: Record<string, number> = {
+  E: c.C_V_E_MANDATE_MAX_AMOUNT,
+  I: c.C_V_I_X_MANDATE_MAX_AMOUNT,
+  X: c.C_V_I_X_MANDATE_MAX_AMOUNT,
+}
+
+const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
+const yearsOn = (years: number, days = 0) => {
+  const today = new Date()
+  return new Date(today.getFullYear() + years, today.getMonth(), today.getDate() + days)
+}
+/** "04-12-2056" */
+const endDateText = (day: Date) =>
+  [day.getDate(), day.getMonth() + 1, day.getFullYear()]
+    .map((part) => String(part).padStart(2, '0'))
+    .join('-')
+/** "05 Dec 2125" */
+const dayText = (day: Date) =>
+  `${String(day.getDate()).padStart(2, '0')} ${CommonMethods.getAlphaMonth(day.getMonth())} ${day.getFullYear()}`
+
+/** The form with which a client lets the broker debit a bank account. */
+export class MandateForm extends Model {
+  readonly mandateTypeArray = settings.mandateTypes
+  MandateType = this.mandateTypeArray[0]?.mandateValue ?? 'E'
+  Amount = ''
+  IFSCcode = ''
+  MICRcode = ''
+  untilCancel = true
+  /** The last day of a mandate that doesn't run until it is cancelled. */
+  mandateDate = yearsOn(settings.mandateYears, -1)
+  accounts: Loaded<BankAccount[]> = loading()
+  showBankListPopup = false
+  showCalender = false
+  /** The user has tried to confirm, so what is missing is said. */
+  private isChecked = false
+  private accountKey = ''
+
+  /** What the confirmation shows, and the request that it sends. */
+  confirmed?: { lines: [name: string, value: string][]; request: object } = undefined
+  confirmMandateReg = false
+  isSending = false
+
+  constructor(private readonly onOutcome: (outcome: Outcome) => void) {
+    super()
+  }
+
+  async start() {
+    if (!this.mandateTypeArray.length)
+      notify(
+        'Error occured while fetching mandate type data,Kindly reload application or contact Administrator',
+      )
+    if (this.accounts.state !== 'ready') await this.fillBankAccList()
+  }
+
+  async fillBankAccList() {
+    this.accounts = loading()
+    this.accounts = await linkedAccounts().then(
+      ready,
+      failed<BankAccount[]>('Your bank accounts could not be loaded.'),
+    )
+    const all = this.accounts.data ?? []
+    const account = all.find(({ bDefault }) => bDefault) ?? all[0]
+    if (account) this.setBank(keyOf(account))
+  }
+
+  get account() {
+    return this.accounts.data?.find((account) => keyOf(account) === this.accountKey)
+  }
+
+  get accountOptions() {
+    return (this.accounts.data ?? []).map((account) => ({
+      value: keyOf(account),
+      text: `${account.sBankName} XX ${account.sAccountNo.slice(-4)}`,
+    }))
+  }
+
+  get chosenAccount() {
+    return this.accountKey
+  }
+
+  setBank(key: string) {
+    this.accountKey = key
+    this.IFSCcode = this.account?.sIFSC ?? ''
+  }
+
+  get displayMandateType() {
+    const chosen = this.mandateTypeArray.find(({ mandateValue }) => mandateValue === this.MandateType)
+    return chosen?.mandateType ?? displayMandateText(this.MandateType)
+  }
+
+  /** The last day, as the form and the confirmation show it. */
+  get formDisplayDate() {
+    return dayText(this.untilCancel ? yearsOn(99) : this.mandateDate)
+  }
+
+  setEndDate(day: Date) {
+    this.mandateDate = day
+  }
+
+  private get amountObjection() {
+    const amount = Number(this.Amount)
+    if (!(amount > 0)) return 'Mandate Amount should be Greater Than 0.00'
+    const most = mostAmounts[this.MandateType]
+    if (!most || amount <= most) return ''
+    return `Max Amount for Mandate Type ${this.MandateType} should be less than or Equal to${most}`
+  }
+
+  /** An amount that is too high is said at once, a missing one only after an attempt. */
+  get amountError() {
+    return this.isChecked || Number(this.Amount) > 0 ? this.amountObjection : ''
+  }
+
+  get ifscError() {
+    return this.isChecked && !this.IFSCcode.trim() ? 'Enter valid IFSC code' : ''
+  }
+
+  /** A mandate may go without the code, and the bank checks it. */
+  get micrError() {
+    return this.MICRcode && this.MICRcode.length < 9 ? 'MICR Code should be of 9 characters' : ''
+  }
+
+  onConfirmMandate() {
+    this.isChecked = true
+    const { account } = this
+    if (this.amountObjection || this.ifscError || !account) return
+    const IFSCcode = this.IFSCcode.trim().toUpperCase()
+    const request = {
+      ExchangeCode: 3,
+      MandateType: this.MandateType,
+      BankId: account.sBankId,
+      BankAccountNo: account.sAccountNo,
+      BankAccountType: account.sAccountType,
+      Amount: this.Amount,
+      IFSCcode,
+      MICRcode: this.MICRcode,
+      UntilCancel: this.untilCancel ? c.C_S_YES : c.C_S_NO,
+      EndDate: this.untilCancel ? '' : endDateText(this.mandateDate),
+      sRef: account.sRef,
+    }
+    this.confirmed = {
+      request,
+      lines: [
+        ['Mandate Type', this.displayMandateType],
+        ['Amount', this.Amount],
+        ['Mandate End Date', this.formDisplayDate],
+        ['Until Cancel', this.untilCancel ? 'Yes' : 'No'],
+        ['Bank Name', account.sBankName],
+        ['Account No.', account.sAccountNo],
+        ['IFSC Code', IFSCcode],
+        ['MICR Code', this.MICRcode],
+      ],
+    }
+    this.confirmMandateReg = true
+  }
+
+  /** After a refusal the confirmation stays open. */
+  async submitMandate() {
+    const { confirmed } = this
+    if (!confirmed || !this.confirmMandateReg || this.isSending) return
+    this.isSending = true
+    const outcome = await outcomeOf(() => TransactionService.registerMandate(confirmed.request))
+    this.isSending = false
+    if (outcome.state !== 'refused') {
+      this.onOutcome(outcome)
+      this.confirmMandateReg = false
+    } else if (!outcome.cause || !outcome.reason)
+      notify(
+        outcome.reason ||
+          'Due to some technical error, your mandate is not registered; kindly register your mandate again or contact with broker.',
+      )
+  }
+}

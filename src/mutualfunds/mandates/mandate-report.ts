@@ -1,0 +1,65 @@
+import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { Model } from '@/core/screen'
+import { toNumber } from '@/market/numbers'
+import { download } from '@/platform/download'
+import { TransactionService, type MandateRow } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+
+const typeTexts: Record<string, string> = { I: 'Online Mandate', X: 'Physical Mandate' }
+export const displayMandateText = (type: string) => typeTexts[type] ?? 'E-Mandate'
+
+/** A refused mandate has no status; the reason begins with what became of it: "REJECTED:Signature differs". */
+export const statusOf = ({ status, bse_remarks }: MandateRow) =>
+  status || (bse_remarks?.includes(':') ? bse_remarks.split(':')[0]! : '')
+
+/** What further plans may draw. */
+export const availableLimit = ({ amount, utilized_amount }: MandateRow) =>
+  toNumber(amount) - (toNumber(utilized_amount) || 0)
+
+/** The client's mandates. */
+export class MandateReport extends Model {
+  mandates: Loaded<MandateRow[]> = loading()
+  /** It outlasts its sheet. */
+  selectedMandateforView?: MandateRow = undefined
+  showMandateDetails = false
+  isDownloading = false
+  private readonly once = oneAtATime((reason) => toastservice.showWithButton(reason))
+
+  async viewMandateReport() {
+    this.mandates = loading(this.mandates)
+    const filter = { mandateStatus: 0, mandateType: 0 }
+    const reply = await TransactionService.getMFMandateReport(filter).catch(() => undefined)
+    this.mandates =
+      reply?.status === 'success'
+        ? ready(reply.data ?? [])
+        : failed(
+            'Error occured while fetching mandate data,Kindly refresh or contact Administrator',
+            this.mandates,
+          )()
+  }
+
+  viewMandateDetails(mandate: MandateRow) {
+    this.selectedMandateforView = mandate
+    this.showMandateDetails = true
+  }
+
+  generateMandatePdf() {
+    return this.once(async () => {
+      const id = this.selectedMandateforView?.mandate_id
+      if (id === undefined) return
+      this.isDownloading = true
+      try {
+        const { status, data } = await TransactionService.getInputMandate(id)
+        if (status !== 'success' || !data) return 'The document of this mandate is not available.'
+        const file = CommonMethods._base64ToBlob(data)
+        await download(`mandate_${id}.pdf`, new Uint8Array(await file.arrayBuffer()), file.type)
+      } catch {
+        return 'The document of this mandate could not be loaded. Please try again.'
+      } finally {
+        this.isDownloading = false
+      }
+    })
+  }
+}

@@ -1,0 +1,147 @@
+import { toastservice } from '@/core/dialogs'
+import { clsConstants as c } from '@/core/constants'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { Model } from '@/core/screen'
+import { ConfirmedActions } from '@/orderactions/public/confirmed-actions'
+import { TransactionService, type FundInstalment } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { openPaymentPage } from '../public/pay-order'
+import { changeOrder, type SchemeOrder } from '../public/scheme-order'
+import { cancellationOf, isPlan, type FundOrder } from './fund-order-rows'
+
+const pageSize = 10
+/** A gateway that ignores the page number would be asked for ever. */
+const mostPages = 100
+
+/** All instalments of a plan. */
+async function instalmentsOf({ sip_registration_number }: FundOrder) {
+  const SIPRegNo = String(sip_registration_number ?? '').trim() || '0'
+  const found: FundInstalment[] = []
+  for (let pageNo = 1; pageNo <= mostPages; pageNo++) {
+    const filter = { SIPRegNo, pageNo, noOfRecordPerPage: pageSize }
+    const { status, data } = await TransactionService.getSystematicOrderDetail(filter)
+    if (status !== 'success') throw new Error('The gateway refused the instalments.')
+    const rows = data?.SIPChildOrders ?? []
+    found.push(...rows)
+    if (rows.length < pageSize) break
+  }
+  return found
+}
+
+const sumOf = (rows: readonly FundInstalment[], field: 'units' | 'installment_amount') =>
+  rows.reduce((sum, row) => sum + (Number(row[field]) || 0), 0)
+
+interface Host {
+  after(milliseconds: number, work: () => unknown): () => void
+  reload(): unknown
+}
+
+/** The sheet of one fund order or plan, and what can be done with it. */
+export class FundOrderDetails extends Model {
+  /** It outlasts its sheet, which would otherwise be empty while it slides out. */
+  selectedMFOrder?: FundOrder = undefined
+  showPopup = false
+  /** The instalments of a plan. */
+  selectedMFOrderHistory: Loaded<FundInstalment[]> = loading()
+  showMore = false
+  /** What the order entry is opened with, to change the order. */
+  scripdata?: SchemeOrder = undefined
+  readonly dialogs: ConfirmedActions<FundOrder>
+  private readonly once = oneAtATime((reason) => toastservice.showWithButton(reason))
+
+  constructor(private readonly host: Host) {
+    super()
+    this.dialogs = new ConfirmedActions<FundOrder>({
+      after: host.after,
+      closeDetails: () => this.closeMFDetailPopUp(),
+      reload: host.reload,
+    })
+  }
+
+  async viewMFOrderDetails(order: FundOrder) {
+    this.selectedMFOrder = order
+    this.showMore = false
+    this.showPopup = true
+    if (isPlan(order)) await this.loadHistory()
+  }
+
+  async loadHistory() {
+    const order = this.selectedMFOrder
+    if (!order) return
+    this.selectedMFOrderHistory = loading()
+    const history = await instalmentsOf(order).then(
+      ready,
+      failed<FundInstalment[]>('The instalments could not be loaded.'),
+    )
+    if (this.selectedMFOrder?.id === order.id) this.selectedMFOrderHistory = history
+  }
+
+  /** Units with four decimals, the amount with two. */
+  get totals() {
+    const rows = this.selectedMFOrderHistory.data ?? []
+    const done = rows.filter(
+      ({ order_status_text }) => order_status_text?.toUpperCase() === c.C_S_MF_ORDER_STATUS_COMPLETED,
+    )
+    return {
+      totalUnits: sumOf(rows, 'units').toFixed(4),
+      totalAmount: sumOf(rows, 'installment_amount').toFixed(2),
+      totalredeemedUnits: sumOf(done, 'units').toFixed(4),
+    }
+  }
+
+  closeMFDetailPopUp() {
+    this.showPopup = false
+  }
+
+  /** Purchases and redemptions only. */
+  modifyMFOrder() {
+    return this.once(async () => {
+      const order = this.selectedMFOrder
+      if (!order?.modifyCancelbutton.isModifyAllow) return
+      const isPurchase = order.transaction_type.toUpperCase() === c.C_S_MF_TRANSACTION_TYPE_PURCHASE
+      const found = await changeOrder(order, isPurchase ? 'lumpsum' : 'redeem').catch(() => undefined)
+      if (!this.showPopup || this.selectedMFOrder?.id !== order.id) return
+      if (!found) return 'Scheme data not available for selected scheme'
+      this.showPopup = false
+      this.scripdata = found
+    })
+  }
+
+  /** The order may have been changed. */
+  closeMFOrderEntry() {
+    this.scripdata = undefined
+    void this.host.reload()
+  }
+
+  showConfirmCancelMFOrder() {
+    const order = this.selectedMFOrder
+    if (!order?.modifyCancelbutton.isCancelAllow) return
+    const { transaction_type: type, scheme_name } = order
+    this.dialogs.ask({
+      title: 'Cancel Order',
+      text: isPlan(order)
+        ? `Pausing of ${type} shall result in Stopping of ${type} permanently. Are you sure you want to Stop selected ${type}`
+        : 'Are you sure you want to cancel the following order?',
+      subject: order,
+      button: 'Cancel Order',
+      send: () => TransactionService.cancelMFOrder(cancellationOf(order), type),
+      message: `Your Order for ${scheme_name} has been cancelled!`,
+      isShowOrderStatusButton: true,
+      failure: 'Unable to cancel order.',
+    })
+  }
+
+  /** The row shows the payment only after a reload, so the sheet closes. */
+  payNow() {
+    const link = this.selectedMFOrder?.pg_exchange_url
+    if (!link) return
+    this.showPopup = false
+    openPaymentPage(link)
+  }
+
+  /** When the screen is left. */
+  end() {
+    this.showPopup = false
+    this.dialogs.end()
+  }
+}

@@ -1,0 +1,148 @@
+import { markRaw } from 'vue'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c, type SideText } from '@/core/constants'
+import { rupeeText } from '@/market/figure-texts'
+import type { FundOrderCancellation, MFOrderRow } from '@/services'
+import { unitsText } from '../order/counts'
+import { getDisplayNextTransactiontDate } from '../public/scheme-dates'
+
+/** A fund order or a plan, with its texts. The gateway's own fields stay as they came: a change of the order needs them. */
+export type FundOrder = MFOrderRow & {
+  id: string
+  text_transaction_type: string
+  display_order_status: string
+  orderType: SideText
+  amountText: string
+  /** "" when the order is not counted in units. */
+  unitsText: string
+  displayTransactionReqTime: string
+  TransactionMode: string
+  /** The plan's next day, and its rhythm: "22nd of every month". Both "" when it has ended. */
+  nextDate: string
+  rhythm: string
+  /** It waits for its payment. */
+  PayBtn: boolean
+  modifyCancelbutton: { isModifyAllow: boolean; isCancelAllow: boolean }
+}
+
+const statusTexts: Record<number, string> = {
+  1: c.C_S_MF_ORDER_STATUS_OPEN,
+  2: c.C_S_MF_ORDER_STATUS_INPROCESS,
+  3: c.C_S_MF_ORDER_STATUS_EXECUTED,
+  4: c.C_S_MF_ORDER_STATUS_REJECTED,
+  5: c.C_S_MF_ORDER_STATUS_CANCELLED,
+  6: c.C_S_MF_ORDER_STATUS_PAUSED,
+  7: c.C_S_MF_ORDER_STATUS_ACTIVE,
+  8: c.C_S_MF_ORDER_STATUS_COMPLETED,
+  10: c.C_S_MF_ORDER_STATUS_PAYMENTAWAITED,
+  11: c.C_S_MF_ORDER_STATUS_XMITTED,
+}
+export const getTextOrderStatus = (code: number) => statusTexts[code] ?? ''
+
+const typeTexts: Record<string, string> = { A: 'All', P: 'Purchase', R: 'Redeem' }
+export const getTransactionType = (type: string) => typeTexts[type.toUpperCase()] ?? type
+
+const sales: string[] = [
+  c.C_S_MF_TRANSACTION_TYPE_REDEEM,
+  c.C_S_MF_TRANSACTION_TYPE_STP,
+  c.C_S_MF_TRANSACTION_TYPE_SWP,
+  c.C_S_MF_TRANSACTION_TYPE_SWITCH,
+  'SWITCH-OUT',
+]
+export const getOrderType = (type: string): SideText =>
+  sales.includes(type.toUpperCase()) ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
+
+const getTransationMode = (mode: string) =>
+  ({
+    [c.C_S_MF_TRANSMODE_DEMAT_VALUE]: c.C_S_MF_TRANSMODE_DEMAT_TEXT,
+    [c.C_S_MF_TRANSMODE_PHYSICAL_VALUE]: c.C_S_MF_TRANSMODE_PHYSICAL_TEXT,
+  })[mode] ?? mode
+
+/** SIP, SWP and STP; their other orders are placed once. */
+export const isPlan = ({ transaction_type }: Pick<MFOrderRow, 'transaction_type'>) =>
+  ['SIP', 'SWP', 'STP'].includes(transaction_type.toUpperCase())
+
+const ended: number[] = [
+  c.C_V_MF_ORDER_STATUS_REJECTED,
+  c.C_V_MF_ORDER_STATUS_GATEWAYREJECTED,
+  c.C_V_MF_ORDER_STATUS_STOPPED,
+  c.C_V_MF_ORDER_STATUS_COMPLETED,
+  c.C_V_MF_ORDER_STATUS_CANCELLED,
+]
+
+/** What an order is about, in rupees and in units. One of the two is worked out from the NAV; 0 is unknown. */
+function sizeOf(row: MFOrderRow) {
+  const nav = Number(row.nav) || 0
+  const type = row.transaction_type.toUpperCase()
+  const [amount, units] = (
+    isPlan(row) ? [row.installment_amount, row.installment_unit] : [row.app_amount, row.app_units]
+  ).map((figure) => Number(figure) || 0) as [number, number]
+  if (type === 'SIP' || type === 'STP') return { amount, units: nav && amount / nav }
+  // An order that has not been carried out may have an amount only.
+  return { amount: type === 'P' || !units ? amount : units * nav, units }
+}
+
+/** Numbers that are blank or read as zero stand for none. */
+const isNumber = (number: unknown) => String(number ?? '').trim() !== '' && Number(number) !== 0
+
+const { C_S_MF_ORDER_STATUS_OPEN: open, C_S_MF_ORDER_STATUS_INPROCESS: inProcess } = c
+const { C_S_MF_ORDER_STATUS_PAYMENTAWAITED: unpaid, C_S_MF_ORDER_STATUS_XMITTED: sent } = c
+const { C_S_MF_ORDER_STATUS_EXECUTED: executed, C_S_MF_ORDER_STATUS_ACTIVE: active } = c
+
+/** The statuses in which an order may be changed, and those in which it may be cancelled. */
+const rules: Record<string, { modify: string[]; cancel: string[] }> = {
+  P: { modify: [open, inProcess, unpaid], cancel: [open, inProcess, unpaid, sent] },
+  R: { modify: [open], cancel: [open, inProcess, sent] },
+}
+const planRules = { modify: [], cancel: [open, inProcess, executed, active, unpaid, sent] }
+
+export function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
+  const status = getTextOrderStatus(row.order_status)
+  const rule = isPlan(row) ? planRules : rules[row.transaction_type.toUpperCase()]
+  const hasNumber = !isPlan(row) || isNumber(row.sip_registration_number) || isNumber(row.transaction_number)
+  return {
+    isModifyAllow: isCurrent && !!rule?.modify.includes(status),
+    isCancelAllow: isCurrent && hasNumber && !!rule?.cancel.includes(status),
+  }
+}
+
+/** The orders of past days can neither be paid, changed nor cancelled. */
+export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
+  const { amount, units } = sizeOf(row)
+  const showsUnits = !['P', 'SIP'].includes(row.transaction_type.toUpperCase())
+  const takesAll = Number(row.term_all_units) === 1
+  const runs = !!row.next_transaction_date && !ended.includes(row.order_status)
+  return markRaw({
+    ...row,
+    id: [row.transaction_type, row.transaction_number, row.sip_registration_number].join(' '),
+    text_transaction_type: getTransactionType(row.transaction_type),
+    display_order_status: getTextOrderStatus(row.order_status),
+    orderType: getOrderType(row.transaction_type),
+    amountText: rupeeText(amount || undefined),
+    unitsText: !showsUnits
+      ? ''
+      : takesAll
+        ? c.C_S_MF_REDEMPTIONTYPE_ALLUNIT_TEXT
+        : units
+          ? unitsText(Math.round(units * 10_000))
+          : '',
+    displayTransactionReqTime: CommonMethods.getUTCsDateTime(row.transaction_req_time),
+    TransactionMode: getTransationMode(row.transation_mode),
+    nextDate: runs ? CommonMethods.mfDateFormat(row.next_transaction_date) : '',
+    rhythm: runs ? getDisplayNextTransactiontDate(row.next_transaction_date!, row.frequency ?? '') : '',
+    PayBtn: isCurrent && !!row.pg_exchange_url,
+    modifyCancelbutton: checkCancelOrModifyAllowed(row, isCurrent),
+  })
+}
+
+/** A current plan is known by its transaction number, any other by its registration. */
+export function cancellationOf(order: MFOrderRow): FundOrderCancellation {
+  const { transaction_number, sip_registration_number } = order
+  if (!isPlan(order)) return { GatewayOrderNumber: transaction_number }
+  return order.orderBookType === 'C' && isNumber(transaction_number)
+    ? { RegistrationNo: '', GatewayOrderNumber: transaction_number }
+    : {
+        RegistrationNo: isNumber(sip_registration_number) ? sip_registration_number : '',
+        GatewayOrderNumber: '',
+      }
+}
