@@ -1,8 +1,12 @@
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import type { GuestPrompt } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { clsTradingMethod } from '@/market'
+import { refusalOfSegment } from '@/ordercart/public/default-order'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { go } from '@/ui/stack'
 import type { ChainContract, StrikeRow } from '../public/chain-contract'
@@ -48,7 +52,11 @@ export class ChainBrowser extends Widget<ChainBrowserProps, ChainBrowserEvents> 
     openChart(scrip, { allowGuests: true })
   }
 
+  /** Options that no cart takes are refused before any are picked. */
   createMultileg(source: ChainSource) {
+    const refusal =
+      settings.cartFromOptionChain && refusalOfSegment(clsTradingMethod.GetMarketSegmentID(source.segment))
+    if (refusal) return toastservice.showAtBottom(refusal)
     go('create-multileg', { source })
   }
 }

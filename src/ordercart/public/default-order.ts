@@ -20,14 +20,17 @@ export const fitsCart = ({
   Number(Spread) !== 1 &&
   !Number(spotIndex)
 
-/** Why the user cannot add the scrip to a cart, or "". Currency and commodity orders count lots, a cart counts units. */
-export function refusalOf({ scripDetail: { scripDet, Series, Spread } }: CartScrip) {
-  if (Number(Spread) === 1 || Series === 'SM')
-    return 'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
-  return scripDet.MktSegId > c.C_V_BSE_DERIVATIVES
+/** Why a cart takes nothing of a segment, or "". Currency and commodity orders count lots, a cart counts units. */
+export const refusalOfSegment = (segment: number) =>
+  segment > c.C_V_BSE_DERIVATIVES
     ? 'Currency and Commodity orders are not allowed to add in cart. Please choose another order.'
     : ''
-}
+
+/** Why the user cannot add the scrip to a cart, or "". */
+export const refusalOf = ({ scripDetail: { scripDet, Series, Spread } }: CartScrip) =>
+  Number(Spread) === 1 || Series === 'SM'
+    ? 'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
+    : refusalOfSegment(scripDet.MktSegId)
 
 export const alreadyInCart = 'Order already exist in ordercart. Please choose another order.'
 
