@@ -94,7 +94,7 @@ test.describe('in a desktop browser', () => {
     await page.evaluate(() => history.back())
     await expect(page.locator('iframe')).toHaveCount(0)
     await tap(page, 'Links')
-    await shows(page, 'This part is not there yet.')
+    await shows(page, 'Market hours')
   })
 })
 

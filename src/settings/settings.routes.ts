@@ -14,6 +14,7 @@ declare module '@/ui/stack/routes' {
     'addendum-and-notice-summary': NoParams
     'api-tester': NoParams
     diagnostics: NoParams
+    menuhamburger: NoParams
     'iframe-container': { url?: string; menuName?: string }
     invitefriends: NoParams
     'uatenvionment-setting': NoParams
@@ -31,6 +32,7 @@ route('addendum-and-notice-summary', () => import('./notices/addendum-and-notice
 route('api-tester', () => import('./developer/testing-api.page.vue'))
 route('diagnostics', () => import('./developer/system-info.page.vue'))
 route('iframe-container', () => import('./iframe-container/iframe-container.page.vue'))
+route('menuhamburger', () => import('./menu-header/menuhamburger.page.vue'))
 route('invitefriends', () => import('./invitation/invitefriends.page.vue'))
 route('uatenvionment-setting', () => import('./developer/uatenvionment-setting.page.vue'))
 

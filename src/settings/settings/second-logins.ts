@@ -88,12 +88,14 @@ export class SecondLogins extends Model {
   private async whileBusy(work: () => Promise<unknown>) {
     if (this.isBusy) return false
     this.isBusy = true
-    return work()
-      .then(
-        () => true,
-        () => false,
-      )
-      .finally(() => (this.isBusy = false))
+    try {
+      await work()
+      return true
+    } catch {
+      return false
+    } finally {
+      this.isBusy = false
+    }
   }
 
   /** The authenticator is set up on a screen of its own, with the token of the accepted OTP. */

@@ -52,6 +52,7 @@ export async function getHoldingsData() {
 
 export const getUserProfileData = () =>
   loadData('getUserProfileData', RestApiService.getProfileResponse, (profile, user) => {
+    user.userName = profile.user_name || user.userName
     user.email = profile.email
     user.mobile = profile.mobile_no
     user.PAN = profile.pan

@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { SecondLogins } from './second-logins'
+
+const mocks = vi.hoisted(() => ({
+  fingerprint: vi.fn(),
+  totp: vi.fn(),
+  toast: vi.fn(),
+  go: vi.fn(),
+  user: { userId: 'A1', Fingerprint: 'Y', TOTPEnable: 'Y' },
+}))
+vi.mock('@/credentials/public/fingerprint-login', () => ({ disableFingerprint: mocks.fingerprint }))
+vi.mock('@/credentials/public/totp', () => ({ disableTotp: mocks.totp }))
+vi.mock('@/shell/public/saved-user', () => ({ savedUser: () => Promise.resolve(mocks.user) }))
+vi.mock('@/core/dialogs', () => ({
+  AlertService: {
+    showAlertConfirmWithButtons: (_title: string, _text: string, _buttons: string[], onYes: () => unknown) =>
+      onYes(),
+  },
+  toastservice: { showAtBottom: mocks.toast },
+}))
+vi.mock('@/core/state', async (load) => {
+  const state = await load<typeof import('@/core/state')>()
+  state.g.logManager = { writeUserAnalytics: vi.fn() } as never
+  return state
+})
+
+beforeEach(() => vi.clearAllMocks())
+
+test('a switch stays on while the gateway has not switched its login off', async () => {
+  const logins = new SecondLogins()
+  await logins.verifyFingerPrintAvalOnDevice()
+  for (const off of [mocks.fingerprint, mocks.totp]) off.mockRejectedValueOnce(new Error('offline'))
+  await logins.onFingerPrintChange(false)
+  await logins.onTOTPChange(false)
+  expect([logins.fingetPrintStatus, logins.totpStatus]).toEqual([true, true])
+  expect(mocks.toast.mock.calls.flat()).toEqual([
+    'Failed to disable Fingerprint/FaceID. Please try again.',
+    'Failed to Disable TOTP Setting',
+  ])
+
+  mocks.fingerprint.mockResolvedValueOnce(undefined)
+  mocks.totp.mockResolvedValueOnce('TOTP is off')
+  await logins.onFingerPrintChange(false)
+  await logins.onTOTPChange(false)
+  expect([logins.fingetPrintStatus, logins.totpStatus]).toEqual([false, false])
+  expect(mocks.toast).toHaveBeenLastCalledWith('TOTP is off')
+})
