@@ -7,7 +7,8 @@ import { oneAtATime } from '@/core/one-at-a-time'
 import { openRecommendedCartOf, openRecommendedOrder } from '@/shell/public/open-recommended-order'
 import { openWebPage } from '@/shell/public/open-web-page'
 import { ArticleReader } from '../public/article-reader'
-import type { Recommendation, RecoStep } from './recommendation'
+import type { RecoStep } from '../public/recommendation-steps'
+import type { Recommendation } from './recommendation'
 
 const question = 'This is a follow up recommendation, have you executed the original Order cart?'
 

@@ -123,8 +123,9 @@ test('a follow-up asks before it opens the cart, and a cart that is gone opens n
 })
 
 test.each([
-  [{}, ['Buy @\u00a0100.00', 'Target @\u00a0110.00', 'Stoploss @\u00a095.00']],
-  [{ EnteredPrice: '0.00', SQPrice: '' }, ['Buy @ Mkt', '', 'Stoploss @\u00a095.00']],
+  [{}, ['Buy @\u00a0100.00', 'Target @\u00a0110', 'Stoploss @\u00a095']],
+  [{ nBuySell: '2', SLPrice: '112.50', SQPrice: '' }, ['Sell @\u00a0100.00', '', 'Stoploss @\u00a0112.5']],
+  [{ EnteredPrice: '0.00', SQPrice: '' }, ['Buy @ Mkt', '', 'Stoploss @\u00a095']],
   [{ sSubTypes: 'Long Call - Square Off Triggered' }, ['Buy Call - Square Off Triggered', '', '']],
   [{ nBuySell: '0', sFormattedReco: 'Hold SBIN' }, ['Hold SBIN', '', '']],
 ])('a step with %o reads %o', async (fields, texts) => {

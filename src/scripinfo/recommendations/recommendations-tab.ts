@@ -5,16 +5,28 @@ import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
+import { recommendationSteps, type RecoStep } from '@/notifications/public/recommendation-steps'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { getRecommendations, isOver } from '@/services/events/recommendations'
+import type { RecommendationRow } from '@/services/records'
 import { isShare } from '@/shell/public/holdings'
 import { recommendedOrder } from '@/shell/public/recommended-order'
 import type { Loaded } from '@/ui/components'
 import { listingsOf } from '../screen/listings'
-import { callOf, type RecoCall, type RecoStep } from './recommendation-call'
 
 const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT }
+
+/** A call with what the broker has said of it since, the latest first. */
+export interface RecoCall {
+  id: string
+  steps: RecoStep[]
+}
+
+const callOf = ({ sRecoId, sRecoDetails }: RecommendationRow): RecoCall => ({
+  id: String(sRecoId),
+  steps: recommendationSteps(sRecoDetails),
+})
 
 /** The broker's calls on a scrip. They are loaded once, and trade the scrip that the tab is about at the moment. */
 export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
@@ -78,14 +90,14 @@ export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: b
     this.expanded = this.expanded.filter((other) => other !== id)
   }
 
-  showRecoOrderEntry({ side, entry, target, stopLoss, id }: RecoStep) {
-    if (!side) return
+  showRecoOrderEntry({ advice, entryPrice, targetPrice, stopLossPrice, id }: RecoStep) {
+    if (advice !== 'Buy' && advice !== 'Sell') return
     const { scrip } = this.props
-    AnalyticsService.logActivities(`${side.toUpperCase()}_SCRIPINFO_RECO`, { symbol: scrip.symbol })
+    AnalyticsService.logActivities(`${advice.toUpperCase()}_SCRIPINFO_RECO`, { symbol: scrip.symbol })
     if (!checkMayTrade(scrip)) return
     try {
-      const prices = { price: entry, slprice: stopLoss, sqprice: target }
-      const order = recommendedOrder(actions[side], { scrip: '', ...prices, recoId: id }, scrip)
+      const prices = { price: entryPrice, slprice: stopLossPrice, sqprice: targetPrice }
+      const order = recommendedOrder(actions[advice], { scrip: '', ...prices, recoId: id }, scrip)
       // A cover order goes out at the market.
       if (order.productType === c.C_S_PRODUCTTYPE_MP_TEXT) order.orderPrice = 0
       orderTicket.go(order)

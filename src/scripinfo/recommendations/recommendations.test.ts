@@ -8,7 +8,6 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { future, onBse, onNse } from '../testing/sample-scrips'
-import { callOf } from './recommendation-call'
 import { RecommendationsTab } from './recommendations-tab'
 
 const { getRecommendations, listingsOf } = vi.hoisted(() => ({
@@ -32,22 +31,6 @@ beforeEach(() => {
   vi.spyOn(CommonMethods, 'isLoginAllowed').mockReturnValue(true)
   listingsOf.mockResolvedValue([onNse(), onBse()])
   getRecommendations.mockResolvedValue([])
-})
-
-test.each([
-  [{ nBuySell: '1', EnteredPrice: '2500.00', SLPrice: '12.50' }, 'Buy @ 2500.00', ['Stoploss @ 12.5'], 'Buy'],
-  [{ nBuySell: '2', EnteredPrice: '0', SQPrice: '90' }, 'Sell @ Mkt', ['Target @ 90'], 'Sell'],
-  [{ nBuySell: '0', EnteredPrice: '', sFormattedReco: 'Hold' }, 'Hold', [], undefined],
-  [
-    { nBuySell: '1', sSubTypes: 'Long Call - Square Off Triggered' },
-    'Buy Call - Square Off Triggered',
-    [],
-    'Buy',
-  ],
-])('%j', (attributes, line, legs, side) => {
-  const [step] = callOf(record(attributes)).steps
-  const plain = (text: string) => text.replaceAll('\u00a0', ' ')
-  expect([plain(step!.line), step!.legs.map(plain), step!.side]).toEqual([line, legs, side])
 })
 
 async function open(scrip = onNse()) {
