@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effect } from 'vue'
+import { ADD } from '@/core/constants/live-data-operations'
 import { clsScripKey } from '@/core/records'
 import { make, Screen } from '@/core/screen'
 import { faults } from '@/core/screen/guard'
@@ -7,6 +8,7 @@ import { g } from '@/core/state'
 import { Entry, entryKey } from '@/ui/stack/entry'
 import { clsParser } from '../parser'
 import { clsBestFiveResponse, clsTouchlineResponse } from '../records'
+import { clsRequestStore, clsResponseStore } from '../store'
 import type { QuoteHolder } from './quote-holder'
 import { quotesOf } from './quotes-of'
 
@@ -201,4 +203,13 @@ test("a guest's row that is made after the one snapshot shows it", ({ onTestFini
   const resp = { ResponseObject: { type: 'success', resultset: [row] } }
   clsParser.processCMOTTouchLineResponse({ req: '/NSE_EQ/805', resp })
   expect(quotes.tick(key('805'))).toMatchObject({ LTP: '55.00', NetChangeInRs: '+5.00' })
+})
+
+test('the last depth is known only while somebody is subscribed to it, and is a copy', () => {
+  const depth = Object.assign(new clsBestFiveResponse(), { Scrip: key('7'), LTP: '100.00', BestFiveData: [] })
+  clsResponseStore.Best5ResponseList.Add(key('7').toString(), depth)
+  expect(quotes.lastDepth(key('7'))).toBeUndefined()
+  clsRequestStore.getBest5ScripList(ADD, key('7'))
+  expect(quotes.lastDepth(key('7'))).toEqual(depth)
+  expect(quotes.lastDepth(key('7'))).not.toBe(depth)
 })

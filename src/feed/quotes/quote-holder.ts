@@ -3,7 +3,7 @@ import type { clsScripKey } from '@/core/records'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { feedState } from '../live-state'
-import { clsResponseStore } from '../store'
+import { clsRequestStore, clsResponseStore } from '../store'
 import { beforePriceFrame } from './frame'
 import { indexKey, subscriptions, type Purpose, type Quote, type Quotes } from './purposes'
 import { endFadingTints, tickSource, type Tick, type TickSource } from './tick'
@@ -69,6 +69,14 @@ export class QuoteHolder {
   last(scrip: clsScripKey): Quotes['touchline'] | undefined {
     const quote = lastQuote(scrip)
     return quote && { ...quote }
+  }
+
+  /** Returns a copy of the market depth of a scrip that some screen follows. Nobody keeps any other up to date. */
+  lastDepth(scrip: clsScripKey): Quotes['depth'] | undefined {
+    const keyText = scrip.toString()
+    if (!clsRequestStore.Best5ScripList.getItem(keyText)) return undefined
+    const depth = clsResponseStore.getBest5ResponseObject(keyText)
+    return depth?.Scrip && (copyOf(depth) as Quotes['depth'])
   }
 
   /** Returns the reactive price texts of a scrip. They change only while the scrip is wanted. */

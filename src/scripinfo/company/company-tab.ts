@@ -47,8 +47,11 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
   companyPartOfIndices: readonly { groupname: string }[] = []
   companyExchangeData = ''
   isLoading = false
+  private isLoaded = false
   private background?: CompanyBackground
   private readonly company = companyPathOf(this.props.scrip)
+  /** The two lower levels of the broker's corporate data have no histories. */
+  readonly showsHistory = ![0, 1].includes(settings.corporateDataMode) && this.isSecurityInfo
 
   onCreate() {
     this.observe(
@@ -92,6 +95,10 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
       ['Listed On', this.companyExchangeData],
       ['Sector', listing?.sect_name ?? ''],
     ]
+  }
+  /** From then on, the parts about the company say so when there is nothing in them. */
+  get isCompanyLoaded() {
+    return Boolean(this.company) && this.isLoaded
   }
   get hasListing() {
     return Boolean(this.companyListingData ?? this.companyExchangeData)
@@ -150,18 +157,17 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
       ...(this.company ? this.companyLoads(this.company) : []),
     ])
     this.isLoading = false
+    this.isLoaded = true
   }
 
   private companyLoads(company: string) {
     if (this.companyExchangeData) return []
     const { getBoardofDirectors, getCompanyBackground, getComapnyHistory } = CDSServicesProvider
     const { getCompanyListingInfo, getCompanyExchange } = CDSServicesProvider
-    // The two lower levels of the broker's corporate data have no histories.
-    const withHistory = ![0, 1].includes(settings.corporateDataMode) && this.isSecurityInfo
     return [
       getBoardofDirectors(company).then((reply) => (this.BoardDirector = recordsOf(reply))),
       getCompanyBackground(company).then((reply) => ([this.background] = recordsOf(reply))),
-      withHistory &&
+      this.showsHistory &&
         getComapnyHistory(company).then(
           (reply) => (this.companyInfoExpand = recordsOf(reply)[0]?.memo?.trim() ?? ''),
         ),

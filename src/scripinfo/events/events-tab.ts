@@ -46,8 +46,8 @@ export class EventsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }>
   private show() {
     this.eventActions = this.kinds[0]!.value
     if (Object.keys(this.lists).length) return
-    for (const kind of this.kinds) if (kind.upcoming) void this.load(kind)
     if (this.showsNews) void this.fetchScripNews()
+    for (const kind of this.kinds) if (kind.upcoming) void this.load(kind)
   }
 
   get list(): Loaded<readonly CorporateAction[]> {

@@ -12,12 +12,12 @@ function spreadLineOf({ SecurityDesc, ExpiryDate }: clsScripDetail) {
   return joined(months, expiry.slice(0, 5).trim(), expiry && `'${expiry.slice(7, 9)} FUT`)
 }
 
-/** What stands under a scrip's symbol: "25JAN2024 OPT 48000 CE", or a share's series and exchange. */
+/** What stands under a scrip's symbol: "NSE EQ", or "NSE 25JAN2024 OPT 48000 CE". Exchanges share their contracts' names. */
 export function contractLineOf(scrip: clsScripDetail) {
   const { InstrumentName, ExchangeName, Series } = scrip
-  if (Number(scrip.Spread) === 1) return spreadLineOf(scrip)
+  if (Number(scrip.Spread) === 1) return joined(ExchangeName, spreadLineOf(scrip))
   if (InstrumentName.toUpperCase() === 'EQUITIES') return joined(ExchangeName, given(Series))
   const instrument = named.has(ExchangeName) ? InstrumentName : InstrumentName.slice(0, 3)
   const { displayExpiryDate, displayStrikePrice, displayOptionType } = scrip
-  return joined(displayExpiryDate, instrument, displayStrikePrice, displayOptionType)
+  return joined(ExchangeName, displayExpiryDate, instrument, displayStrikePrice, displayOptionType)
 }

@@ -62,9 +62,10 @@ export class LiveQuote extends Model {
   /** Follows another scrip from now on. */
   initializeQuote(scrip: clsScripDetail) {
     this.scrip = scrip
-    this.latest.depth.value = undefined
     const isIndex = Number(scrip.spotIndex) === 1
     const withoutDepth = isIndex || g.User.isGuestUser
+    // The screen below often shows the same depth; then there is no wait for the first one.
+    this.latest.depth.value = withoutDepth ? undefined : this.quotes.lastDepth(scrip.scripDet)
     const [key, none] = [[scrip.scripDet], []]
     const take = (quote: clsTouchlineResponse) => (this.latest.depth.value = depthOf(quote))
     this.quotes.want('depth', withoutDepth ? none : key, (depth) => (this.latest.depth.value = depth))

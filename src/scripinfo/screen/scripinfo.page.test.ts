@@ -14,6 +14,13 @@ import { ScripinfoPage } from './scripinfo.page'
 
 const { listingsOf } = vi.hoisted(() => ({ listingsOf: vi.fn() }))
 vi.mock('./listings', () => ({ listingsOf }))
+const device = vi.hoisted(() => ({ phoneKind: 'android' }))
+vi.mock('@/platform/runtime', async (original) => ({
+  ...(await original<object>()),
+  get phoneKind() {
+    return device.phoneKind
+  },
+}))
 
 /** The scrips whose depth is subscribed. */
 let depths: string[]
@@ -44,6 +51,7 @@ beforeEach(() => {
   isAllowed.mockReturnValue(true)
   listingsOf.mockResolvedValue([onNse(), onBse()])
   depths = []
+  device.phoneKind = 'android'
   g.pubsub.subscribe('B5REQ', onDepthRequest as never)
   vi.clearAllMocks()
 })
@@ -148,8 +156,23 @@ test('the header has two thresholds, so that it does not flicker', async () => {
 
 test('a swipe moves between the tabs on show and stops at the ends', async () => {
   await open(crude())
-  page.onScripInfoSwipe(-1)
+  page.onScripInfoSwipe(-1, { distance: 200, speed: 0.2 })
   expect(page.selectedSegment).toBe('Overview')
-  page.onScripInfoSwipe(1)
+  page.onScripInfoSwipe(1, { distance: 200, speed: 0.2 })
   expect(page.selectedSegment).toBe('Recommendations')
 })
+
+test.each([
+  [149, 0.7, 'Recommendations'],
+  [150, 0.7, 'Events'],
+  [149, 0.6, 'Events'],
+])(
+  'on an iPhone a swipe of %i pixels at %d leads from the second tab to %s',
+  async (distance, speed, tab) => {
+    device.phoneKind = 'ios'
+    await open(onNse())
+    page.segmentChanged('Events')
+    page.onScripInfoSwipe(1, { distance, speed })
+    expect(page.selectedSegment).toBe(tab)
+  },
+)

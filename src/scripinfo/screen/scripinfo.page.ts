@@ -5,7 +5,9 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { Tour } from '@/core/tour'
 import { storedAlerts } from '@/alerts/public/stored-alerts'
+import { phoneKind } from '@/platform/runtime'
 import { keyOfRow, keyOfScrip } from '@/services/scrips'
+import type { Swipe } from '@/ui/components'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { root } from '@/ui/stack'
 import { eventsOf } from '@/watchlist/public/scrip-events'
@@ -97,10 +99,15 @@ export class ScripinfoPage extends Screen {
     if (!this.visitedSegments.includes(tab)) this.visitedSegments = [...this.visitedSegments, tab]
   }
 
-  /** Moves to the next tab (1) or the previous one (-1), if there is one. */
-  onScripInfoSwipe(step: 1 | -1) {
+  /**
+   * Moves to the next tab (1) or the previous one (-1), if there is one. On an iPhone the second tab is left only by a
+   * short, quick swipe: a long one is meant for its cards or for the way back.
+   */
+  onScripInfoSwipe(step: 1 | -1, { distance, speed }: Swipe) {
     const tabs = this.headerTabs
-    const next = tabs[tabs.findIndex(({ value }) => value === this.selectedSegment) + step]
+    const place = tabs.findIndex(({ value }) => value === this.selectedSegment)
+    if (phoneKind === 'ios' && place === 1 && (speed <= 0.6 || distance >= 150)) return
+    const next = tabs[place + step]
     if (next) this.segmentChanged(next.value)
   }
 

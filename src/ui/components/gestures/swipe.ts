@@ -1,9 +1,16 @@
 import type { ObjectDirective } from 'vue'
 
+export interface Swipe {
+  /** In pixels. */
+  distance: number
+  /** In pixels per millisecond, from the first touch to the last. */
+  speed: number
+}
+
 /** The handlers for a horizontal swipe. */
 export interface Swipes {
-  left?: () => unknown
-  right?: () => unknown
+  left?: (swipe: Swipe) => unknown
+  right?: (swipe: Swipe) => unknown
 }
 
 const least = 40
@@ -17,20 +24,24 @@ export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
   mounted(element, { value }) {
     swipes.set(element, value)
     let start: Touch | undefined
+    let startTime = 0
     element.addEventListener(
       'touchstart',
-      ({ touches, target }) => {
+      ({ touches, target, timeStamp }) => {
+        startTime = timeStamp
         start = touches.length === 1 && !scrollsSideways(target as Element, element) ? touches[0] : undefined
       },
       { passive: true },
     )
-    element.addEventListener('touchend', ({ changedTouches }) => {
+    element.addEventListener('touchend', ({ changedTouches, timeStamp }) => {
       const end = changedTouches[0]
       if (!start || !end) return
       const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY]
       start = undefined
       if (Math.abs(x) <= least || Math.abs(x) < 2 * Math.abs(y)) return
-      swipes.get(element)?.[x < 0 ? 'left' : 'right']?.()
+      const distance = Math.abs(x)
+      const speed = distance / Math.max(1, timeStamp - startTime)
+      swipes.get(element)?.[x < 0 ? 'left' : 'right']?.({ distance, speed })
     })
   },
   updated: (element, { value }) => void swipes.set(element, value),
