@@ -1,4 +1,3 @@
-import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { TransactionService, type MandateRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -29,15 +28,9 @@ export class MandateChoice extends Model {
       : failed('Your mandates could not be loaded.', this.mandateReportArray)()
   }
 
+  /** The list is loaded again however the registration was closed: the back key reports nothing. */
   async openMandateRegisterScreen() {
-    const message = await modal(MandateRegistration, {}, { label: 'Register Mandate' }).result
-    if (!message?.isMandateRegCompleted) return
-    toastservice.showWithUndoButton(
-      'Your mandate has been registered. You can choose it once your bank has approved it.',
-      undefined,
-      undefined,
-      5000,
-    )
+    await modal(MandateRegistration, {}, { label: 'Register Mandate' }).result
     await this.fetchMandateReport()
   }
 }
