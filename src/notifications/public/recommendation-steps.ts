@@ -34,8 +34,8 @@ const cartIdOf = ({ sRecoGroup = '' }: RecoChild) => (sRecoGroup.includes('1D') 
 function headlineOf(step: RecoChild, advice?: Advice) {
   const price = textOf(step.EnteredPrice)
   const words = textOf(step.sFormattedReco)
-  const said = [step.buyExit === '0' && words, step.showRecoText && step.subTypes].filter(Boolean)
-  if (said.length) return said.join(' · ')
+  // What has become of a call doesn't name the price at which its button opens the ticket; the words do.
+  if (step.showRecoText) return [step.subTypes, words].filter(Boolean).join(' · ')
   if (advice === 'Trade' || !advice) return words
   return ['0', '0.00', ''].includes(price) ? `${advice} @ Mkt` : `${advice} @\u00a0${price}`
 }

@@ -14,7 +14,8 @@ export class PulseCards extends Widget<{ scrip: clsScripDetail }> {
   marketPulsData: readonly PulseContract[] = []
   private isOpening = false
 
-  onCreate() {
+  /** After the price and the market depth, which stand above the cards. */
+  onDidEnter() {
     return this.getFNOPulseData()
   }
 

@@ -15,7 +15,8 @@ export interface DayLineProps {
 export class DayLine extends Widget<DayLineProps> {
   private past: readonly number[] = []
 
-  onWillEnter() {
+  /** The price and the market depth come first. */
+  onDidEnter() {
     this.every(settings.chartMinutes * 60_000, this.addPoint)
     return this.load()
   }
