@@ -99,7 +99,7 @@ export class CalculatorLookupPage extends Screen<NonNullable<ParamsOf<'calculato
 
   private priceOf(row: ScripRow) {
     const { LTP } = this.quotes.tick(keyOf(row))
-    return Number(LTP) > 0 ? String(Number(LTP)) : ''
+    return Number(LTP) > 0 ? LTP : ''
   }
 
   async scripClick(row: ScripRow) {

@@ -1,7 +1,9 @@
 import { CommonMethods } from '@/core/common'
 import { SqliteService, type ScripRow } from '@/core/database'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { AlertService } from '@/core/dialogs'
+import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
+import { oneAtATime } from '@/core/one-at-a-time'
 import { Screen } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
 import { openOrder } from '@/orderentry/public/open-order'
@@ -33,7 +35,7 @@ export class CalculatorsFairvaluePage extends Screen {
   dividend = ''
   readonly contract = new ContractDays()
   result?: FairValue
-  private isOpening = false
+  private readonly once = oneAtATime()
 
   onCreate() {
     AnalyticsService.setVisitedScreen('FAIR VALUE CALCULATOR', 'FAIR_VALUE_CALCULATOR')
@@ -121,12 +123,14 @@ export class CalculatorsFairvaluePage extends Screen {
 
   /** Buys the future that the result is about. */
   async showPopUpOrderEntry() {
-    if (!this.result || this.isOpening) return
-    this.isOpening = true
-    const future = await this.findFuture(this.result).catch(() => undefined)
-    this.isOpening = false
-    if (future) openOrder('B', CommonMethods.getScripObject(future).scripDetail, { guestPrompt: 'order' })
-    else toastservice.showAtBottom('Unable to open Order Entry')
+    const { result } = this
+    if (!result || checkGuestMode('order')) return
+    await this.once(async () => {
+      const future = await this.findFuture(result).catch(() => undefined)
+      if (this.result !== result || this.lifespan.isAway) return undefined
+      if (!future) return 'Unable to open Order Entry'
+      return openOrder('B', CommonMethods.getScripObject(future).scripDetail)
+    })
   }
 
   /** Some symbols have futures on several exchanges: the card names one. */

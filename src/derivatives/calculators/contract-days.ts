@@ -33,14 +33,13 @@ export class ContractDays extends Model {
   /** Offers the contracts' expiries, in the order of the search, and chooses that of the picked contract. */
   take({ row, sisters }: PickedContract) {
     this.clear()
-    const dated = sisters.filter(({ nExpiryDate1 }) => nExpiryDate1)
-    this.originalList = [...new Map(dated.toReversed().map((one) => [one.nExpiryDate1, one])).values()]
-      .toReversed()
-      .map((one) => ({
-        Date: one.nExpiryDate1,
-        daysDifference: dateDiffernece(one.nExpiryDate1),
-        Exchange: one.sExchange,
-      }))
+    const expiries = new Set(sisters.map(({ nExpiryDate1 }) => nExpiryDate1).filter(Boolean))
+    // All of them are of the picked contract's exchange.
+    this.originalList = [...expiries].map((Date) => ({
+      Date,
+      daysDifference: dateDiffernece(Date),
+      Exchange: row.sExchange,
+    }))
     const own = this.originalList.find(({ Date }) => Date === row.nExpiryDate1)
     const entry = own ?? (isUnderlying(row) ? this.originalList[0] : undefined)
     if (entry) this.selectedItem(entry)

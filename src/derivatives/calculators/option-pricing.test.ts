@@ -15,7 +15,7 @@ test.each<[Partial<PricedOption>, string, string]>([
     '4.3300 -0.3222 0.0176 -0.0014 0.3382 -0.3457',
   ],
   [{ spot: 120, days: 0 }, '20 1 0 0 0 0', '0 0 0 0 0 0'],
-  [{ spot: 80, days: 0 }, '0 0 0 0 0 0', '20 -1 0 0 0 0'],
+  [{ spot: 79.9, days: 0 }, '0 0 0 0 0 0', '20.1 -1 0 0 0 0'],
 ])('price and greeks of %o', (terms, call, put) => {
   const values = actualCalculation({ ...year, ...terms })
   expect([values.call, values.put].map((side) => Object.values(side).join(' '))).toEqual([call, put])

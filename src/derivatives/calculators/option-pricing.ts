@@ -37,11 +37,11 @@ function fn_StdNormal(x: number): number {
 
 const priceText = (price: number) => (Number.isFinite(price) ? price.toFixed(4) : '0')
 /** In the shortest form: 0.5, not 0.5000. */
-const greekText = (value: number) => (Number.isFinite(value) ? String(Number(value.toFixed(4))) : '-')
+const shortText = (value: number) => (Number.isFinite(value) ? String(Number(value.toFixed(4))) : '-')
 
 const valueOf = (price: string, ...greeks: number[]): OptionValue => ({
   Theoretical: price,
-  ...(Object.fromEntries(greekNames.map((name, i) => [name, greekText(greeks[i]!)])) as Record<
+  ...(Object.fromEntries(greekNames.map((name, i) => [name, shortText(greeks[i]!)])) as Record<
     GreekName,
     string
   >),
@@ -51,8 +51,8 @@ const valueOf = (price: string, ...greeks: number[]): OptionValue => ({
 function valuesAtExpiry({ spot, strike }: PricedOption): OptionValues {
   const isAbove = spot >= strike
   return {
-    call: valueOf(String(Math.max(spot - strike, 0)), Number(isAbove), 0, 0, 0, 0),
-    put: valueOf(String(Math.max(strike - spot, 0)), isAbove ? 0 : -1, 0, 0, 0, 0),
+    call: valueOf(shortText(Math.max(spot - strike, 0)), Number(isAbove), 0, 0, 0, 0),
+    put: valueOf(shortText(Math.max(strike - spot, 0)), isAbove ? 0 : -1, 0, 0, 0, 0),
   }
 }
 

@@ -4,6 +4,7 @@ import { AlertService } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { expiryLabel } from '@/scripmaster/public/scrip-names'
 import { nonTransactionService } from '@/services'
+import { keyOfRow } from '@/services/scrips'
 import { spanFigures, type SpanFigures } from './span-figures'
 
 interface MarginCard {
@@ -17,36 +18,34 @@ interface MarginCard {
 export class SpanMarginCard extends Model {
   card?: MarginCard
   isOpen = false
-  isLoading = false
-  /** The contract that was tapped last; a late reply for another one is dropped. */
-  private asked?: ScripRow
+  /** The contract whose margin is being loaded. A late reply for another one is dropped. */
+  private asked = ''
+
+  isLoading(row: ScripRow) {
+    return this.asked === keyOfRow(row)
+  }
 
   async calculateSpanMargin(row: ScripRow, price: number) {
-    if (this.isLoading && this.asked?.nToken === row.nToken) return
-    this.asked = row
-    this.isLoading = true
-    try {
-      const { status, result } = await nonTransactionService.getSpanMargin(row.nMarketSegmentId, row.nToken)
-      if (this.asked?.nToken !== row.nToken) return
-      const margin = result?.[0]
-      if (!status) return await AlertService.showAlert(RESPONSE_MSG)
-      if (!margin)
-        return await AlertService.showAlert('No data Found for the given scrip. Kindly try again later')
-      this.card = {
-        title: [row.sSymbol, row.nExpiryDate1.slice(2, 5), row.sInstrumentName.slice(0, 3)].join(' '),
-        expiry: expiryLabel(row.nExpiryDate1),
-        figures: spanFigures(row, margin, price),
-      }
-      this.isOpen = true
-    } catch {
-      if (this.asked?.nToken === row.nToken) await AlertService.showAlert(RESPONSE_MSG)
-    } finally {
-      if (this.asked?.nToken === row.nToken) this.isLoading = false
+    if (this.isLoading(row)) return
+    this.asked = keyOfRow(row)
+    const reply = await nonTransactionService
+      .getSpanMargin(row.nMarketSegmentId, row.nToken)
+      .catch(() => undefined)
+    if (!this.isLoading(row)) return
+    this.asked = ''
+    const margin = reply?.result?.[0]
+    if (!reply?.status) return AlertService.showAlert(RESPONSE_MSG)
+    if (!margin) return AlertService.showAlert('No data Found for the given scrip. Kindly try again later')
+    this.card = {
+      title: [row.sSymbol, row.nExpiryDate1.slice(2, 5), row.sInstrumentName.slice(0, 3)].join(' '),
+      expiry: expiryLabel(row.nExpiryDate1),
+      figures: spanFigures(row, margin, price),
     }
+    this.isOpen = true
   }
 
   close() {
-    this.isOpen = this.isLoading = false
-    this.asked = undefined
+    this.isOpen = false
+    this.asked = ''
   }
 }

@@ -3,7 +3,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import type { IndexMasterRow } from '@/indices/public/index-master'
+import { segmentOf } from '@/indices/public/index-master'
 import { openIndexDetails } from '@/indices/public/open-index'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { orientation } from '@/platform/orientation'
@@ -70,6 +70,16 @@ export class AdvanceChartIqPage extends Screen {
     return Boolean(Number(this.selectedScrip?.spotIndex))
   }
 
+  /** The strip changes the index, unless the app draws the chart. */
+  get canSearch() {
+    return !this.isIndex || !this.isChartIQ
+  }
+
+  /** A phone on its side has no room for it beside the controls of the app's own chart. */
+  get hasStrip() {
+    return this.isIndex && this.strip.indices.length > 0 && (this.isChartIQ || !this.charLandscape)
+  }
+
   get tick() {
     return this.selectedScrip && this.quotes.tick(this.selectedScrip.scripDet)
   }
@@ -98,14 +108,19 @@ export class AdvanceChartIqPage extends Screen {
     this.outside.receiveTick(quote)
   }
 
-  showIndexDetails(index: IndexMasterRow, position: number) {
+  showIndexDetails(position: number) {
+    const index = this.strip.indices[position]!
     AnalyticsService.logActivities('CHART_INDICES', { name: index.sIndexDesc, userID: g.User.userId })
     this.strip.lastselindex = position
     this.showScrip(chartedIndex(index))
   }
 
-  isSelected({ nToken }: IndexMasterRow) {
-    return this.isIndex && String(nToken) === String(this.selectedScrip?.scripDet.token)
+  /** The place of the charted index in the strip; -1 for one that is not there. */
+  get selectedindiceidx() {
+    const { MktSegId, token } = this.selectedScrip?.scripDet ?? {}
+    return this.strip.indices.findIndex(
+      (index) => String(index.nToken) === String(token) && segmentOf(index) === MktSegId,
+    )
   }
 
   optionschain() {

@@ -70,9 +70,9 @@ test('a late reply for the scrip before it is dropped, and a failure can be trie
 
 test('an index comes from the strip and opens its own options', async () => {
   const page = await opened(scrip(26000, { spotIndex: 1 }))
-  const [, bank] = page.strip.indices
-  expect([page.isIndex, page.isSelected(page.strip.indices[0]!)]).toEqual([true, true])
-  page.showIndexDetails(bank!, 1)
+  expect([page.isIndex, page.selectedindiceidx]).toEqual([true, 0])
+  page.showIndexDetails(1)
+  expect(page.selectedindiceidx).toBe(1)
   const go = vi.spyOn(indexDetailsScreen, 'go').mockImplementation(() => {})
   page.optionschain()
   expect(JSON.parse(go.mock.lastCall![0])).toMatchObject({ nToken: 26009, nMarketSegmentId: 1 })

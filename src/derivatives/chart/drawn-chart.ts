@@ -1,6 +1,6 @@
 import { Model } from '@/core/screen'
 import type { clsScripDetail } from '@/core/records'
-import { clsTradingMethod } from '@/market'
+import { decimalsOf } from '@/market/holding-profit'
 import { nonTransactionService } from '@/services'
 import { failed, loading, ready, type Loaded, type PricePoint } from '@/ui/components'
 
@@ -61,9 +61,7 @@ export class DrawnChart extends Model {
   }
 
   get decimals() {
-    if (!this.scrip) return 2
-    const { DecimalLocator, InstrumentName, scripDet } = this.scrip
-    return clsTradingMethod.GetPriceFormatter(String(DecimalLocator), scripDet.MktSegId, InstrumentName)
+    return this.scrip && decimalsOf(this.scrip)
   }
 
   /** Draws another scrip. */

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { download } from '@/platform/download'
 import { CDSServicesProvider } from '@/services/corporate-data'
@@ -103,7 +104,12 @@ export class AnnualReports extends Model {
     if (!rows?.length) return
     const name = `${this.symbol} ${this.segmentSelected} ${this.annualReportType.toLowerCase()}.csv`
     // The mark tells spreadsheets that the text is UTF-8.
-    await download(name, `\ufeff${ConvertToCSV(rows)}`, 'text/csv;charset=utf-8;')
+    try {
+      await download(name, `\ufeff${ConvertToCSV(rows)}`, 'text/csv;charset=utf-8;')
+    } catch (error) {
+      toastservice.showAtBottom('The report could not be saved. Please try again.')
+      throw error
+    }
   }
 
   private async fetch(name: ReportName, type: ReportType): Promise<Report | undefined> {
