@@ -33,6 +33,8 @@ export class ChainContract {
   readonly strike: number
   private readonly underlying?: clsScripKey
   private readonly lastActivity = shallowRef<Activity>()
+  /** Until the first trade of the day the price is the previous close, which says nothing about today's volatility. */
+  private readonly isTraded = computed(() => Boolean(this.activity?.volume))
   private readonly solved = computed(() => this.solve())
 
   constructor(
@@ -75,7 +77,7 @@ export class ChainContract {
   }
 
   private solve(): Analytics | undefined {
-    if (!this.underlying) return undefined
+    if (!this.underlying || !this.isTraded.value) return undefined
     const spot = Number(this.quotes.tick(this.underlying).LTP)
     const days = dateDiffernece(this.row.nExpiryDate1)
     const terms = { type: this.type, spot, strike: this.strike, rate: interestRate, days }

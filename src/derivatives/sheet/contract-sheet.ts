@@ -1,8 +1,10 @@
 import { CommonMethods } from '@/core/common'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
+import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import type { Side } from '@/orderentry/public/open-order'
+import { depthOfTouchline } from '@/scripinfo/public/depth-levels'
 import type { ChainContract, StrikeRow } from '../public/chain-contract'
 
 /** A contract of a chain with its strike, whose other side is needed for the put-call ratio. */
@@ -48,11 +50,20 @@ export class ContractSheet extends Widget<ContractSheetProps, ContractSheetEvent
   }
 
   private showBestFive(contract?: ChainContract) {
-    this.quotes.want('depth', contract ? [contract.key] : [], (depth) => (this.depth = depth))
-    if (!contract) return
-    this.optionChainTab = 'tabMarketDepth'
-    this.depth = undefined
-    this.shown = { ...this.props.opened!, scrip: CommonMethods.getScripObject(contract.row).scripDetail }
+    if (contract) {
+      this.shown = { ...this.props.opened!, scrip: CommonMethods.getScripObject(contract.row).scripDetail }
+      this.optionChainTab = 'tabMarketDepth'
+      // The screen below may show the same contract.
+      this.depth = this.quotes.lastDepth(contract.key)
+    }
+    const [keys, none] = [contract ? [contract.key] : [], []]
+    const { isGuestUser } = g.User
+    this.quotes.want('depth', isGuestUser ? none : keys, (depth) => (this.depth = depth))
+    this.quotes.want(
+      'touchline',
+      isGuestUser ? keys : none,
+      (quote) => (this.depth = depthOfTouchline(quote)),
+    )
   }
 
   order(side: Side) {

@@ -1,4 +1,4 @@
-import type { clsBestFiveResponse } from '@/feed'
+import type { clsBestFiveResponse, clsTouchlineResponse } from '@/feed'
 import { priceText, type DepthLevel, type SplitPart } from '@/ui/components'
 
 const emptyLevels = Array.from({ length: 5 }, () => ({ price: '-', quantity: '-', orders: '-' }))
@@ -37,3 +37,28 @@ export function sharesOf(depth?: clsBestFiveResponse): SplitPart[] | undefined {
     { share: share(sell), text: `${share(sell).toFixed(2)}% sell`, look: 'sell' },
   ]
 }
+
+const textOf = (value: string | number) => (Number(value) ? String(value) : '')
+
+/** Guests, and indices, have no market depth. Their touchline stands in for it, with what it tells. */
+export const depthOfTouchline = (quote: clsTouchlineResponse): clsBestFiveResponse => ({
+  Scrip: quote.Scrip,
+  LTP: quote.LTP,
+  OpenPrc: textOf(quote.OpenPrice),
+  HighPrc: textOf(quote.HighPrice),
+  LowPrc: textOf(quote.LowPrice),
+  ClosePrc: textOf(quote.ClosePrice),
+  Volume: textOf(quote.Volume),
+  ATPPrc: textOf(quote.ATP),
+  LTQ: textOf(quote.LTQ),
+  LTT: quote.LTT,
+  LUT: quote.LUT,
+  YrHighPrc: textOf(quote.LifeTimeHigh),
+  YrLowPrc: textOf(quote.LifeTimeLow),
+  DPR: quote.DPR,
+  TER: quote.TER,
+  OI: quote.OpenInt,
+  PercOpenInt: quote.PercOpenInt,
+  BestFiveData: [],
+  PriceFormat: quote.PriceFormat,
+})

@@ -38,17 +38,22 @@ function tradedValueOf(scrip: clsScripDetail, depth?: clsBestFiveResponse) {
 const figure = (text: string | undefined) => priceText(text || '-')
 const timeOf = (stamp = '') => /\d\d:\d\d:\d\d/.exec(stamp)?.[0] ?? '-'
 
+/** Before the first trade the feed sends zeros for the prices of the day. A spread may really trade at zero. */
+const dayPrice = (text: string | undefined, depth?: clsBestFiveResponse) =>
+  figure(amountOf(text) || amountOf(depth?.Volume) ? text : '')
+
 /** The statistics of a depth record as texts; a dash for each that is missing. */
 export const keyStatisticsOf = (scrip: clsScripDetail, depth?: clsBestFiveResponse) => ({
-  LTP: figure(depth?.LTP),
-  openPrice: figure(depth?.OpenPrc),
+  /** The previous close until the first trade. */
+  LTP: figure(amountOf(depth?.LTP) ? depth?.LTP : depth?.ClosePrc),
+  openPrice: dayPrice(depth?.OpenPrc, depth),
   closePrice: figure(depth?.ClosePrc),
   DPR: figure(depth?.DPR),
-  lowPrice: figure(depth?.LowPrc),
-  highPrice: figure(depth?.HighPrc),
+  lowPrice: dayPrice(depth?.LowPrc, depth),
+  highPrice: dayPrice(depth?.HighPrc, depth),
   lifeTimeLowPrice: figure(depth?.YrLowPrc),
   lifeTimeHighPrice: figure(depth?.YrHighPrc),
-  ATP: figure(depth?.ATPPrc),
+  ATP: dayPrice(depth?.ATPPrc, depth),
   Value: tradedValueOf(scrip, depth),
   Volume: figure(depth?.Volume),
   LTQ: figure(depth?.LTQ),

@@ -6,32 +6,8 @@ import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@
 import { decimalsOf, profitOf } from '@/market/holding-profit'
 import { holdingOf } from '@/shell/public/holdings'
 import { underlyingOf } from '@/services/scrips'
+import { depthOfTouchline } from '../public/depth-levels'
 import { isSecurity } from './tabs'
-
-const textOf = (value: string | number) => (Number(value) ? String(value) : '')
-
-/** Guests, and indices, have no market depth. Their touchline stands in for it, with what it tells. */
-const depthOf = (quote: clsTouchlineResponse): clsBestFiveResponse => ({
-  Scrip: quote.Scrip,
-  LTP: quote.LTP,
-  OpenPrc: textOf(quote.OpenPrice),
-  HighPrc: textOf(quote.HighPrice),
-  LowPrc: textOf(quote.LowPrice),
-  ClosePrc: textOf(quote.ClosePrice),
-  Volume: textOf(quote.Volume),
-  ATPPrc: textOf(quote.ATP),
-  LTQ: textOf(quote.LTQ),
-  LTT: quote.LTT,
-  LUT: quote.LUT,
-  YrHighPrc: textOf(quote.LifeTimeHigh),
-  YrLowPrc: textOf(quote.LifeTimeLow),
-  DPR: quote.DPR,
-  TER: quote.TER,
-  OI: quote.OpenInt,
-  PercOpenInt: quote.PercOpenInt,
-  BestFiveData: [],
-  PriceFormat: quote.PriceFormat,
-})
 
 /** Where the spot price of a contract comes from; shares have none. */
 function underlyingKeyOf(scrip: clsScripDetail) {
@@ -67,7 +43,7 @@ export class LiveQuote extends Model {
     // The screen below often shows the same depth; then there is no wait for the first one.
     this.latest.depth.value = withoutDepth ? undefined : this.quotes.lastDepth(scrip.scripDet)
     const [key, none] = [[scrip.scripDet], []]
-    const take = (quote: clsTouchlineResponse) => (this.latest.depth.value = depthOf(quote))
+    const take = (quote: clsTouchlineResponse) => (this.latest.depth.value = depthOfTouchline(quote))
     this.quotes.want('depth', withoutDepth ? none : key, (depth) => (this.latest.depth.value = depth))
     this.quotes.want('touchline', withoutDepth && !isIndex ? key : none, take)
     this.quotes.want('index', isIndex ? key : none, take)
