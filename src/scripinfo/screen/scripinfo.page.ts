@@ -51,6 +51,10 @@ export class ScripinfoPage extends Screen {
   get headerTabs() {
     return headerTabs(this.selectedScrip, this.hasDerivatives)
   }
+  /** After a tap on a future, the recommendations and the rest of the screen are about different scrips. */
+  get advisesAnother() {
+    return String(this.advisedScrip.scripDet) !== String(this.selectedScrip.scripDet)
+  }
   get eventList() {
     return eventsOf(this.selectedScrip)
   }
