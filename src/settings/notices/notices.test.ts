@@ -43,14 +43,14 @@ test('each answer gives its place to a neighbour, also when it cannot be sent; t
   const page = show(notice(1), notice(2), notice(3))
   page.onSlide(1)
   vi.advanceTimersByTime(600)
-  page.acceptNotice()
+  void page.acceptNotice()
   expect([shown(page), left()]).toEqual([3, [1, 3]])
   vi.advanceTimersByTime(600)
   void page.rejectNotice()
   expect([shown(page), left()]).toEqual([1, [1]])
   expect(mocks.land).not.toHaveBeenCalled()
   vi.advanceTimersByTime(600)
-  page.acceptNotice()
+  void page.acceptNotice()
   expect(mocks.land).toHaveBeenCalledOnce()
   expect(mocks.send.mock.calls).toEqual([
     [2, 'ACCEPT'],
@@ -61,14 +61,14 @@ test('each answer gives its place to a neighbour, also when it cannot be sent; t
 
 test('a double tap does not accept the next notice unread', () => {
   const page = show(notice(1), notice(2))
-  page.acceptNotice()
-  page.acceptNotice()
+  void page.acceptNotice()
+  void page.acceptNotice()
   expect(left()).toEqual([2])
 })
 
 test('a tick counts for its own notice only, and stays with it', () => {
   const page = show(notice(1, { show_checkbox: '1' }), notice(2, { show_checkbox: '1' }))
-  page.acceptNotice()
+  void page.acceptNotice()
   expect(left()).toEqual([1, 2])
   page.noticeCheckboxClick(true)
   page.onSlide(1)
@@ -79,7 +79,7 @@ test('a tick counts for its own notice only, and stays with it', () => {
 
 test('a notice without answers can be passed', () => {
   const page = show(notice(1, { ActionBtns: '0' }))
-  page.passNotice()
+  void page.passNotice()
   expect(mocks.land).toHaveBeenCalledOnce()
   expect(mocks.send).not.toHaveBeenCalled()
 })

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { g } from '@/core/state'
 import { SecondLogins } from './second-logins'
 
 const mocks = vi.hoisted(() => ({
@@ -19,13 +20,10 @@ vi.mock('@/core/dialogs', () => ({
   },
   toastservice: { showAtBottom: mocks.toast },
 }))
-vi.mock('@/core/state', async (load) => {
-  const state = await load<typeof import('@/core/state')>()
-  state.g.logManager = { writeUserAnalytics: vi.fn() } as never
-  return state
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.logManager = { writeUserAnalytics: vi.fn() } as unknown as typeof g.logManager
 })
-
-beforeEach(() => vi.clearAllMocks())
 
 test('a switch stays on while the gateway has not switched its login off', async () => {
   const logins = new SecondLogins()
