@@ -50,9 +50,10 @@ export class ProfilePage extends Screen {
 
   get user() {
     const { userName, userId, aliasID, mobile, email, PAN } = g.User
+    const name = userName || (this.isGuest ? 'Guest' : '')
     return {
-      name: userName || (this.isGuest ? 'Guest' : ''),
-      acronym: getAcronymUserName(userName),
+      name,
+      acronym: getAcronymUserName(name),
       id: aliasID || userId,
       mobile,
       email,
