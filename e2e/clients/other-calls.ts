@@ -18,6 +18,8 @@ import { at, marginPlusScrip, nifty, reliance } from './order-drafts'
 
 const client = { user_id: 'ZOLT01' }
 const otp = '123456'
+/** The first bytes of a picture. */
+const jpeg = new Uint8Array([0xff, 0xd8, 0xff, 0xe0, 0, 16, 0x4a, 0x46, 0x49, 0x46, 0, 1])
 
 /** A one-time password counts once, so each call that takes one has to ask for it. */
 const withOtp = async <Reply>(call: () => Promise<Reply>) => {
@@ -104,7 +106,7 @@ export const referenceData: Calls<typeof n> = {
   },
   getExchangeLinks: () => n.getExchangeLinks(),
   getBranchDetails: () => n.getBranchDetails(),
-  uploadProfilePicture: () => n.uploadProfilePicture(new Blob(['picture']), '1.jpeg'),
+  uploadProfilePicture: () => n.uploadProfilePicture(new Blob([jpeg]), '1.jpeg'),
   getAddendumAndNoticesSummary: () => n.getAddendumAndNoticesSummary(),
   getBannedScripStatus: () =>
     n.getBannedScripStatus({ scrip_info: [{ mktSegmentId: 1, token: reliance().nToken }] }),

@@ -23,7 +23,13 @@ vi.mock('@/core/log', () => ({ AnalyticsService: { setVisitedScreen: vi.fn() }, 
 
 /** The gateway may send numbers as texts. */
 const notice = (notice_id: number, more: object = {}) =>
-  ({ notice_id, ActionBtns: '2', show_checkbox: '0', action_on_reject: '0', ...more }) as AddendumNoticeRow
+  ({
+    notice_id,
+    ActionBtns: '2',
+    show_checkbox: '0',
+    action_on_reject: '0',
+    ...more,
+  }) as Partial<object> as AddendumNoticeRow
 
 function show(...notices: AddendumNoticeRow[]) {
   g.addendumAndNotices = notices
