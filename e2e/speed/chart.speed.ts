@@ -21,7 +21,10 @@ async function openBareChart(page: Page) {
   await page.evaluate((count) => {
     const { createChart, CandlestickSeries } = (window as unknown as { LightweightCharts: typeof Library })
       .LightweightCharts
-    const chart = createChart(document.querySelector<HTMLElement>('#chart')!, { autoSize: true })
+    const chart = createChart(document.querySelector<HTMLElement>('#chart')!, {
+      autoSize: true,
+      timeScale: { minBarSpacing: 0.01 },
+    })
     const price = (day: number) => 2000 + 300 * Math.sin(day / 90) + 20 * Math.sin(day)
     chart.addSeries(CandlestickSeries).setData(
       Array.from({ length: count }, (_, day) => ({
@@ -32,25 +35,40 @@ async function openBareChart(page: Page) {
         low: Math.min(price(day), price(day + 1)) - 9,
       })),
     )
+    // The app shows the whole period at first.
+    chart.timeScale().fitContent()
   }, candles)
 }
 
-/** Drags the chart to and fro, and counts the frames meanwhile. */
-async function whilePanning(page: Page, slowdown: number) {
+/** A finger that moves to and fro over the chart, one step a frame, until `isDone`. */
+async function drag(page: Page, isDone: (steps: number) => boolean) {
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 150, y: 400 })
+  for (let step = 1; !isDone(step); step++)
+    await touch('touchMove', { x: 150 + 100 * Math.sin(step / 20), y: 400 })
+  await touch('touchEnd')
+}
+
+/** A chart that shows all of its candles can't be panned. */
+async function zoomIn(page: Page) {
   await page.bringToFront()
   const browser = await page.context().newCDPSession(page)
-  const pan = async () => {
-    for (let turn = 0; turn < 6; turn++)
-      await browser.send('Input.synthesizeScrollGesture', {
-        x: 180,
-        y: 400,
-        xDistance: turn % 2 ? -140 : 140,
-        speed: 250,
-        gestureSourceType: 'touch',
-      })
-  }
-  const [frames] = await Promise.all([countFrames(page, { seconds: 4, slowdown }), pan()])
-  return frames
+  const gestureSourceType = 'touch'
+  await browser.send('Input.synthesizePinchGesture', { x: 150, y: 400, scaleFactor: 4, gestureSourceType })
+  const picture = () => page.screenshot({ clip: { x: 20, y: 200, width: 250, height: 350 } })
+  const before = await picture()
+  await drag(page, (steps) => steps > 20)
+  expect(before.equals(await picture()), 'a drag moves the chart').toBe(false)
+}
+
+async function whilePanning(page: Page, slowdown: number) {
+  await page.bringToFront()
+  let isCounted = false
+  const counting = countFrames(page, { seconds: 4, slowdown }).finally(() => (isCounted = true))
+  await drag(page, () => isCounted)
+  return counting
 }
 
 test('a chart of 5,000 candles pans at the frame rate of the bare library', async ({
@@ -65,6 +83,8 @@ test('a chart of 5,000 candles pans at the frame rate of the bare library', asyn
   await expect(screen(page).getByRole('figure')).toHaveAttribute('aria-label', /from .* 20\d\d to/)
   const bare = await newDevice()
   await openBareChart(bare)
+  await zoomIn(page)
+  await zoomIn(bare)
 
   for (const slowdown of [1, 4]) {
     const [own, floor] = [await whilePanning(page, slowdown), await whilePanning(bare, slowdown)]

@@ -29,7 +29,7 @@ const call = contract('29FEB2024', {
 
 test('an option brings its own expiry and strike, but not its price as the spot', () => {
   const page = make(CalculatorsOptionvaluePage)
-  page.takeOver({ row: call, price: '150', sisters: [near, far, call] })
+  page.takeOver({ row: call, price: '150', sisters: [near, far, call, near] })
   expect([page.spotprice, page.strikeprice, page.contract.expiryDate, page.contract.difference]).toEqual([
     '',
     '22000.00',
