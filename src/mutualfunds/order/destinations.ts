@@ -1,8 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { TransactionService, type MFSchemeRow } from '@/services'
+import { takesMode } from '@/services/figures'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { takesMode } from './held-units'
 import type { MfOrderentryComponent } from './mf-orderentry.component'
 
 /** The schemes of the same fund house that a switch or a transfer can go to. */

@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { TransactionService, type Folio } from '@/services'
-import { asHeld, unitsOf } from '@/services/figures'
+import { asHeld, takesMode, unitsOf } from '@/services/figures'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import type { HeldScheme } from '../public/scheme-order'
 import { toUnitParts } from './counts'
@@ -13,10 +13,6 @@ const physical = c.C_S_MF_TRANSMODE_PHYSICAL_VALUE
 
 export const modeText = (mode: string) =>
   ({ [demat]: c.C_S_MF_TRANSMODE_DEMAT_TEXT, [physical]: c.C_S_MF_TRANSMODE_PHYSICAL_TEXT })[mode] ?? ''
-
-/** Whether a scheme takes a mode. Its own is one or several letters, or a code for both. */
-export const takesMode = (ofScheme: string | undefined, mode: string) =>
-  mode !== '' && (ofScheme?.trim() === c.C_S_MF_TRANSMODE_BOTH_VALUE || Boolean(ofScheme?.includes(mode)))
 
 /** The ways of holding that a client may use, by `bseTransactionMode` of the profile. */
 const modesOfClient = [[demat], [physical], [demat, physical]]

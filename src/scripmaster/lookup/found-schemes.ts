@@ -1,10 +1,13 @@
 import { markRaw } from 'vue'
+import { clsConstants } from '@/core/constants'
 import { TransactionService, type MFSchemeRow } from '@/services'
+import { takesMode } from '@/services/figures'
 import { paged } from '@/ui/components'
 import { pageSize } from '../public/find-scrips'
 
 /** Only schemes that can be held in demat form can be sold from this app. */
-const isShown = (scheme: MFSchemeRow) => ['D', 'DP'].includes(scheme.redemption_transaction_mode)
+const isShown = (scheme: MFSchemeRow) =>
+  takesMode(scheme.redemption_transaction_mode, clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE)
 
 /** The mutual funds that match a text, page by page. */
 export const foundSchemes = (schemeName: string) =>

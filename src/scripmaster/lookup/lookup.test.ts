@@ -200,15 +200,15 @@ test('futures stand under their underlying, spreads after them, and nothing that
 
 test('funds that cannot be sold here are passed over, and an empty page ends the list without emptying it', async () => {
   const scheme = (mode: string) => ({ scheme_code: mode, redemption_transaction_mode: mode }) as MFSchemeRow
-  const pages = [[scheme('P')], [scheme('D'), scheme('DP')], []]
+  const pages = [[scheme('P')], [scheme('D'), scheme('DP'), scheme('B')], []]
   const ask = vi.spyOn(TransactionService, 'getSchemeMaster')
   for (const data of pages)
     ask.mockResolvedValueOnce({ status: 'success', data, metadata: { total_count: 9 } })
   const found = foundSchemes('GOLD')
   await found.more()
-  expect([found.rows.length, found.hasMore]).toEqual([2, true])
+  expect([found.rows.length, found.hasMore]).toEqual([3, true])
   await found.more()
-  expect([found.rows.length, found.hasMore]).toEqual([2, false])
+  expect([found.rows.length, found.hasMore]).toEqual([3, false])
 })
 
 const list: WatchlistProfileEntry = {

@@ -19,6 +19,11 @@ export function withFreeUnits(holding: MFHoldingRow) {
 export const asHeld = (holding: MFHoldingRow) =>
   withFreeUnits({ ...holding, actual_units: Number(holding.actual_units) || undefined })
 
+/** Whether a scheme takes a way of holding. Its own mode is one or several letters, or a code for both. */
+export const takesMode = (ofScheme: string | undefined, mode: string) =>
+  mode !== '' &&
+  (ofScheme?.trim() === clsConstants.C_S_MF_TRANSMODE_BOTH_VALUE || Boolean(ofScheme?.includes(mode)))
+
 const periods = [
   ['three_year', '3Y'],
   ['one_year', '1Y'],
