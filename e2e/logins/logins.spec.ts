@@ -1,5 +1,5 @@
 import { expect, logIn, screen, tap, test, typeOtp } from '../app'
-import { expectLoggedIn, finger, logInAndRestart, shows, typeMpin } from './steps'
+import { chooseNewPassword, expectLoggedIn, finger, logInAndRestart, shows, typeMpin } from './steps'
 
 test('a wrong M-PIN may be corrected; the right one opens the session', async ({ page }) => {
   await finger(page, 'missing')
@@ -50,7 +50,20 @@ test('wrong passwords lock the account, and the password can then be reset', asy
   await tap(page, 'Login')
   await expect(page.getByText('has been locked')).toBeVisible()
   await tap(page, 'Forgot Password ?')
-  await expect(screen(page).getByText('Forgot password').first()).toBeVisible()
+  await screen(page).getByLabel('Mobile No.').fill('9820012320')
+  await tap(page, 'Reset Password')
+  await typeOtp(page)
+  await chooseNewPassword(page, 'Practice@1')
+  // A refused password needs a new OTP, which comes unasked.
+  await shows(page, 'Password reset failed. 1|Password already used')
+  await typeOtp(page)
+  await chooseNewPassword(page, 'Practice@2')
+  await shows(page, 'Password updated')
+  // Only the new sign-in screen is left.
+  await expect(page.getByLabel('User ID')).toHaveCount(1)
+  await logIn(page, 'ZOLT02', 'Practice@2')
+  await typeOtp(page)
+  await expectLoggedIn(page, 'Vikram Mehta')
 })
 
 test('two users share a device: each gets into their own account', async ({ page }) => {

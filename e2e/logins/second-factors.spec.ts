@@ -81,12 +81,12 @@ test('on iOS every side step of a login has a back button', async ({ page, broke
 
   await client({ suspended: false, passwordExpired: true })
   await signIn(page, 'ZOLT02')
-  await shows(page, 'Change password')
+  await shows(page, 'Set a new Password')
   await tap(page, 'Back')
 
   await client({ passwordExpired: false, secondFactor: 'TOTP', totp: true })
   await signIn(page, 'ZOLT02')
-  await shows(page, 'Authenticator')
+  await shows(page, 'Enter the 6 digit')
   await tap(page, 'Back')
 
   await client({ totp: false })

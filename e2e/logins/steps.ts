@@ -42,3 +42,9 @@ export async function signIn(page: Page, userId: string) {
 }
 
 export const shows = (page: Page, text: string) => expect(screen(page).getByText(text).first()).toBeVisible()
+
+export async function chooseNewPassword(page: Page, password: string) {
+  await screen(page).getByLabel('New password', { exact: true }).fill(password)
+  await screen(page).getByLabel('Confirm new password').fill(password)
+  await tap(page, 'Change password')
+}

@@ -3,7 +3,7 @@ import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
-import { dismissError, messageOf, readyToLogIn, rememberTab } from '@/shell/public/login'
+import { dismissError, messageOf, readyToLogIn, rememberTab, showError } from '@/shell/public/login'
 import { OtpStep } from '@/shell/public/otp-step'
 import { savedUser, type SavedUserRecord } from '@/shell/public/saved-user'
 import { backTo } from '@/ui/stack'
@@ -121,8 +121,8 @@ export class ForgetMpinPage extends CredentialScreen {
     if (typeof reason === 'string') return toastservice.showAtBottom(text)
     if (text === 'MPIN cannot be same as last 5 mpin') this.emptyBoxes()
     if (overTokens.includes(text)) this.after(2000, this.startAgain)
-    toastservice.showWithButtonDismissOnPageChange(shownTexts[text] ?? text, () => {
-      if (!this.isLeft && !this.step.ShowOTPConfirm) return this.step.sendOTP()
+    void showError(shownTexts[text] ?? text)?.result.then((isTapped) => {
+      if (isTapped && !this.isLeft) return this.step.sendOTP()
     })
   }
 

@@ -24,12 +24,13 @@ export function messageOf(reason: unknown) {
   )
 }
 
-let errorToast: Opened<unknown> | undefined
+let errorToast: Opened<boolean> | undefined
 
-/** Shows an error toast until the user closes it or tries again. */
+/** Shows an error toast until the user closes it or tries again. Its `result` is true when its button was tapped. */
 export function showError(text: string) {
   dismissError()
   errorToast = toastservice.showWithButton(text)
+  return errorToast
 }
 
 /** Closes the error toast, so that it does not cover the next attempt or the session that follows. */
