@@ -130,6 +130,12 @@ test('each company that is held has one card, the newest first', async () => {
   })
   await loadHoldingCards()
   expect(holdingCards().map(({ ISIN }) => ISIN)).toEqual(['IN5', 'IN4', 'IN1'])
+  // They are kept as long as the client is logged in, and grow older.
+  vi.useFakeTimers({ now: new Date(2025, 5, 6, 9, 15, 3) })
+  expect(holdingCards()[0]!.agoDate).toBe('1 day ago')
+  vi.setSystemTime(new Date(2025, 5, 8, 9, 15, 3))
+  expect(holdingCards()[0]!.agoDate).toBe('3 days ago')
+  vi.useRealTimers()
 
   // A card that newer ones have moved on is not a swipe to another.
   const tab = new HotPursuit(new ArticleReader())

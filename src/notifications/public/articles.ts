@@ -16,7 +16,7 @@ export type ScripNewsItem = {
   /** "27 Jun, 09:15 AM", with the year when it isn't this one. */
   date: string
   /** "3 hours ago" */
-  agoDate: string
+  readonly agoDate: string
 }
 
 type Dated = { Date: string; Time: string }
@@ -46,7 +46,10 @@ export const articleOf = (row: ScripNews, place = 0): ScripNewsItem => ({
   Heading: trimmed(row.Heading),
   ArtText: trimmed(row.ArtText),
   date: dateTextOf(row),
-  agoDate: ageOf(row),
+  // Articles are kept for hours, so their age is worked out whenever it is read.
+  get agoDate() {
+    return ageOf(row)
+  },
 })
 
 /** The latest articles about a scrip's company as the server has them; none is not a failure. */

@@ -51,7 +51,7 @@ function addCards(replies: ScripNews[][]) {
     // A share may be held on both exchanges.
     if (cards.has(latest.ISIN)) continue
     const secondagodate = Math.floor(momentOf(latest) / 1000)
-    cards.set(latest.ISIN, { ...articleOf(latest), ISIN: latest.ISIN, secondagodate })
+    cards.set(latest.ISIN, Object.assign(articleOf(latest), { ISIN: latest.ISIN, secondagodate }))
     articles.push(...rows.map(articleOf))
   }
   if (cards.size === holdingCards().length) return

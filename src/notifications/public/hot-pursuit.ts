@@ -2,6 +2,7 @@ import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import type { Loaded } from '@/ui/components'
+import { loadEventScrips } from '@/watchlist/public/event-scrips'
 import type { ArticleReader } from './article-reader'
 import {
   holdingArticles,
@@ -59,6 +60,8 @@ export class HotPursuit extends Model {
   private async loadCards() {
     await loadHoldingCards()
     this.awaitsCards = false
+    // Only after the holdings, which mark the scrips. An article can do without "Don't miss out".
+    await loadEventScrips().catch((error: unknown) => logError('MarketNewsPage', 'loadCards', error))
   }
 
   async load() {

@@ -14,7 +14,7 @@ export type TrendingNewsEntry = {
   symbol: string
   ExchangeName: string
   Heading: string
-  agoDate: string
+  readonly agoDate: string
   /** The quantity that the client holds; "" when none. */
   holding: number | string
 }
@@ -32,7 +32,9 @@ function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
       symbol: listing.Symbol.trim(),
       ExchangeName: clsTradingMethod.getExchangeName(segment),
       Heading: row.Heading.trim(),
-      agoDate: ageOf(row),
+      get agoDate() {
+        return ageOf(row)
+      },
       holding: g.User.HoldingHash.get(`${segment}_${listing.MAVOCode}`)?.TOTALFREEQUANTITY ?? '',
     }
   }
