@@ -109,7 +109,7 @@ test('a root move closes menus and sheets and keeps dialogs and toasts', async (
 
 test('toasts are stacked, not repeated, and leave the back arrow of a screen working', async ({ page }) => {
   await page.evaluate(async () => {
-    window.harness.go('later')
+    window.harness.go('plain')
     await window.harness.settled()
     for (const text of ['No Internet.', 'No Internet.', 'A long reason. '.repeat(9)])
       window.harness.toast(text, { duration: 60_000 })

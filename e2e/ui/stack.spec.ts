@@ -54,7 +54,7 @@ test('backTo returns to the screen in the stack, opens a missing one, and ignore
 }) => {
   await page.evaluate(() => {
     window.harness.go('probe', { label: 'B' })
-    window.harness.go('later')
+    window.harness.go('plain')
     window.harness.go('panes')
   })
   await settled(page)
@@ -71,9 +71,9 @@ test('backTo returns to the screen in the stack, opens a missing one, and ignore
   await settled(page)
   expect([await logged(page), await where(page)]).toEqual([[], [2, 'probe']])
 
-  await page.evaluate(() => window.harness.backTo('later'))
+  await page.evaluate(() => window.harness.backTo('plain'))
   await settled(page)
-  expect([await logged(page), await where(page)]).toEqual([['B willLeave'], [3, 'later']])
+  expect([await logged(page), await where(page)]).toEqual([['B willLeave'], [3, 'plain']])
 })
 
 test('timers and listeners end when the screen is left, except those of onCreate', async ({ page }) => {
@@ -152,10 +152,6 @@ test('a move that fails leaves everything as it was, and the next one happens', 
   await expect(drawn(page)).toHaveCount(1)
   await expect(page.locator('[data-screen=A]')).toBeVisible()
 
-  await page.evaluate(() => window.harness.go('later'))
-  await expect(page.getByText('This part is not there yet.')).toBeVisible()
-  await page.getByRole('button', { name: 'Back' }).tap()
-  await settled(page)
   await page.evaluate(() => window.harness.goByName('/no-such/page'))
   await expect(page.getByText('There is no page called “/no-such/page”.')).toBeVisible()
 })

@@ -14,7 +14,7 @@ stack.trouble.report = (name) => reported.push(`open ${name}`)
 declare module '@/ui/stack/routes' {
   interface Screens {
     probe: ProbeParams
-    later: stack.NoParams
+    plain: stack.NoParams
     missing: stack.NoParams
     throws: stack.NoParams
     list: { pageSize?: number; total?: number }
@@ -24,7 +24,7 @@ declare module '@/ui/stack/routes' {
 }
 
 stack.route('probe', () => import('./probe.vue'))
-stack.route('later', stack.later('IPO'))
+stack.route('plain', () => import('./plain.vue'))
 stack.route('missing', () => Promise.reject(new Error('no such file')))
 stack.route('throws', () => import('./throws.vue'))
 stack.route('list', () => import('./list.vue'))
