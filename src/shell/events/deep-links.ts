@@ -2,7 +2,8 @@ import { toastservice } from '@/core/dialogs'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
-import { current, go } from '@/ui/stack'
+import { go } from '@/ui/stack'
+import { isHeldByNotices } from '../public/landing-page'
 import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */
@@ -44,9 +45,7 @@ export async function openLink(url: string) {
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
-  // The notices cannot be skipped: the list opens after the last answer.
-  if (current.value?.name === 'addendum-and-notice') return
-  if (isLoggedIn || g.User.isGuestUser) go(linkedScreen, { profile })
+  if ((isLoggedIn || g.User.isGuestUser) && !isHeldByNotices()) go(linkedScreen, { profile })
 }
 
 async function readLink(data: string): Promise<SharedLink | undefined> {

@@ -5,7 +5,8 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/price-alerts'
-import { go } from '@/ui/stack'
+import { go, type Screens } from '@/ui/stack'
+import { isHeldByNotices } from '../public/landing-page'
 import { localTime } from '../session/local-time'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
@@ -13,9 +14,7 @@ export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', (message: OrderMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
     if (Number(g.showTradeMessage) !== 1) return
-    notice('Real Time Trade Message', tradeText(message), () =>
-      go('recommendation', { orderNumber: message.OrderNumber }),
-    )
+    notice('Real Time Trade Message', tradeText(message), () => openHub({ orderNumber: message.OrderNumber }))
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return
@@ -23,7 +22,7 @@ export function listenToLiveNotices() {
     notice('Alert Triggered', alertText(message), () => {
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
-      go('recommendation')
+      openHub({})
     })
   })
   g.pubsub.subscribe('OLRES', ({ MsgCode, MsgData }) => {
@@ -32,6 +31,12 @@ export function listenToLiveNotices() {
     // It stays until dismissed, because a log-off may arrive while the app is in the background.
     if (reason) toastservice.showWithButton(reason)
   })
+}
+
+/** The hub waits for the landing page while there are notices to answer. */
+function openHub(params: Screens['recommendation']) {
+  if (isHeldByNotices()) g.pushRedirectState = 'recommendation'
+  else go('recommendation', params)
 }
 
 const notice = (header: string, text: string, onView: () => void) =>

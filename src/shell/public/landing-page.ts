@@ -3,7 +3,7 @@ import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { root } from '@/ui/stack'
+import { current, root } from '@/ui/stack'
 import type { LandingPagePreference } from '../session/records'
 import { readRecord } from '../session/stored-record'
 
@@ -13,6 +13,12 @@ const pages: Record<string, 'marketmain' | 'transaction' | 'portfolio'> = {
   4: clsConstants.C_S_PAGE_ROUTE_PORTFOLIO,
 }
 const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE_WATCHLIST
+
+/**
+ * True while the notices that follow a login are unanswered. They cannot be skipped, so whatever else wants to open a
+ * screen then has to wait for the landing page.
+ */
+export const isHeldByNotices = () => current.value?.name === 'addendum-and-notice'
 
 /**
  * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
