@@ -5,6 +5,7 @@ import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { openRecommendedCartOf, openRecommendedOrder } from '@/shell/public/open-recommended-order'
+import { sideOf } from '@/shell/public/recommended-order'
 import { openWebPage } from '@/shell/public/open-web-page'
 import { ArticleReader } from '../public/article-reader'
 import type { RecoStep } from '../public/recommendation-steps'
@@ -61,10 +62,11 @@ export class RecoActions extends Model {
 
   private openTicket({ scrip }: Recommendation, step: RecoStep) {
     try {
-      if (!scrip || (step.advice !== 'Buy' && step.advice !== 'Sell')) throw new Error('No order is advised.')
+      const side = sideOf(step.advice ?? '')
+      if (!scrip || !side) throw new Error('No order is advised.')
       const { entryPrice, stopLossPrice, targetPrice, id } = step
       const prices = { price: entryPrice, slprice: stopLossPrice, sqprice: targetPrice }
-      openRecommendedOrder(step.advice, { scrip: '', ...prices, recoId: id }, scrip)
+      openRecommendedOrder(side, { scrip: '', ...prices, recoId: id }, scrip)
     } catch (error) {
       logError('RecommendationPage', 'showOrderEntry', error)
       toastservice.showAtBottom('Unable to open order entry, kindly contact administrator.')

@@ -15,7 +15,7 @@ import { recommendedOrder } from '@/shell/public/recommended-order'
 import type { Loaded } from '@/ui/components'
 import { listingsOf } from '../screen/listings'
 
-const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT }
+const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT } as const
 
 /** A call with what the broker has said of it since, the latest first. */
 export interface RecoCall {

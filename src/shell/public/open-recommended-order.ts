@@ -1,5 +1,6 @@
 import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
+import type { SideText } from '@/core/constants/kinds'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
@@ -9,7 +10,8 @@ import { checkMayTrade } from '@/orderentry/public/open-order'
 import { lookUpScrips } from '@/services/scrips'
 import { TransactionService } from '@/services/transaction'
 import { current, goByName } from '@/ui/stack'
-import { recommendedOrder, type Recommendation } from './recommended-order'
+import { isHeldByNotices } from './landing-page'
+import { recommendedOrder, sideOf, type Recommendation } from './recommended-order'
 
 /** Tells after a request whether the user still is where it was made. */
 function stayer() {
@@ -18,9 +20,9 @@ function stayer() {
 }
 
 /** Opens the filled ticket, if the user may trade the scrip. Returns whether it did. */
-export function openRecommendedOrder(action: string, reco: Recommendation, scrip: clsScripDetail) {
+export function openRecommendedOrder(side: SideText, reco: Recommendation, scrip: clsScripDetail) {
   if (!checkMayTrade(scrip)) return false
-  orderTicket.go(recommendedOrder(action, reco, scrip))
+  orderTicket.go(recommendedOrder(side, reco, scrip))
   return true
 }
 
@@ -39,13 +41,20 @@ export async function openRecommendedCartOf(cartId: string, recoId: string) {
 }
 
 /**
+ * Whether a push message asks for an order. One without an action doesn't, nor does "HOLD". A cart has its own sides,
+ * so any word will do.
+ */
+export const recommendsOrder = (action: string, { orderCartId }: Recommendation) =>
+  Boolean(orderCartId ? action.trim() : sideOf(action))
+
+/**
  * Opens the order ticket or the cart that a push message recommends, and resolves with whether it did. While nobody is
- * logged in, the request is stored for `openPushed`. A message without an action recommends nothing.
+ * logged in, or notices have to be answered first, the request is stored for `openPushed`.
  */
 export async function doPushBuySellAction(action: string, payload: Recommendation): Promise<boolean> {
-  if (!action.trim()) return false
+  if (!recommendsOrder(action, payload)) return false
   const [segment = '', token = ''] = payload.scrip.split('$')
-  if (!g.User.OCToken) {
+  if (!g.User.OCToken || isHeldByNotices()) {
     g.pushOEObj = {
       Action: action,
       MktSegId: segment,
@@ -68,14 +77,14 @@ export async function doPushBuySellAction(action: string, payload: Recommendatio
     },
   )
   if (!isStillHere()) return false
-  const scrip = scrips.at(-1)
-  if (scrip) return openRecommendedOrder(action, payload, scrip)
+  const [scrip, side] = [scrips.at(-1), sideOf(action)]
+  if (scrip && side) return openRecommendedOrder(side, payload, scrip)
   toastservice.showAtBottom('Unable to get scrip details.')
   return false
 }
 
 /**
- * Opens the order or the screen that a push message asked for before the login. A main tab calls it in `onDidEnter`.
+ * Opens the order or the screen that a push message asked for before the landing page. A main tab calls it in `onDidEnter`.
  * The request is cleared first, so that one that fails is not repeated on every return to the tab.
  */
 export async function openPushed() {

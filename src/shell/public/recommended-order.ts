@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import type { SideText } from '@/core/constants/kinds'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -17,13 +18,18 @@ export interface Recommendation {
   [field: string]: unknown
 }
 
-/**
- * Builds the ticket's record from a recommendation, within the user's allowed products and preferences. The action is
- * the word for buy, in any letter case; any other is a sell.
- */
-export function recommendedOrder(action: string, reco: Recommendation, scrip: clsScripDetail) {
+const sides: SideText[] = [c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEXT]
+
+/** The side that a broker's word stands for, in any letter case and also shortened ("S"). "HOLD" has none. */
+export function sideOf(action: string) {
+  const word = action.trim().toUpperCase()
+  return word ? sides.find((side) => side.startsWith(word)) : undefined
+}
+
+/** Builds the ticket's record from a recommendation, within the user's allowed products and preferences. */
+export function recommendedOrder(side: SideText, reco: Recommendation, scrip: clsScripDetail) {
   const price = Number(reco.price) || 0
-  const isBuy = action.trim().toUpperCase() === c.C_S_ORDER_BUY_TEXT
+  const isBuy = side === c.C_S_ORDER_BUY_TEXT
   return Object.assign(new clsOrderEntryFormDetl(), {
     buyQty: 1,
     sellQty: 1,

@@ -75,6 +75,7 @@ test.each([
   ['BUY', 'buy'],
   [' Buy ', 'buy'],
   ['Sell', 'sell'],
+  ['s', 'sell'],
 ])('the action "%s" leads to a %s ticket, and only after the tap', async (action, side) => {
   await receivePush(message({ data: { ...call, action } }))
   expect(sides()).toEqual([])
@@ -100,6 +101,19 @@ test.each<[string, string, Partial<PushMessage>, tickets: number, dialogs: numbe
   expect(sides()).toEqual(['buy'])
 })
 
+test.each(['HOLD', 'BOOK PROFIT', 'TRADE'])('"%s" is shown, but opens no ticket', async (action) => {
+  phone.kind = 'ios'
+  const data = { ...call, action }
+  await receivePush(message({ data, foreground: false }))
+  await receivePush(message({ data, foreground: false, action: 'yes' }))
+  phone.screen = { name: 'recommendation' }
+  await receivePush(message({ data }))
+  expect(dialog.mock.calls.map(([, , , texts]) => texts)).toEqual([['close', 'Show More'], ['close']])
+  g.User.OCToken = ''
+  await receivePush(message({ data, foreground: false }))
+  expect([sides(), g.pushOEObj, g.pushRedirectState]).toEqual([[], undefined, 'recommendation'])
+})
+
 test('a ticket that is being filled is not covered by a slow answer', async () => {
   await receivePush(message())
   const opened = accept()
@@ -121,6 +135,15 @@ test.each([
   await openPushed()
   await openPushed()
   expect([sides(), goByName.mock.calls.flat()]).toEqual(expected)
+})
+
+test('a recommendation waits for unanswered notices', async () => {
+  Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
+  await receivePush(message({ foreground: false }))
+  expect([dialog.mock.calls.length, sides()]).toEqual([0, []])
+  phone.screen = { name: 'watchlist' }
+  await openPushed()
+  expect(sides()).toEqual(['buy'])
 })
 
 test.each([

@@ -4,7 +4,8 @@ import { g } from '@/core/state'
 import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 import { current, go } from '@/ui/stack'
-import { doPushBuySellAction } from '../public/open-recommended-order'
+import { isHeldByNotices } from '../public/landing-page'
+import { doPushBuySellAction, recommendsOrder } from '../public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
 
 declare module '@/core/events/topics' {
@@ -60,6 +61,7 @@ export function receivePush(push: PushMessage) {
   const { order, id, reportUrl, words } = contentOf(push)
   const isTapped = !push.foreground
   const isIos = phoneKind === 'ios'
+  const hasOrder = recommendsOrder(order.action, order)
 
   /** The dialog and, on iOS, the tapped notification lead to the same ticket: it opens once. */
   let opening = Promise.resolve(false)
@@ -68,28 +70,34 @@ export function receivePush(push: PushMessage) {
 
   if (push.action) {
     isFirstShowing(id)
-    return isFirstOrder(id) && order.action ? openOrder() : undefined
+    return isFirstOrder(id) && hasOrder ? openOrder() : undefined
   }
   const opensReport = reportUrl !== '' && (isIos || (isTapped && push.message !== ''))
   if (opensReport) void openWebPage(reportUrl)
   else if (push.message && order.action) {
     g.User.notificationFlag.recommendations = 1
-    if (isFirstShowing(id)) showRecommendation(push, words, order.action, openOrder)
+    if (isFirstShowing(id)) showRecommendation(push, words, order.action, hasOrder ? openOrder : undefined)
   } else if (push.message) {
     g.User.notificationFlag.alerts = 1
     const { unicodeToChar } = CommonMethods
     void AlertService.showAlertWithFormattedMessage(unicodeToChar(words), unicodeToChar(push.title))
   }
-  return isIos && isTapped && order.action && isFirstOrder(id) ? openOrder() : undefined
+  return isIos && isTapped && hasOrder && isFirstOrder(id) ? openOrder() : undefined
 }
 
-function showRecommendation(push: PushMessage, words: string, action: string, openOrder: () => unknown) {
-  if (!g.User.OCToken) {
+/** Without an order there is only more to read. */
+function showRecommendation(push: PushMessage, words: string, action: string, openOrder?: () => unknown) {
+  if (!g.User.OCToken || isHeldByNotices()) {
     g.pushRedirectState = hub
     return
   }
   const isInHub = current.value?.name === hub
   if (isInHub) g.pubsub.publish('APP_RECO_ALERT', push)
-  const [text, onFirst] = isInHub ? ['close', undefined] : ['Show More', () => go(hub)]
-  void AlertService.showRecoAlert(push.title, words, action, [text, action], onFirst, openOrder)
+  const show = (texts: string[], onFirst?: () => unknown, onSecond?: () => unknown) =>
+    void AlertService.showRecoAlert(push.title, words, action, texts, onFirst, onSecond)
+  const showMore = () => go(hub)
+  if (openOrder && isInHub) show(['close', action], undefined, openOrder)
+  else if (openOrder) show(['Show More', action], showMore, openOrder)
+  else if (isInHub) show(['close'])
+  else show(['close', 'Show More'], undefined, showMore)
 }
