@@ -61,6 +61,22 @@ test("a trade's message is marked until another tab is chosen", async () => {
   expect(list.rows.map(page.isTradeMessage)).toEqual([false, false])
 })
 
+test('order messages are loaded again when there are new ones', async () => {
+  const orders = vi.mocked(MessageService.orderMessages)
+  const page = open()
+  page.eventChanged('ORDERMESSAGE')
+  await vi.waitFor(() => expect(page.messages.lists.ORDERMESSAGE.isLoaded).toBe(true))
+  for (const [hasNews, requests] of [
+    [0, 1],
+    [1, 2],
+  ] as const) {
+    page.eventChanged('ALERTS')
+    g.User.notificationFlag.ordermessages = hasNews
+    page.eventChanged('ORDERMESSAGE')
+    expect(orders).toHaveBeenCalledTimes(requests)
+  }
+})
+
 test('a new recommendation loads the list again in the hub that is still open', async () => {
   const [below, closed] = [open(), open()]
   await vi.waitFor(() => expect(below.recommendations.pages.isLoaded).toBe(true))

@@ -152,8 +152,9 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
       flags.alerts = 0
       void this.alerts.list.load()
     } else {
-      if (tab === 'ORDERMESSAGE') flags.ordermessages = 0
-      void this.messages.open(tab)
+      const hasNews = tab === 'ORDERMESSAGE' && Boolean(flags.ordermessages)
+      if (hasNews) flags.ordermessages = 0
+      void this.messages.open(tab, hasNews)
     }
   }
 

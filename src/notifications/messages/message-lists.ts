@@ -70,11 +70,11 @@ export class MessageLists extends Model {
     }
   }
 
-  /** Shows a tab. A list that was empty may have got its first message since. */
-  open(tab: MessageTab) {
+  /** Shows a tab. A list that was empty may have got its first message since; others start again if they `hasNews`. */
+  open(tab: MessageTab, hasNews = false) {
     this.showExchange = false
     const list = this.lists[tab]
-    return list.isEmpty ? list.refresh() : list.load()
+    return hasNews || list.isEmpty ? list.refresh() : list.load()
   }
 
   showExchangePopUp() {

@@ -7,13 +7,14 @@ import type { Recommendation } from './recommendation'
 type Field = 'transactionType' | 'recommendationType' | 'recoTags'
 type Choices = Partial<Record<Field, string>>
 
-const fields: Record<Field, { label: string; of: (one: Recommendation) => string }> = {
-  transactionType: { label: 'Order', of: ({ transactionType }) => transactionType },
+const fields: Record<Field, { heading: string; chip: string; of: (one: Recommendation) => string }> = {
+  transactionType: { heading: 'Order', chip: 'Order : ', of: ({ transactionType }) => transactionType },
   recommendationType: {
-    label: 'Recommendation type',
+    heading: 'Recommendation type',
+    chip: 'Recommendation type : ',
     of: ({ steps }) => (steps[0]?.cartId ? 'Order Cart' : 'Single Scrip'),
   },
-  recoTags: { label: 'Broker Tags', of: ({ tag }) => tag },
+  recoTags: { heading: 'Broker Tags', chip: 'Broker Tags: ', of: ({ tag }) => tag },
 }
 const names = Object.keys(fields) as Field[]
 
@@ -31,7 +32,11 @@ export class RecoFilter extends Model {
   get sections() {
     const rows = this.loaded()
     return names
-      .map((field) => ({ field, heading: fields[field].label, values: distinct(rows.map(fields[field].of)) }))
+      .map((field) => ({
+        field,
+        heading: fields[field].heading,
+        values: distinct(rows.map(fields[field].of)),
+      }))
       .filter(({ values }) => values.length)
   }
 
@@ -43,7 +48,7 @@ export class RecoFilter extends Model {
     return names.flatMap((field) => {
       const value = this.recoFilterObject[field]
       if (!value) return []
-      const text = `${fields[field].label} : ${CamelCasePipe(value)}`
+      const text = fields[field].chip + CamelCasePipe(value)
       return { text, clear: () => this.removeRecoFilter(field) }
     })
   }
