@@ -64,6 +64,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     void this.held.load()
     void this.held.loadFolios()
     if (settings.showsFundAdviser) void this.loadEUIN()
+    this.every(15_000, this.mandate.lookForNew)
     this.begin()
     const { orderFields } = this.schemeData
     if (!orderFields) return

@@ -4,12 +4,19 @@ import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService, type MFHoldingRow, type MFOrderRow, type MFSIPSchemeRow } from '@/services'
+import {
+  TransactionService,
+  type MandateRow,
+  type MFHoldingRow,
+  type MFOrderRow,
+  type MFSIPSchemeRow,
+} from '@/services'
 import { openPaymentPage } from '../public/pay-order'
 import type { SchemeOrder } from '../public/scheme-order'
 import { MfOrderentryComponent } from './mf-orderentry.component'
 
 vi.mock('@/core/dialogs')
+vi.mock('@/ui/overlays', () => ({ modal: () => ({ result: Promise.resolve() }) }))
 vi.mock('../public/pay-order')
 
 const scheme = {
@@ -287,6 +294,25 @@ test('each frequency has its own dates and limits, and the count stays within th
     'Number of Installment’s should be Greater than or equal to 4',
     'Number of Installment’s should be less than or equal to 12',
   ])
+})
+
+test('a mandate that is approved while the form is open is offered, and replaces none', async () => {
+  const mandate = (mandate_id: string) => ({ mandate_id, bank_name: 'Coast Bank' }) as MandateRow
+  const mandates = vi.spyOn(TransactionService, 'getMFMandateReport')
+  const form = await open({ orderType: 'sip' })
+  await vi.waitFor(() => expect(form.placeOrderAllow).toBe(true))
+  await form.mandate.openMandateRegisterScreen()
+  for (const [approved, chosen] of [
+    [[], undefined],
+    [['1'], '1'],
+  ] as const) {
+    mandates.mockResolvedValue({ status: 'success', data: approved.map(mandate) })
+    await form.mandate.lookForNew()
+    expect(form.mandate.selectedMandate?.mandate_id).toBe(chosen)
+  }
+  mandates.mockResolvedValue({ status: 'success', data: ['2', '1'].map(mandate) })
+  await form.mandate.fetchMandateReport()
+  expect(form.mandate.selectedMandate?.mandate_id).toBe('1')
 })
 
 test('a purchase is sent once, and paid on the page of the exchange', async () => {
