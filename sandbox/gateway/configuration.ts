@@ -112,7 +112,7 @@ export const configuration: Partial<Record<Key, string>> = {
   APP_DOWNLOAD_KYC_URL: '{http}/pages/kyc-form',
   APP_VOLUNTARY_BLOCKING: json({
     voluntaryblockingonoff: 'ON',
-    voluntaryblockingurl: '{http}/pages/block-access',
+    voluntaryblockingurl: '{http}/pages/block-access?uid={UID}',
     isthirdpartyurl: 'FALSE',
     openmode: 0,
     openmodeios: 0,
