@@ -47,7 +47,11 @@ const phoneScanner: Scanner = {
         .then(() => plugin(load, ({ BarcodeScanner }) => BarcodeScanner.stopScan()))
         .catch(() => undefined)
     const failed = started.then(() => new Promise<never>(() => {}))
-    return { text: Promise.race([found, failed]).finally(switchOff), stop: () => stop() }
+    const end = () => {
+      stop()
+      return switchOff()
+    }
+    return { text: Promise.race([found, failed]).finally(end), stop: () => stop() }
   },
 }
 

@@ -94,7 +94,12 @@ export class HomePage extends CredentialScreen {
     const reply = (await this.step.verifyOTP()) as GuestReply | undefined
     if (!reply) return
     this.showOTPDone = true
-    await this.enter(reply)
+    try {
+      await this.enter(reply)
+    } catch {
+      this.showOTPDone = false
+      toastservice.showAtBottom(refusedText)
+    }
   }
 
   /** Opens the guest's session and first screen. */

@@ -99,12 +99,13 @@ export class ChangepasswordPage extends CredentialScreen {
     const { form } = this
     try {
       const reply = await sendReset(change, form.newPassword)
-      if (reply.status !== 'success' || reply.code !== 's-101') throw reply
+      if (reply.status !== 'success' || reply.code !== 's-101') throw 'Kindly contact administrator.'
       await this.succeed()
     } catch (reason) {
       if (this.isLeft) return
       form.empty('newPassword', 'confirmation')
-      form.confirmPassError = `Password reset failed. ${messageOf(reason)}`
+      // The gateway puts a code before some messages: "1|Password already used".
+      form.confirmPassError = `Password reset failed. ${messageOf(reason).replace(/^\d+\|/, '')}`
       this.after(2000, () => {
         ParamService.page = 'forgotPass'
         backTo('forgotpassword')

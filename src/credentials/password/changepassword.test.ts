@@ -59,7 +59,7 @@ test('a reset carries the token, and a refused one starts again with a new OTP',
   expect(reset.mock.lastCall).toEqual([
     { user_id: 'ASHA', new_password: 'Practice@2', otp: 'token', mobileNo: '9820012310' },
   ])
-  expect(page.form.confirmPassError).toBe('Password reset failed. 1|Password already used')
+  expect(page.form.confirmPassError).toBe('Password reset failed. Password already used')
   await vi.advanceTimersByTimeAsync(2000)
   expect([moved.mock.calls, ParamService.page]).toEqual([[['forgotpassword']], 'forgotPass'])
 })

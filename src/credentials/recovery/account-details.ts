@@ -36,18 +36,23 @@ export class AccountDetails extends Model {
     this.errorMessage = ''
   }
 
-  /** Returns true when an OTP has been sent. Otherwise the reason is shown, or another check is running. */
+  /**
+   * Returns true when an OTP has been sent for the details in the form. Otherwise the reason is shown, another check is
+   * running, or the user has changed the details meanwhile.
+   */
   async verifyDetails() {
     if (this.loadData) return false
+    const { id, mobile } = this
+    const isCurrent = () => this.id === id && this.mobile === mobile
     this.loadData = true
     this.errorMessage = ''
     try {
       const reply = await this.askForOtp()
       if (reply.status !== 'success') throw reply
-      this.makeCurrent()
-      return true
+      if (isCurrent()) this.makeCurrent()
+      return isCurrent()
     } catch (reason) {
-      this.errorMessage = textOf(reason)
+      if (isCurrent()) this.errorMessage = textOf(reason)
       return false
     } finally {
       this.loadData = false

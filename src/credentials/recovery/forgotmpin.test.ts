@@ -62,6 +62,14 @@ test.each([
   },
 )
 
+test('details that were changed while they were checked need a check of their own', async () => {
+  const { details } = make(ForgetMpinPage)
+  Object.assign(details, { userID: 'A1', mobile: '9820012310' })
+  const checked = details.verifyDetails()
+  details.enterUser('B2')
+  expect([await checked, g.User.userId, details.loadData]).toEqual([false, 'A1', false])
+})
+
 test.each([
   ['tapped', true, 1],
   ['closed with its screen', undefined, 0],
