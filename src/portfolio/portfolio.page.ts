@@ -15,6 +15,7 @@ import { FundSheet } from './funds/fund-sheet'
 import { HoldingSheet } from './holdings/holding-sheet'
 import { Holdings } from './holdings/holdings'
 import { KebabMenu } from './kebab-menu'
+import type { PortfolioParams } from './portfolio.routes'
 import { readStoredTab, storeTab } from './stored-tab'
 
 export type PortfolioTab = 'Holdings' | 'Positions'
@@ -23,10 +24,10 @@ export type Instrument = 'EQ' | 'MF'
 const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
 
 /** What the user holds: shares and mutual funds on one tab, the net positions on the other. */
-export class PortfolioPage extends Screen {
+export class PortfolioPage extends Screen<PortfolioParams> {
+  selectedInstrumentTypeName: Instrument = (g.mfAllowed && this.params.instrument) || 'EQ'
   /** Undefined until the stored choice has been read. */
-  portfolio?: PortfolioTab
-  selectedInstrumentTypeName: Instrument = 'EQ'
+  portfolio?: PortfolioTab = this.isEquity ? undefined : 'Holdings'
   mfAllowed = g.mfAllowed
   hideHoldingsSummaryDetails = false
   showSearchHolding = false

@@ -1,8 +1,13 @@
-import { route, type NoParams } from '@/ui/stack'
+import { route } from '@/ui/stack'
+
+export interface PortfolioParams {
+  /** Opens on the mutual funds, if the user may trade them. */
+  instrument?: 'MF'
+}
 
 declare module '@/ui/stack/routes' {
   interface Screens {
-    portfolio: NoParams
+    portfolio: PortfolioParams
   }
 }
 

@@ -31,7 +31,7 @@ export class MutualfundPage extends Screen {
   }
 
   openPortfolio() {
-    root('portfolio')
+    root('portfolio', { instrument: 'MF' })
   }
 
   openMFOrderBook() {

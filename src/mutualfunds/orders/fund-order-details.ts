@@ -131,12 +131,12 @@ export class FundOrderDetails extends Model {
     })
   }
 
-  /** The row shows the payment only after a reload, so the sheet closes. */
+  /** The order may be paid when the user comes back, so the sheet closes and the list is loaded again. */
   payNow() {
     const link = this.selectedMFOrder?.pg_exchange_url
-    if (!link) return
+    if (!link || !this.showPopup) return
     this.showPopup = false
-    openPaymentPage(link)
+    openPaymentPage(link, this.host.reload)
   }
 
   /** When the screen is left. */

@@ -66,6 +66,7 @@ test.each([
   ['SIP', 'C', '71', '88', { RegistrationNo: '', GatewayOrderNumber: '71' }],
   ['SIP', 'C', '0', '88', { RegistrationNo: '88', GatewayOrderNumber: '' }],
   ['SWP', 'H', '71', '88', { RegistrationNo: '88', GatewayOrderNumber: '' }],
+  ['SWP', undefined, '71', '0', { RegistrationNo: '', GatewayOrderNumber: '71' }],
 ])(
   '%s of book %s is cancelled by its number',
   (transaction_type, orderBookType, number, registration, body) => {

@@ -135,14 +135,12 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
   })
 }
 
-/** A current plan is known by its transaction number, any other by its registration. */
+/** A current plan is known by its transaction number, any other by its registration; each by the one it has. */
 export function cancellationOf(order: MFOrderRow): FundOrderCancellation {
   const { transaction_number, sip_registration_number } = order
   if (!isPlan(order)) return { GatewayOrderNumber: transaction_number }
-  return order.orderBookType === 'C' && isNumber(transaction_number)
+  const isRegistered = isNumber(sip_registration_number)
+  return isNumber(transaction_number) && (order.orderBookType === 'C' || !isRegistered)
     ? { RegistrationNo: '', GatewayOrderNumber: transaction_number }
-    : {
-        RegistrationNo: isNumber(sip_registration_number) ? sip_registration_number : '',
-        GatewayOrderNumber: '',
-      }
+    : { RegistrationNo: isRegistered ? sip_registration_number : '', GatewayOrderNumber: '' }
 }
