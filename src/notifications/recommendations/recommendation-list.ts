@@ -27,6 +27,8 @@ const scripRows = (rows: readonly RecommendationRow[]) => [
 /** The broker's recommendations, the latest first. */
 export class RecommendationList extends Model {
   private tally = noTally()
+  /** As many as there are on all pages, without those dropped so far. */
+  private available = 0
   readonly filter: RecoFilter
   readonly pages: Paged<Recommendation>
 
@@ -40,11 +42,12 @@ export class RecommendationList extends Model {
     })
   }
 
-  /** All that there are, or those that the filter leaves. */
+  /** All that there are, or those that the filter leaves. Unknown until a page has arrived. */
   get recoCount() {
-    const { total, dropped } = this.tally
-    if (this.filter.isFilterApply) return this.pages.shown.length
-    return this.pages.rows.length ? Math.max(total - dropped, this.pages.rows.length) : 0
+    const { isLoaded, rows, shown } = this.pages
+    if (!isLoaded) return undefined
+    if (this.filter.isFilterApply) return shown.length
+    return rows.length && Math.max(this.available, rows.length)
   }
 
   /** Of the rows on show, for their live prices. */
@@ -66,6 +69,7 @@ export class RecommendationList extends Model {
     tally.total = Number(received[0]?.nTotalNoRecords) || tally.total
     tally.received += received.length
     tally.dropped += received.length - rows.length
+    if (tally === this.tally) this.available = tally.total - tally.dropped
     const isLast = tally.total ? tally.received >= tally.total : received.length < recommendationsPerPage
     return { rows: rows.map((row) => markRaw(row)), isLast: !received.length || isLast }
   }

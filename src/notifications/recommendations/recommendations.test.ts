@@ -92,6 +92,17 @@ test('scrips that are gone are not counted on any page, and carts and empty reco
   expect((await load([])).recoCount).toBe(0)
 })
 
+test('a failed load counts nothing, and a failed refresh leaves the count as it was', async () => {
+  read.mockRejectedValue(new Error('offline'))
+  const list = new RecommendationList()
+  await list.pages.load()
+  expect(list.recoCount).toBeUndefined()
+  read.mockResolvedValueOnce([row(1, buy)])
+  await list.refresh()
+  await list.refresh()
+  expect([list.recoCount, list.pages.failed]).toEqual([30, 'first'])
+})
+
 test('card and follow-up open a ticket for the side and prices of their own step', async () => {
   const sell = { nBuySell: '2', EnteredPrice: '0', SLPrice: '', SQPrice: '', sRecoId: 'R2' }
   const [reco] = (await load([row(1, buy, sell)])).pages.rows
