@@ -3,6 +3,12 @@ import axe from 'axe-core'
 
 /** Zoom is switched off on purpose; the app has a large-font setting instead. */
 const allowedRules = ['meta-viewport']
+/** Each sheet has a header and a footer. Screen readers stay in the topmost, but these rules count all. */
+const rulesOfOneSheet = [
+  'landmark-no-duplicate-banner',
+  'landmark-no-duplicate-contentinfo',
+  'landmark-unique',
+]
 
 /** Runs axe-core on what is in view, and fails with the rule and the elements of each violation. */
 export async function expectAccessible(page: Page, screenName: string) {
@@ -13,11 +19,15 @@ export async function expectAccessible(page: Page, screenName: string) {
       .every((one) => one.playState !== 'running' || one.effect?.getComputedTiming().endTime === Infinity),
   )
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
-  const violations = await page.evaluate(async (allowed) => {
-    const rules = Object.fromEntries(allowed.map((id) => [id, { enabled: false }]))
-    const checker = (window as unknown as { axe: typeof axe }).axe
-    const { violations } = await checker.run(document, { rules, resultTypes: ['violations'] })
-    return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
-  }, allowedRules)
+  const hasSeveralSheets = (await page.locator('ion-modal.show-modal').count()) > 1
+  const violations = await page.evaluate(
+    async (allowed) => {
+      const rules = Object.fromEntries(allowed.map((id) => [id, { enabled: false }]))
+      const checker = (window as unknown as { axe: typeof axe }).axe
+      const { violations } = await checker.run(document, { rules, resultTypes: ['violations'] })
+      return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
+    },
+    [...allowedRules, ...(hasSeveralSheets ? rulesOfOneSheet : [])],
+  )
   expect.soft(violations, `Accessibility of: ${screenName}`).toEqual([])
 }

@@ -9,7 +9,6 @@ export type AddFundsParam = ProductFundsRow | string
 
 /** What the IPO bid entry hands over. */
 export interface BidHandover {
-  pageSource: 'marketMain' | 'ipoMain'
   ipoOEObj: IPOBidRequest
   /** In rupees. */
   totalPayableAmount: number

@@ -25,7 +25,6 @@ async function confirm(fields = {}) {
   const Bids = [{ Qty: 60, Price: 250, Cutoff: true }]
   const ipoOEObj = { BidMode: 'N', IPOCode: 'ACME', PaymentMode: '', UpiId: '', Bids, ...fields }
   const params = {
-    pageSource: 'marketMain',
     ipoOEObj,
     totalPayableAmount: 15000,
     OfferName: 'Acme',

@@ -90,11 +90,7 @@ export class FundsbidPage extends Screen<BidHandover> {
     return this.outcome?.reply?.metadata as string | number | undefined
   }
 
-  /** Only the markets home opens the issue again. */
-  get offersDetails() {
-    return this.params.pageSource === 'marketMain'
-  }
-
+  /** The list that the bid came from opens its issue again. */
   viewDetails() {
     g.viewDetailsClicked = true
     this.closeResult()

@@ -3,7 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { openBidPayment, type BidHandover } from '@/funds/public/pay-bid'
+import { openBidPayment } from '@/funds/public/pay-bid'
 import type { IPOBidRow, IPOCategory } from '@/services'
 import { fetchContentFile } from '@/shell/public/content-file'
 import { getUserProfileData } from '@/shell/public/user-profile'
@@ -28,7 +28,6 @@ import {
 export interface BidEntryProps {
   order: Issue
   facts: IssueFacts
-  pageSource: BidHandover['pageSource']
   /** The application to change; undefined for a new one. */
   application: IPOBidRow | undefined
 }
@@ -260,9 +259,8 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     if (!this.canPlace) return
     const refusal = this.validateOrder()
     if (refusal) return toastservice.showWithButton(refusal)
-    const { order, pageSource, application } = this.props
+    const { order, application } = this.props
     openBidPayment({
-      pageSource,
       ipoOEObj: bidRequest(
         order,
         this.bids,

@@ -81,7 +81,6 @@ async function open(fields: { order?: Partial<Issue>; application?: IPOBidRow } 
   const props = {
     order,
     facts: new IssueFacts(order),
-    pageSource: 'ipoMain',
     application: fields.application,
   }
   const form = make(PopupIpoOrderentry, { props })
@@ -112,7 +111,6 @@ test('what the form shows is handed over: the largest bid is payable', async () 
   form.termsAndCondition = true
   form.placeOrder()
   expect(handedOver()).toEqual({
-    pageSource: 'ipoMain',
     totalPayableAmount: 43_200,
     OfferName: 'Acme Ltd',
     LotSize: 18,

@@ -4,7 +4,6 @@ import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import type { BidHandover } from '@/funds/public/pay-bid'
 import type { IPOBidRow, Outcome } from '@/services'
 import { takesPreBids } from '../public/issue-texts'
 import { issueSource, type Issue } from '../public/issues'
@@ -18,7 +17,6 @@ const shownMilliseconds = 5000
 
 export interface IpoDetailsProps {
   order: Issue
-  pageSource: BidHandover['pageSource']
 }
 export interface IpoDetailsEvents {
   /** With `isRefreshIPOOrdBook` an application was placed, changed or cancelled, and the host loads its issues again. */

@@ -47,7 +47,7 @@ afterEach(() => void vi.useRealTimers())
 
 const emit = vi.fn()
 function open(order: Partial<Issue> = {}) {
-  const sheet = make(IpoDetails, { props: { order: { ...issue, ...order }, pageSource: 'ipoMain' }, emit })
+  const sheet = make(IpoDetails, { props: { order: { ...issue, ...order } }, emit })
   sheet.onCreate()
   return sheet
 }

@@ -17,6 +17,7 @@ async function getIPODetails(code: string) {
 export class IssueFacts extends Model {
   details: Loaded<IPODetails>
   private registrar = ''
+  private isLoading = false
 
   constructor(private readonly issue: Issue) {
     super()
@@ -25,12 +26,15 @@ export class IssueFacts extends Model {
 
   async load() {
     if (!this.issue.IPOCode) return this.getIpoRegistrarData()
-    if (this.details.state === 'ready') return
+    // The bid form asks too, perhaps before the first answer has come.
+    if (this.details.state === 'ready' || this.isLoading) return
+    this.isLoading = true
     this.details = loading()
     this.details = await getIPODetails(this.issue.IPOCode).then(
       ready,
       failed<IPODetails>('The details of the issue could not be loaded.'),
     )
+    this.isLoading = false
     // The host's record keeps them for the next time that it is opened.
     this.issue.ipoDetails = this.details.data
   }

@@ -1,3 +1,4 @@
+import { checkGuestMode } from '@/core/guest-gate'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { g } from '@/core/state'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
@@ -26,6 +27,7 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
   }
 
   viewMFOrderEntry(orderType: FundOrderType) {
+    if (checkGuestMode()) return
     const { amc_code, scheme_type, option_code, scheme_name, scheme_code } = this.props.nfoOrder
     const filter = {
       amcCode: amc_code,

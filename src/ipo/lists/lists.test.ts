@@ -117,6 +117,10 @@ test('a new fund is bought with the free units that the client holds of it', asy
   expect(fund).toMatchObject({ type: 'Upcoming', launch_date: "05 Mar '24", end_date: '-' })
 
   const sheet = make(NfoDetails, { props: { nfoOrder: fund } })
+  g.User.isGuestUser = true
+  await sheet.viewMFOrderEntry('lumpsum')
+  expect(getSchemeMaster).not.toHaveBeenCalled()
+  g.User.isGuestUser = false
   await sheet.viewMFOrderEntry('lumpsum')
   expect(getSchemeMaster.mock.lastCall).toMatchObject([{ txtSchemeCode: 'T9', schemeCode: '' }])
   expect(sheet.scripdata).toMatchObject({
