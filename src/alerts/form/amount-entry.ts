@@ -61,7 +61,9 @@ export class AmountEntry extends Model {
     this.selectedPivotPoint = ''
   }
 
+  /** A typed price is no longer that of the level. */
   type(text: string) {
+    this.selectedPivotPoint = ''
     this.selectedPrice = text.trim().replace(/^0+/, '')
   }
 

@@ -49,7 +49,7 @@ beforeEach(() => {
 })
 
 test('dates are written so that day and month cannot be mixed up', () => {
-  expect(dateTextOf({ Date: '3/5/2025 9:15:03 AM', Time: '13:15:03' })).toBe('5 Mar 2025, 13:15 PM')
+  expect(dateTextOf({ Date: '3/5/2025 9:15:03 AM', Time: '13:15:03' })).toBe('5 Mar 2025, 1:15 PM')
   const year = new Date().getFullYear()
   expect(dateTextOf({ Date: `12/25/${year}`, Time: '' })).toBe('25 Dec')
   expect(listDate('19-Dec-2024')).toBe("19 Dec' 24")
@@ -148,13 +148,18 @@ test('each company that is held has one card, the newest first', async () => {
 
 test('a change of sector or exchange leaves nothing of the old list', async () => {
   const sectors = new SectorNewsList(new ArticleReader())
-  sectorList.mockResolvedValue(
-    reply({ SectorName: 'Banks', SectorCode: '1' }, { SectorName: 'Cars', SectorCode: '2' }),
-  )
+  const known = reply({ SectorName: 'Banks', SectorCode: '1' }, { SectorName: 'Cars', SectorCode: '2' })
+  sectorList.mockResolvedValue(known)
+  let answer = () => {}
+  sectorList.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(known))))
+  // The tab was left before its sectors came.
+  const late = sectors.load()
   sectorNews.mockImplementation((tail) => Promise.resolve(reply(row(Number(tail.split('/')[0])))))
   await sectors.load()
   expect(sectorNews).toHaveBeenLastCalledWith('1/1/10/')
   await sectors.chooseByCode('2')
+  answer()
+  await late
   expect([sectors.selectedSector, sectors.news.shown]).toMatchObject(['Cars', [{ SNo: '2' }]])
 
   const announcements = new Announcements({ most: 1 })

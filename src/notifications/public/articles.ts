@@ -13,7 +13,7 @@ export type ScripNewsItem = {
   Heading: string
   /** HTML from outside: show it with `RichText` or `firstWordsOf`. */
   ArtText: string
-  /** "27 Jun, 09:15 AM", with the year when it isn't this one. */
+  /** "27 Jun, 9:15 AM", with the year when it isn't this one. */
   date: string
   /** "3 hours ago" */
   readonly agoDate: string
@@ -34,7 +34,7 @@ export function dateTextOf(row: Dated) {
   const day = readDate(dayOf(row))
   if (!day) return row.Date
   const year = day.getFullYear() === new Date().getFullYear() ? '' : ` ${day.getFullYear()}`
-  const time = CommonMethods.getTimeFormat(row.Time)
+  const time = row.Time && CommonMethods.getAlertsDateTime(`${dayOf(row)} ${row.Time}`, 'T')
   return `${day.getDate()} ${CommonMethods.getAlphaMonth(day.getMonth())}${year}${time && `, ${time}`}`
 }
 

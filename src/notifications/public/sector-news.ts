@@ -100,7 +100,8 @@ export class SectorNewsList extends Model {
     try {
       const sectors = rowsOf(await CDSServicesProvider.getSectorList('-/-/'))
       this.sectors = { state: 'ready', data: sectors }
-      if (sectors[0]) await this.choose(sectors[0])
+      // While this was loading, another request may have come back and a sector may have been chosen.
+      if (sectors[0] && !this.chosen) await this.choose(sectors[0])
     } catch (error) {
       logError('SectorNews', 'load', error)
       this.sectors = { state: 'failed', reason: 'The news could not be loaded.' }

@@ -19,7 +19,9 @@ export function subscribeAlerts() {
 
 function showAlertToast({ triggered, createDate, data }: AlertMessage) {
   if (Number(triggered) !== 1) return
-  toastservice.showWithButton(`Alert Triggered: ${data.remarks}, created on ${localTime(createDate)}`)
+  // Alerts that are set in the app carry no remarks.
+  const subject = data.remarks || data.symbol
+  toastservice.showWithButton(`Alert Triggered: ${subject}, created on ${localTime(createDate)}`)
 }
 
 export function endAlerts() {
