@@ -262,10 +262,12 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   qtyChange(text: string) {
+    this.closeRefusal()
     this.Unit = text
   }
 
   amountChange(text: string) {
+    this.closeRefusal()
     this.Amount = text
   }
 
