@@ -55,7 +55,7 @@ test('theme, font size and first page survive a restart', async ({ page }) => {
   await expect(page.locator('body')).toHaveClass(/fontsize-lg/)
 })
 
-test('authenticator codes are switched on, and off only when the gateway says so', async ({
+test('authenticator codes are switched on, and quick logins off only when the gateway says so', async ({
   page,
   broker,
 }) => {
@@ -72,11 +72,19 @@ test('authenticator codes are switched on, and off only when the gateway says so
     .click()
   await expect(enabled).toBeChecked()
 
-  await broker.cause('fault', { call: 'totp', method: 'DELETE', status: 500, times: 1 })
-  for (const isOn of [true, false]) {
-    await enabled.click()
+  for (const [name, call] of [
+    ['Enable TOTP', 'totp'],
+    ['Fingerprint / FaceID', 'setMPIN'],
+  ] as const) {
+    const toggle = screen(page).getByRole('switch', { name })
+    await broker.cause('fault', { call, status: 500, times: 1 })
+    await toggle.click()
     await tap(page, 'Yes')
-    await expect(enabled).toBeChecked({ checked: isOn })
+    await expect(page.getByText(/^Failed to disable/i).last()).toBeVisible()
+    await expect(toggle).toBeChecked()
+    await toggle.click()
+    await tap(page, 'Yes')
+    await expect(toggle).not.toBeChecked()
   }
 })
 
