@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { CDSServicesProvider, TransactionService, type IPOBidRow, type IPOListItem } from '@/services'
+import { canCancel } from '../details/applications'
 import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
 
 vi.mock('@/core/dialogs')
@@ -38,6 +39,14 @@ test('issues with applications come first in their list, and no issue is lost', 
     { IPOCode: 'F', isclosedIpo: true, displayStartDate: "05 MAR '24", displayEndDate: '-' },
   ])
   expect(keptIssues()?.currFutipoList).toHaveLength(5)
+})
+
+test('an application that the gateway has parked is in process, so it can still be cancelled', async () => {
+  const reply = applications('A')
+  reply.data.data[0]!.bidStatusName = 'Parked'
+  getIPOOrderBook.mockResolvedValue(reply)
+  const [application] = (await fetchIPOList()).currFutipoList[0]!.OrderBookData!
+  expect([application!.bidStatusName, canCancel(application!)]).toEqual(['Inprocess', true])
 })
 
 test('issues whose applications could not be loaded say so and are not kept', async () => {

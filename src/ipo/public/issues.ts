@@ -71,10 +71,16 @@ const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
   isclosedIpo,
 })
 
+/** "Parked" is the gateway's word for an application that it has not passed on yet. */
+const withShownStatus = (application: IPOBidRow): IPOBidRow =>
+  application.bidStatusName?.toUpperCase() === 'PARKED'
+    ? { ...application, bidStatusName: 'Inprocess' }
+    : application
+
 async function getIPOOrderBook(): Promise<IPOBidRow[] | undefined> {
   const reply = await TransactionService.getIPOOrderBook('')
   if (reply.status !== 'Success') throw new Error(replyText(reply) || 'The applications were not returned')
-  return reply.data?.data ?? []
+  return (reply.data?.data ?? []).map(withShownStatus)
 }
 
 /** Puts the issues with applications first, in the order of the applications. */
