@@ -4,7 +4,8 @@ import { isMixed } from '@/shell/public/password-rule'
 
 const rules = [
   {
-    text: 'Contains Uppercase (A-Z) & Lowercase letters (a-z)',
+    // The word joiners keep "(A-Z)" on one line.
+    text: 'Contains Uppercase (A-\u2060Z) & Lowercase letters (a-\u2060z)',
     holds: (password: string) => /[a-z]/.test(password) && /[A-Z]/.test(password),
   },
   { text: 'Contains numbers (0-9)', holds: (password: string) => /\d/.test(password) },
