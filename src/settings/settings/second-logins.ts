@@ -35,6 +35,11 @@ export class SecondLogins extends Model {
     destination: () => setTextDescription(g.User.mobile, g.User.email, '********'),
   })
 
+  /** The OTP step stands in place of the settings. */
+  get isAsking() {
+    return this.isLeaving || this.otpStep.isVerifying || this.otpStep.ShowOTPConfirm
+  }
+
   /** To be called each time the screen comes into view. */
   async verifyFingerPrintAvalOnDevice() {
     this.isLeaving = false
