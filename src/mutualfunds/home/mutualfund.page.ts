@@ -1,5 +1,6 @@
 import { checkGuestMode } from '@/core/guest-gate'
 import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { TransactionService, type MFPortfolioSummary } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -9,8 +10,9 @@ import { back, go, root } from '@/ui/stack'
 export class MutualfundPage extends Screen {
   portfolioSummaryData: Loaded<MFPortfolioSummary['OverallSummary'] | undefined> = loading()
 
+  /** The gateway would end a guest's session over this request. */
   onWillEnter() {
-    return this.getPortfolioSummary()
+    if (!g.User.isGuestUser) return this.getPortfolioSummary()
   }
 
   onDidEnter() {

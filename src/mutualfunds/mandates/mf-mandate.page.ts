@@ -1,5 +1,6 @@
 import { checkGuestMode } from '@/core/guest-gate'
 import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
 import { back } from '@/ui/stack'
 import type { MandateMessage } from '../public/mandate'
 
@@ -7,6 +8,8 @@ import type { MandateMessage } from '../public/mandate'
 export class MfMandatePage extends Screen {
   readonly mandateScreenFilter = { filter: 'VR', page: 'MFDB' } as const
   MandateRegCompleted = false
+  /** Guests have no mandates to load, and are sent back. */
+  readonly isGuest = g.User.isGuestUser
 
   onDidEnter() {
     if (checkGuestMode()) back()

@@ -1,5 +1,6 @@
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import type { OrderMode } from '@/orderbook/orderbook.routes'
 import { replyText, TransactionService } from '@/services'
 import { paged } from '@/ui/components'
@@ -59,6 +60,7 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
   }
 
   private async getMFOrderBookData(page: number) {
+    if (g.User.isGuestUser) return { rows: [], isLast: true }
     const { scrip, mode } = this.props
     const { isHistory, applied } = this.filter
     const size = settings.ordersPerPage
