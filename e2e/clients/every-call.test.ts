@@ -24,6 +24,7 @@ const services = {
   CDSServicesProvider: other.corporateData,
   WatchlistService: other.watchlists,
   MessageService: messages,
+  recovery: other.recovery,
   RestApiService: other.authentication,
 }
 

@@ -10,7 +10,9 @@ import {
   type CDSResponse,
   type ScripAlert,
 } from '@/services'
+import * as forgotten from '@/services/authentication/recovery'
 import { feedKeyOf } from '@/services/scrips'
+import { clients } from '../../sandbox/accounts/client'
 import { newWebLogin } from '../../sandbox/accounts/visitors'
 import { instruments } from '../../sandbox/market/instruments'
 import type { Calls } from './calls'
@@ -62,6 +64,49 @@ export const authentication: Calls<typeof r> = {
   getfingerprintEnableResponse: () =>
     withOtp(() => r.getfingerprintEnableResponse({ userId: 'ZOLT01', OTP: otp, mobileNo: '', reqType: 'F' })),
   getLogoutResponse: () => r.getLogoutResponse(),
+}
+
+/** Another client's password is reset, because the calls above log in with this one's. */
+const forgetful = 'ZOLT02'
+
+export const recovery: Calls<typeof forgotten> = {
+  verifyRecoveryOtp: () => proveOwner(),
+  resetPassword: async () =>
+    forgotten.resetPassword({
+      user_id: forgetful,
+      new_password: 'Practice@2',
+      otp: (await proveOwner()).data!,
+      mobileNo: '',
+    }),
+  registerTotp: async () => forgotten.registerTotp(client.user_id, (await proven()).data),
+  verifyTotp: () => forgotten.verifyTotp(otp),
+  deleteTotp: () => forgotten.deleteTotp(),
+  setFingerprintLogin: async () =>
+    forgotten.setFingerprintLogin({
+      groupId: '',
+      userId: client.user_id,
+      udid: 'phone',
+      otp: (await proven()).data,
+    }),
+  getUsersByPan: () => withoutSession(() => forgotten.getUsersByPan(clients.find(client.user_id)!.pan)),
+}
+
+/** Whoever has forgotten the user id is not logged in: such a request carries the API key instead of a token. */
+async function withoutSession<Reply>(call: () => Promise<Reply>) {
+  const { sessionId } = g.User
+  g.User.sessionId = ''
+  try {
+    return await call()
+  } finally {
+    g.User.sessionId = sessionId
+  }
+}
+
+async function proveOwner() {
+  const { mobile } = clients.find(forgetful)!
+  const { data } = await r.verifyDetailsforOTPResponse({ user_id: forgetful, mobile })
+  const sent = { user_id: forgetful, otp, mobileNo: mobile, request_id: data!.request_id! }
+  return forgotten.verifyRecoveryOtp(sent)
 }
 
 const alert = (): ScripAlert => {

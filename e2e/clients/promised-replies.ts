@@ -6,11 +6,18 @@ import ts from 'typescript'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const clients = path('../../src/services/index.ts')
+// Not among the shared clients, so that the first download stays small.
+const recovery = path('../../src/services/authentication/recovery.ts')
 const { config } = ts.readConfigFile(path('../../tsconfig.json'), ts.sys.readFile) as { config: unknown }
 const { options } = ts.parseJsonConfigFileContent(config, ts.sys, path('../..'))
-const program = ts.createProgram([clients], { ...options, incremental: false, tsBuildInfoFile: undefined })
+const program = ts.createProgram([clients, recovery], {
+  ...options,
+  incremental: false,
+  tsBuildInfoFile: undefined,
+})
 const checker = program.getTypeChecker()
 const file = program.getSourceFile(clients)!
+const moduleOf = (source: string) => checker.getSymbolAtLocation(program.getSourceFile(source)!)!
 
 function memberOf(symbol: ts.Symbol, name: string) {
   const member = checker.getExportsOfModule(symbol).find((one) => one.name === name)
@@ -20,7 +27,8 @@ function memberOf(symbol: ts.Symbol, name: string) {
 
 /** Returns the places at which a response differs from the call's declared type, each once. */
 export function brokenPromises(service: string, call: string, reply: unknown): string[] {
-  const member = memberOf(memberOf(checker.getSymbolAtLocation(file)!, service), call)
+  const functions = service === 'recovery' ? moduleOf(recovery) : memberOf(moduleOf(clients), service)
+  const member = memberOf(functions, call)
   const [signature] = checker.getTypeOfSymbolAtLocation(member, file).getCallSignatures()
   const promised = signature && checker.getAwaitedType(signature.getReturnType())
   if (!promised) throw new Error(`${service}.${call} promises nothing`)

@@ -1,9 +1,11 @@
 import { ParamService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
+import { isHttpFailure } from '@/core/http'
 import { AnalyticsService } from '@/core/log'
 import { g } from '@/core/state'
 import { getUsersByPan } from '@/services/authentication/recovery'
-import { readyToLogIn } from '@/shell/public/login'
+import { messageOf, readyToLogIn } from '@/shell/public/login'
 import { root } from '@/ui/stack'
 import { CredentialScreen } from '../credential-screen'
 import { isBirthDate } from './birth-date'
@@ -38,10 +40,18 @@ export class ForgotUserid extends CredentialScreen {
   async retreiveID() {
     if (!this.canRetrieve || this.verifying) return
     this.verifying = true
-    const userId = await find(this.pan, this.selecteddate.trim()).catch(() => undefined)
-    this.verifying = false
-    if (userId) this.succeed(userId)
-    else this.incorrectDetails = true
+    try {
+      const userId = await find(this.pan, this.selecteddate.trim())
+      if (userId) this.succeed(userId)
+      else this.incorrectDetails = true
+    } catch (failure) {
+      // Without an answer of the gateway the details may be right, and can be sent again.
+      if (isHttpFailure(failure) && failure.status >= 400 && failure.status < 500)
+        this.incorrectDetails = true
+      else toastservice.showAtBottom(messageOf(failure))
+    } finally {
+      this.verifying = false
+    }
   }
 
   private succeed(userId: string) {

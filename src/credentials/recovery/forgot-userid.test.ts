@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { make } from '@/core/screen'
+import { ForgotUserid } from './forgot-userid.page'
+
+const { getUsersByPan } = vi.hoisted(() => ({ getUsersByPan: vi.fn() }))
+vi.mock('@/services/authentication/recovery', () => ({ getUsersByPan }))
+vi.mock('@/shell/public/login', async (load) => ({
+  ...(await load<object>()),
+  readyToLogIn: async () => {},
+}))
+
+test.each([
+  [404, true, 0],
+  [503, false, 1],
+  [0, false, 1],
+])('after a failure with status %i "incorrect" is %s', async (status, isIncorrect, toasts) => {
+  const showAtBottom = vi.spyOn(toastservice, 'showAtBottom').mockReturnValue(undefined as never)
+  showAtBottom.mockClear()
+  getUsersByPan.mockRejectedValue({ error: undefined, msg: '', status })
+  const page = Object.assign(make(ForgotUserid), { pan: 'PQRST1234K', selecteddate: '01/01/1990' })
+  await page.retreiveID()
+  expect([page.incorrectDetails, page.verifying]).toEqual([isIncorrect, false])
+  expect(showAtBottom).toHaveBeenCalledTimes(toasts)
+})
