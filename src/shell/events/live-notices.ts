@@ -5,6 +5,7 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/price-alerts'
+import { closeWithScreen } from '@/ui/overlays'
 import { go, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
 import { localTime } from '../session/local-time'
@@ -35,8 +36,13 @@ export function listenToLiveNotices() {
 
 /** The hub waits for the landing page while there are notices to answer. */
 function openHub(params: Screens['recommendation']) {
-  if (isHeldByNotices()) g.pushRedirectState = 'recommendation'
-  else go('recommendation', params)
+  if (isHeldByNotices()) {
+    g.pushRedirectState = 'recommendation'
+    return
+  }
+  // A notice can be tapped while a sheet is open, which would stand over the hub.
+  closeWithScreen()
+  go('recommendation', params)
 }
 
 const notice = (header: string, text: string, onView: () => void) =>

@@ -9,6 +9,7 @@ import { orderTicket } from '@/orderentry/orderentry.routes'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { lookUpScrips } from '@/services/scrips'
 import { TransactionService } from '@/services/transaction'
+import { closeWithScreen } from '@/ui/overlays'
 import { current, goByName } from '@/ui/stack'
 import { isHeldByNotices } from './landing-page'
 import { recommendedOrder, sideOf, type Recommendation } from './recommended-order'
@@ -22,6 +23,8 @@ function stayer() {
 /** Opens the filled ticket, if the user may trade the scrip. Returns whether it did. */
 export function openRecommendedOrder(side: SideText, reco: Recommendation, scrip: clsScripDetail) {
   if (!checkMayTrade(scrip)) return false
+  // The confirmation of another order would stand over this ticket.
+  closeWithScreen()
   orderTicket.go(recommendedOrder(side, reco, scrip))
   return true
 }
@@ -36,6 +39,7 @@ export async function openRecommendedCartOf(cartId: string, recoId: string) {
     toastservice.showAtBottom('Unable to open order cart, kindly contact administrator.')
     return false
   }
+  closeWithScreen()
   openRecommendedCart(reply.data!, recoId)
   return true
 }

@@ -3,6 +3,7 @@ import { AlertService } from '@/core/dialogs'
 import { g } from '@/core/state'
 import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
+import { closeWithScreen } from '@/ui/overlays'
 import { current, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
 import { doPushBuySellAction, recommendsOrder } from '../public/open-recommended-order'
@@ -95,7 +96,10 @@ function showRecommendation(push: PushMessage, words: string, action: string, op
   if (isInHub) g.pubsub.publish('APP_RECO_ALERT', push)
   const show = (texts: string[], onFirst?: () => unknown, onSecond?: () => unknown) =>
     void AlertService.showRecoAlert(push.title, words, action, texts, onFirst, onSecond)
-  const showMore = () => go(hub)
+  const showMore = () => {
+    closeWithScreen()
+    go(hub)
+  }
   if (openOrder && isInHub) show(['close', action], undefined, openOrder)
   else if (openOrder) show(['Show More', action], showMore, openOrder)
   else if (isInHub) show(['close'])
