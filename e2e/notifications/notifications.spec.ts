@@ -41,6 +41,28 @@ test('a pushed recommendation leads to a filled buy ticket, once', async ({ sign
   await expect(dialog).toBeHidden()
 })
 
+test("no other order's confirmation stands over the ticket that a push message opens", async ({
+  signedIn: page,
+  broker,
+}) => {
+  const token = await holdPrice(broker, 'RELIANCE', 2890)
+  const plain = { price: '2900', slprice: '', sqprice: '' }
+  const receive = (notId: string, action: string) => {
+    const { data, ...words } = call(token)
+    const message = { ...words, message: action, data: { ...data, ...plain, notId, action } }
+    return page.evaluate((sent) => window.phone!.push(sent), message)
+  }
+  await receive('1', 'BUY')
+  await tap(page, 'BUY')
+  const ticket = (name: string) => screen(page).filter({ hasText: name })
+  await ticket('Buy RELIANCE').getByRole('button', { name: 'Buy', exact: true }).last().click()
+  await expect(sheet(page)).toContainText('Confirm your Buy Order')
+  await receive('2', 'SELL')
+  await tap(page, 'SELL')
+  await expect(ticket('Sell RELIANCE')).toBeVisible()
+  await expect(page.getByText('Confirm your Buy Order')).toBeHidden()
+})
+
 test('the hub lists recommendations, and opens their carts', async ({ signedIn: page }) => {
   await openFromMenu(page, 'Notifications')
   await expect(screen(page)).toContainText(/4\d Recommendations/)
