@@ -106,6 +106,7 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await expect(available(page)).toContainText('1,00,000.00')
   await row(page, 'Available Balance').click()
   await expect(screen(page).getByText('Opening Balance')).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
   await expectAccessible(page, 'funds details')
 })
 

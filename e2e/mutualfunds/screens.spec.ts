@@ -67,3 +67,18 @@ test('the scheme screen says what could not be loaded', async ({ page, broker })
   await tap(page, 'Reedem')
   await expect(sheet(page)).toContainText('You currently hold')
 })
+
+test('the portfolio opens on the mutual funds, and a paid order is no longer waiting', async ({
+  signedIn: page,
+}) => {
+  await openHome(page, /^Portfolio/)
+  await expect(screen(page).getByRole('radio', { name: 'MF' })).toBeChecked()
+  await openHome(page, /^Order Books/)
+  await screen(page)
+    .getByRole('button', { name: /Payment Awaited/ })
+    .click()
+  await tap(page, 'Pay Now')
+  await page.frameLocator('iframe[title="In-app browser"]').getByRole('button', { name: 'Pay' }).click()
+  await tap(page, 'Close')
+  await expect(screen(page).getByRole('button', { name: /Purchase.*Open/ })).toBeVisible()
+})
