@@ -44,7 +44,7 @@ test('a SIP is stopped, and the list says so', async ({ signedIn: page }) => {
   await expect(sheet(page)).toContainText('Stopping of SIP permanently')
   await sheet(page).getByRole('button', { name: 'Cancel Order' }).click()
   await expect(sheet(page)).toContainText('has been cancelled!')
-  await tap(page, 'View Status')
+  await tap(page, 'View Order Status')
   await expect(screen(page).getByRole('button', { name: /SIP.*Cancelled/ })).toBeVisible()
 })
 

@@ -127,6 +127,7 @@ export class FundOrderDetails extends Model {
       send: () => TransactionService.cancelMFOrder(cancellationOf(order), type),
       message: `Your Order for ${scheme_name} has been cancelled!`,
       isShowOrderStatusButton: true,
+      statusButtonText: 'View Order Status',
       failure: 'Unable to cancel order.',
     })
   }

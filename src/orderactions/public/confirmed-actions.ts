@@ -26,6 +26,8 @@ export interface ConfirmedAction<Subject = unknown> {
   message: string
   orderId?: string
   isShowOrderStatusButton?: boolean
+  /** Instead of "View Status". */
+  statusButtonText?: string
   /** Precedes the reason of a refusal: "Unable to cancel order." */
   failure: string
 }
