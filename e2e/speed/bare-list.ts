@@ -81,7 +81,7 @@ function runList({ url, requests, scrips }: Recording & { scrips: number }) {
       update(`${segment} ${token}`, Number(last), Number(close))
   }
 
-  const shown: unknown[] = []
+  const shown: { index?: number; quote?: unknown }[] = rows.map(() => ({}))
   const write = (cell: Element, text: string) => {
     if (cell.firstChild!.nodeValue !== text) cell.firstChild!.nodeValue = text
   }
@@ -90,9 +90,11 @@ function runList({ url, requests, scrips }: Recording & { scrips: number }) {
     const first = Math.max(0, Math.min(scrips - rows.length, Math.floor(scroller.scrollTop / rowHeight) - 6))
     for (let index = first; index < first + rows.length; index++) {
       const slot = index % rows.length
-      const quote = quotes[index]
-      if (!quote || shown[slot] === quote) continue
-      shown[slot] = quote
+      // A list that subscribes only to the rows in view has fewer quotes than rows.
+      const quote = quotes[index % quotes.length]
+      const before = shown[slot]!
+      if (!quote || (before.index === index && before.quote === quote)) continue
+      Object.assign(before, { index, quote })
       const { style, children } = rows[slot]!
       const moved = quote.last - quote.close
       style.top = `${index * rowHeight}px`

@@ -87,6 +87,7 @@ test('futures come without spreads, and are ordered by the segment that the mast
   await page.tabSelection('Constituents')
   await page.tabSelection('Futures')
   expect(getScrips).toHaveBeenCalledOnce()
+  expect(getConstituents).toHaveBeenCalledOnce()
 })
 
 test('a guest who wants the option chain stays on his tab', async () => {

@@ -95,21 +95,24 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
     if (tab === this.indicedetails || !this.mayShow(tab)) return
     this.indicedetails = tab
     this.quotes.want('touchline', [])
-    await this.showTab()
+    await this.showTab(true)
   }
 
   private mayShow(tab: IndexTab) {
     return tab !== 'OptionChain' || !checkGuestMode()
   }
 
-  private async showTab() {
-    if (this.indicedetails === 'Constituents') await this.constituents.load()
+  /** On every visit the shares are loaded anew; a change of tabs finds them as they were. */
+  private async showTab(isSameVisit = false) {
+    if (this.indicedetails === 'Constituents' && !(isSameVisit && this.constituents.rows.data?.length))
+      await this.constituents.load()
     if (this.indicedetails === 'Overview') await this.overview.getChartData()
     if (this.indicedetails === 'Futures') await this.futures.show()
     this.hasOpenedChain ||= this.indicedetails === 'OptionChain'
   }
 
   onIndexViewSwipe(by: 1 | -1) {
+    if (this.disabledAll) return
     const next = indexTabs[indexTabs.findIndex(({ value }) => value === this.indicedetails) + by]
     if (next) return this.tabSelection(next.value)
   }

@@ -17,6 +17,7 @@ export { default as ScripRow, type LivePrice } from './rows/scrip-row.vue'
 
 export { default as CardSlider } from './lists/card-slider.vue'
 export { useInView } from './lists/list-item'
+export { useSeenPrice } from './rows/seen-price'
 export { paged, type Page, type Paged } from './lists/paged'
 export { default as PagedList } from './lists/paged-list.vue'
 export { default as PullToRefresh } from './lists/pull-to-refresh.vue'
