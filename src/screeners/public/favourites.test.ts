@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { nonTransactionService } from '@/services/reference-data'
 import { group } from '../testing/groups'
 import { fillFavourites, isFavourite, readFavourites, toggleFavourite } from './favourites'
 
@@ -68,4 +69,11 @@ test('a short list is filled with the price-based groups, beside what the user h
   g.scannerList = [...groups(5), group('Other', { Category: 'Volume Based' })]
   await fillFavourites()
   expect(await names()).toBe('Own G1 G0 G2 G3 G4')
+})
+
+test('a group that is switched off is not among them', async () => {
+  const result = [group('On', { IsEnabled: 1 }), group('Off', { IsEnabled: 0 })]
+  vi.spyOn(nonTransactionService, 'getAppZoltScannerDetails').mockResolvedValue({ status: true, result })
+  await fillFavourites()
+  expect(await names()).toBe('On')
 })

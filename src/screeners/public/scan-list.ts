@@ -13,12 +13,15 @@ export const offeredGroups = (
   { dervAllowed }: Pick<ScreenerPermissions, 'dervAllowed'>,
 ) => groups.filter((group) => dervAllowed || !isDerivativesGroup(group))
 
-/** All screener groups. They are loaded once and shared by all screens. Rejects when they can't be had. */
+/** The gateway has no results for a group that is switched off. */
+const isEnabled = ({ IsEnabled }: ScreenerGroupRow) => Number(IsEnabled) >= 1
+
+/** All enabled screener groups. They are loaded once and shared by all screens. Rejects when they can't be had. */
 export async function loadScanList() {
   if (!g.scannerList.length) {
     const { status, result } = await nonTransactionService.getAppZoltScannerDetails()
     if (!status) throw new Error('The gateway refused the list of screeners')
-    g.scannerList = result ?? []
+    g.scannerList = (result ?? []).filter(isEnabled)
   }
   return g.scannerList as ScreenerGroupRow[]
 }

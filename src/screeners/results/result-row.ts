@@ -44,9 +44,9 @@ const measures: Record<number, string> = {
   19: 'OI',
 }
 
-function getColumnData(scanId: Numeric, data: string) {
+function getColumnData(scanId: Numeric, data?: string) {
   const name = measures[Number(scanId)]
-  return name ? `${name}: ${data}` : ''
+  return name && data ? `${name}: ${data}` : ''
 }
 
 /** A strike that stands for none. */
