@@ -112,16 +112,8 @@ test.describe('with the scrip master', () => {
   })
 })
 
-test('hits load page by page with their prices, which are unsubscribed when the search is left', async ({
-  page,
-  broker,
-}) => {
+test('hits load page by page with their prices, and the opened one is remembered', async ({ page }) => {
   test.slow()
-  let received = 0
-  page.on('websocket', (socket) => {
-    if (socket.url().includes('/broadcast')) socket.on('framereceived', () => received++)
-  })
-  await broker.cause('feed', { updatesPerSecond: 5 })
   await begin(page)
   await openSearch(page)
   const view = screen(page)
@@ -138,13 +130,8 @@ test('hits load page by page with their prices, which are unsubscribed when the 
   await expect(view.locator('.contract').first()).toHaveText(/\d\.\d\d/)
   await tab(page, 'all')
   await hits(page).first().click()
-  await expect(view.getByRole('heading', { level: 1 })).toHaveText('Quote')
-  await expect(async () => {
-    received = 0
-    await page.waitForTimeout(1500)
-    expect(received).toBe(0)
-  }).toPass()
-
+  await expect(view.getByRole('tab', { name: 'Overview' })).toBeVisible()
+  await expect(view).toHaveCount(1)
   await back(page)
   await view.getByRole('button', { name: 'Clear' }).click()
   await expect(view.getByText('Recently Searched')).toBeVisible()

@@ -1,4 +1,4 @@
-import { back, begin, expect, screen, tap, test } from '../app'
+import { back, begin, expect, openMenu, screen, tap, test } from '../app'
 import { drag } from '../ui/drag'
 import { heading, names, row, show } from './steps'
 
@@ -95,8 +95,10 @@ test('a row opens the depth, which follows the card and the exchange in view', a
   await back(page)
 
   await show(page, 'My Holdings')
+  const held = (await names(page).first().textContent())!
   await names(page).first().click()
-  await expect(heading(page)).toHaveText('Quote')
+  await expect(heading(page)).toContainText(held)
+  await expect(screen(page).getByRole('tab', { name: 'Overview' })).toBeVisible()
 })
 
 test('a screen that has been left subscribes to no prices', async ({ page, broker }) => {
@@ -117,8 +119,10 @@ test('a screen that has been left subscribes to no prices', async ({ page, broke
   await back(page)
   await names(page).first().click()
   await expect(page.getByRole('table', { name: 'Bids' }).locator('td.p').first()).toHaveText(/\d/)
-  await page.getByRole('group').first().getByRole('button', { name: 'Chart' }).click()
-  await expect(heading(page)).toHaveText('Chart')
+  await back(page)
+  await openMenu(page)
+  await page.locator('ion-menu').getByRole('button', { name: 'Links' }).click()
+  await expect(heading(page)).toHaveText('Links')
   // A single subscribed scrip or index would send five updates a second.
   await expect.poll(async () => (await bytesInASecond()) + (await bytesInASecond())).toBe(0)
   await back(page)
