@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { HttpService } from '@/core/http'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService as storage } from '@/core/storage'
@@ -85,6 +86,16 @@ test('when the favourites cannot be read, a tap changes nothing', async () => {
   await expect(toggleFavouriteIndex(world('1'))).rejects.toThrow('locked')
   read.mockRestore()
   await loadFavouriteIndices()
+  expect(names()).toEqual(['NIFTY 50', 'SENSEX', 'NIFTY BANK'])
+})
+
+test('without the list of indices a new client can add nothing, and later begins with the defaults', async () => {
+  g.lstAllIndicesList = []
+  const reply = vi.spyOn(HttpService, 'getJson').mockResolvedValue({ status: false })
+  await expect(toggleFavouriteIndex(bank)).rejects.toThrow('missing')
+  reply.mockRestore()
+  logIn()
+  await toggleFavouriteIndex(bank)
   expect(names()).toEqual(['NIFTY 50', 'SENSEX', 'NIFTY BANK'])
 })
 

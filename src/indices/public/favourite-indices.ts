@@ -93,6 +93,9 @@ async function read(key: string) {
 
 async function defaultFavourites() {
   const master = await loadIndexMaster()
+  // A gateway that fails lists no indices. A favourite added then would be stored without the defaults.
+  if (!master.length && defaults.some(({ segment }) => CommonMethods.isMktDataAllowed(segment)))
+    throw new Error('The list of indices is missing.')
   return defaults.flatMap(({ segment, token }) => {
     const row = master.find((one) => segmentOf(one) === segment && String(one.nToken) === token)
     return row ? [localIndex({ ...row, nMarketSegmentId: segment })] : []
