@@ -52,6 +52,8 @@ export async function openConfirmation(scrip: ConfirmInput): Promise<'Success' |
     { scrip, onStage: (now) => (stage = now) },
     { label: 'Confirm order', canClose: () => stage !== 'sending' },
   ).closedBy
-  if (closedBy === 'session' || closedBy === 'screen') return undefined
-  return stage === 'accepted' ? 'Success' : stage === 'unknown' ? 'Unknown' : undefined
+  if (closedBy === 'session') return undefined
+  // A tap on a notice opens another screen and closes this even while it is sending.
+  if (stage === 'accepted') return 'Success'
+  return stage === 'unknown' || stage === 'sending' ? 'Unknown' : undefined
 }

@@ -5,8 +5,7 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/price-alerts'
-import { closeWithScreen } from '@/ui/overlays'
-import { go, type Screens } from '@/ui/stack'
+import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
 import { localTime } from '../session/local-time'
 
@@ -40,9 +39,9 @@ function openHub(params: Screens['recommendation']) {
     g.pushRedirectState = 'recommendation'
     return
   }
-  // A notice can be tapped while a sheet is open, which would stand over the hub.
-  closeWithScreen()
   go('recommendation', params)
+  // A notice can be tapped while a sheet is open, which would stand over the hub.
+  closeSheetsWhenCovered()
 }
 
 const notice = (header: string, text: string, onView: () => void) =>

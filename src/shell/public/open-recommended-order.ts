@@ -9,8 +9,7 @@ import { orderTicket } from '@/orderentry/orderentry.routes'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { lookUpScrips } from '@/services/scrips'
 import { TransactionService } from '@/services/transaction'
-import { closeWithScreen } from '@/ui/overlays'
-import { current, goByName } from '@/ui/stack'
+import { closeSheetsWhenCovered, current, goByName } from '@/ui/stack'
 import { isHeldByNotices } from './landing-page'
 import { recommendedOrder, sideOf, type Recommendation } from './recommended-order'
 
@@ -23,9 +22,9 @@ function stayer() {
 /** Opens the filled ticket, if the user may trade the scrip. Returns whether it did. */
 export function openRecommendedOrder(side: SideText, reco: Recommendation, scrip: clsScripDetail) {
   if (!checkMayTrade(scrip)) return false
-  // The confirmation of another order would stand over this ticket.
-  closeWithScreen()
   orderTicket.go(recommendedOrder(side, reco, scrip))
+  // The confirmation of another order would stand over this ticket.
+  closeSheetsWhenCovered()
   return true
 }
 
@@ -39,8 +38,8 @@ export async function openRecommendedCartOf(cartId: string, recoId: string) {
     toastservice.showAtBottom('Unable to open order cart, kindly contact administrator.')
     return false
   }
-  closeWithScreen()
   openRecommendedCart(reply.data!, recoId)
+  closeSheetsWhenCovered()
   return true
 }
 

@@ -3,8 +3,7 @@ import { AlertService } from '@/core/dialogs'
 import { g } from '@/core/state'
 import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
-import { closeWithScreen } from '@/ui/overlays'
-import { current, go } from '@/ui/stack'
+import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
 import { doPushBuySellAction, recommendsOrder } from '../public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
@@ -97,8 +96,8 @@ function showRecommendation(push: PushMessage, words: string, action: string, op
   const show = (texts: string[], onFirst?: () => unknown, onSecond?: () => unknown) =>
     void AlertService.showRecoAlert(push.title, words, action, texts, onFirst, onSecond)
   const showMore = () => {
-    closeWithScreen()
     go(hub)
+    closeSheetsWhenCovered()
   }
   if (openOrder && isInHub) show(['close', action], undefined, openOrder)
   else if (openOrder) show(['Show More', action], showMore, openOrder)

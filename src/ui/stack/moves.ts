@@ -1,4 +1,4 @@
-import { computed, nextTick, shallowRef, toRaw } from 'vue'
+import { computed, nextTick, shallowRef, toRaw, watch } from 'vue'
 import { closeWithScreen } from '@/ui/overlays/presented'
 import { Entry } from './entry'
 import { findRoute } from './routes'
@@ -46,6 +46,18 @@ let latest: { move: Move; at: number; done: boolean } | undefined
 /** Resolves when all moves requested so far have finished. */
 export const settled = () => queue
 export const isMoving = () => waiting > 0
+
+/**
+ * Closes the sheets of the screen in view as soon as the next one covers it. Earlier, the screen would take that for
+ * the user's closing, and could go back from the one that is opening. To be called after the move was requested.
+ */
+export function closeSheetsWhenCovered() {
+  const stop = watch(current, () => {
+    stop()
+    closeWithScreen()
+  })
+  void settled().then(stop)
+}
 
 export function enqueue(name: string, work: () => Promise<void>) {
   waiting++
