@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, openMenu, screen, tap, test } from '../app'
+import { back, beginWithEmptyAccount, expect, openMenu, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { act, amount, available, openFunds } from './steps'
 
@@ -10,7 +10,7 @@ test.beforeEach(async ({ page, broker }) => {
   // Both clocks stay clear of midnight, which would move a movement out of "today".
   await broker.cause('clock', { time: '2025-06-27 11:00:00' })
   await page.clock.setSystemTime('2025-06-27T11:00:00+05:30')
-  await begin(page, 'ZOLT02')
+  await beginWithEmptyAccount(page)
 })
 
 test('adding funds by net banking: paid, failed, and closed early', async ({ page }) => {

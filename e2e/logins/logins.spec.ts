@@ -55,7 +55,7 @@ test('wrong passwords lock the account, and the password can then be reset', asy
   await typeOtp(page)
   await chooseNewPassword(page, 'Practice@1')
   // A refused password needs a new OTP, which comes unasked.
-  await shows(page, 'Password reset failed. 1|Password already used')
+  await shows(page, 'Password reset failed. Password already used')
   await typeOtp(page)
   await chooseNewPassword(page, 'Practice@2')
   await shows(page, 'Password updated')
