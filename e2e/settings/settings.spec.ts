@@ -72,15 +72,15 @@ test('authenticator codes are switched on, and quick logins off only when the ga
     .click()
   await expect(enabled).toBeChecked()
 
-  for (const [name, call] of [
-    ['Enable TOTP', 'totp'],
-    ['Fingerprint / FaceID', 'setMPIN'],
+  for (const [name, call, refusal] of [
+    ['Enable TOTP', 'totp', 'Failed to Disable TOTP Setting'],
+    ['Fingerprint / FaceID', 'setMPIN', 'Failed to disable Fingerprint/FaceID.'],
   ] as const) {
     const toggle = screen(page).getByRole('switch', { name })
     await broker.cause('fault', { call, status: 500, times: 1 })
     await toggle.click()
     await tap(page, 'Yes')
-    await expect(page.getByText(/^Failed to disable/i).last()).toBeVisible()
+    await expect(page.getByText(refusal)).toBeVisible()
     await expect(toggle).toBeChecked()
     await toggle.click()
     await tap(page, 'Yes')
