@@ -106,6 +106,16 @@ test('the sales of mutual funds have a name of their own; a late reply never sho
   ])
 })
 
+test('a day without a date leaves the others readable', async () => {
+  vi.spyOn(CDSServicesProvider, 'getFIIDIIMFData').mockResolvedValue(
+    reply([{ FIIDate: null }, {}, { FIIDate: '05-Jan-2024' }]),
+  )
+  institutionsScreen.put(param(group('FII/DII/MF ACTIVITY')))
+  const page = make(FiiDiiMfPage)
+  await page.onCreate()
+  expect(page.rows.data!.map(({ date }) => date)).toEqual(['', '', '05-Jan-2024'])
+})
+
 test('premium: full pages go on, a discount stays negative, and a row without a scrip is not traded', async () => {
   const rows = (count: number) =>
     Array.from({ length: count }, (_, i) => ({

@@ -7,6 +7,7 @@ type Row<Who extends Institution> = InstitutionalActivity[Who]
 
 /** What one kind of institution bought and sold on a day, in crores. */
 export interface ActivityBlock {
+  /** "" when the server has sent none. */
   date: string
   lines: { text: string; equity: string; debt?: string }[]
 }
@@ -37,7 +38,7 @@ const getFormattedNumbers = (value: unknown) =>
 
 export function toBlock<Who extends Institution>(who: Who, row: Row<Who>): ActivityBlock {
   return {
-    date: 'FIIDate' in row ? row.FIIDate : row.TransactionDate,
+    date: ('FIIDate' in row ? row.FIIDate : (row as Row<'DII' | 'MF'>).TransactionDate) ?? '',
     lines: lines[who].map(([text, equity, debt]) => ({
       text,
       equity: getFormattedNumbers(row[equity]),

@@ -49,12 +49,15 @@ export type MergerRow = {
 /** What institutions bought and sold on a day, in crores. */
 export type InstitutionalActivity = { FII: ForeignActivity; DII: DomesticActivity; MF: FundActivity }
 
-type ForeignActivity = { FIIDate: string } & Record<
+type ForeignActivity = { FIIDate?: string | null } & Record<
   `${'Equity' | 'Debt'}${'GrossPurchase' | 'GrossSales' | 'NetInvestment' | 'CumulativeNetInvestment'}`,
   Numeric
 >
-type DomesticActivity = { TransactionDate: string } & Record<'BuyValue' | 'SellValue' | 'NetValue', Numeric>
-type FundActivity = { TransactionDate: string } & Record<
+type DomesticActivity = { TransactionDate?: string | null } & Record<
+  'BuyValue' | 'SellValue' | 'NetValue',
+  Numeric
+>
+type FundActivity = { TransactionDate?: string | null } & Record<
   // The singular is the server's.
   | 'EquityGrossPurchase'
   | 'EquityGrossSale'
