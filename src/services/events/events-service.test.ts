@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
 import { FakeServer } from '../testing/fake-server'
@@ -88,4 +89,14 @@ test('a failure of the corporate-data server keeps its old ones and holds up no 
   g.CMOTMode = 0
   await glbEvtService.fetchEvents()
   expect(g.EventList).toEqual([])
+})
+
+test('screens that ask at the same time share one load, but not with the next user', async () => {
+  const calls = () => server.asked.filter((call) => call.includes('GetMarketEventData')).length
+  const before = [glbEvtService.fetchEvents(), glbEvtService.fetchEvents()]
+  g.User = new clsUser()
+  await Promise.all([...before, glbEvtService.fetchEvents()])
+  expect(calls()).toBe(2)
+  await glbEvtService.fetchEvents()
+  expect(calls()).toBe(3)
 })

@@ -4,8 +4,23 @@ import { reported } from '../gateway'
 import { corporateEvents } from './corporate-events'
 import { recommendations } from './recommendations'
 
-/** Fills `g.EventList` and, by mapped segment id, "_" and token, `g.EventListKeyValue`; recommendations come first. */
-export const fetchEvents = () => reported('glbEvtService', 'fetchEvents', load())
+/** The load that is under way, and for whom. */
+let running: { user: typeof g.User; done: Promise<void> } | undefined
+
+/**
+ * Fills `g.EventList` and, by mapped segment id, "_" and token, `g.EventListKeyValue`; recommendations come first.
+ * Screens that ask at the same time share one load.
+ */
+export async function fetchEvents() {
+  if (running?.user === g.User) return running.done
+  const own = { user: g.User, done: reported('glbEvtService', 'fetchEvents', load()) }
+  running = own
+  try {
+    await own.done
+  } finally {
+    if (running === own) running = undefined
+  }
+}
 
 const isAdvice = ({ type }: MarketEvent) => type === 'Reco'
 const told = <Value>(source: PromiseSettledResult<Value>) =>
