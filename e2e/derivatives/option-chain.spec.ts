@@ -43,10 +43,16 @@ test('contracts are added to a watchlist in the chain, and survive a failed save
   await openChain(page)
   const names: string[] = []
   for (const place of [9, 10]) {
-    await contracts(page).nth(place).getByRole('button').first().click()
-    names.push((await contracts(page).nth(place).locator('b.z-chain-strike').textContent())!)
+    // In one step, because another row has that place as soon as the list scrolls.
+    const strike = await contracts(page)
+      .nth(place)
+      .evaluate((row) => {
+        row.querySelector('button')!.click()
+        return row.querySelector('b.z-chain-strike')!.textContent
+      })
+    names.push(strike)
     await sheet(page)
-      .getByRole('button', { name: /^Add NIFTY/ })
+      .getByRole('button', { name: new RegExp(`^Add NIFTY.* ${strike} CE`) })
       .click()
     await expect(sheet(page).getByRole('button', { name: /^Remove NIFTY/ })).toBeVisible()
     await tap(sheet(page), 'Close')

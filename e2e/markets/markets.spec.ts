@@ -66,7 +66,12 @@ test('the company of an event can be traded from the calendar', async ({ page, b
 
 test('a filter of the live price feed is kept for its exchange', async ({ signedIn: page, broker }) => {
   await openMarkets(page)
-  const open = () => section(page, 'Vis Trel').getByRole('button', { name: 'Vis Trel Click' }).click()
+  const open = async () => {
+    await section(page, 'Vis Trel').getByRole('button', { name: 'Vis Trel Click' }).click()
+    await expect(screen(page).getByRole('heading', { name: 'Vis Trel', level: 1 })).toBeVisible()
+    // The rows of the screen below would pass for those of the feed.
+    await expect(screen(page)).toHaveCount(1)
+  }
   await open()
   await screen(page).getByRole('radio', { name: 'BSE' }).click()
   await tap(page, 'Filter')
@@ -77,6 +82,7 @@ test('a filter of the live price feed is kept for its exchange', async ({ signed
   await expect(screen(page).getByRole('listitem').first()).toBeVisible()
   await back(page)
   await expect(screen(page).getByRole('heading', { name: 'Markets' })).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
 
   await open()
   await expect(screen(page).getByText('BSE OIL & GAS')).toBeHidden()
