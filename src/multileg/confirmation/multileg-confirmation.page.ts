@@ -1,3 +1,4 @@
+import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -10,6 +11,8 @@ import { multilegRequestOf } from './multileg-request'
 
 /** How long the result of an accepted order stays, in milliseconds. */
 const resultTime = 2000
+
+const refusedText = 'Unable to place order, please try again later.'
 
 /** Reviews a spread or multileg order, sends it and shows the result. Only a refusal leads back to the review. */
 export class MultilegConfirmationPage extends Widget<
@@ -53,8 +56,9 @@ export class MultilegConfirmationPage extends Widget<
     this.moveTo('sending')
     const outcome = await outcomeOf(this.sendOrder)
     if (this.stage !== 'sending') return
+    if (this.lifespan.phase === 'gone') this.tellElsewhere(outcome)
     if (outcome.state === 'refused') {
-      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
+      this.errorMessage = outcome.reason || refusedText
       return this.moveTo('review')
     }
     this.orderResultDetails(outcome)
@@ -65,6 +69,16 @@ export class MultilegConfirmationPage extends Widget<
     if (!pending) return TransactionService.placeMultiLegOrder(this.reqBody)
     const [time, number] = [encodeURIComponent(pending.ordertime), encodeURIComponent(pending.gatewayNo)]
     return TransactionService.modifyOrCancelSpreadOrder(this.reqBody, time, number)
+  }
+
+  /** A tap on a notification closes the review even while it is sending. */
+  private tellElsewhere({ state, reason }: Outcome<unknown>) {
+    if (state === 'accepted') toastservice.showWithButton(this.confirmTxt)
+    else if (state === 'refused') toastservice.showWithButton(reason || refusedText)
+    else
+      toastservice.showWithButton(
+        'The outcome of your order is unknown. Check your orders before you send it again.',
+      )
   }
 
   private orderResultDetails(outcome: Outcome<unknown>) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { future } from '@/core/database/testing/sample-rows'
+import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { clsExchManager } from '@/exchange'
@@ -73,4 +74,13 @@ test('the end of the session closes it, even while sending', async () => {
   g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Session expired')
   await sending
   expect(emit.mock.calls.slice(-2)).toEqual([['stage', 'left'], ['close']])
+})
+
+test('an order refused after a notice has closed the review says why', async () => {
+  const notice = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
+  place.mockResolvedValue({ status: 'error', message: 'No funds' } as never)
+  const sending = page.confirmOrder()
+  page.lifespan.finish()
+  await sending
+  expect(notice.mock.calls).toEqual([['No funds']])
 })
