@@ -17,7 +17,7 @@ test('notices cannot be skipped, and are found in the history afterwards', async
   await tap(screen(page), 'Reject')
   await expect(page.getByText('Log off now?')).toBeVisible()
   await tap(page, 'Confirm')
-  await expect(screen(page)).toContainText('Enter M-Pin')
+  await expect(page.getByText('Enter M-Pin')).toBeVisible()
   await typeMpin(page, '1234')
 
   await screen(page).getByRole('checkbox', { name: 'I have read them' }).click()
@@ -48,7 +48,7 @@ test('theme, font size and first page survive a restart', async ({ page }) => {
   await expect(screen(page).getByRole('button', { name: /Change Default/ })).toContainText('Orders')
 
   await page.reload()
-  await expect(screen(page)).toContainText('Enter M-Pin')
+  await expect(page.getByText('Enter M-Pin')).toBeVisible()
   await typeMpin(page, '1234')
   await expect(screen(page).getByRole('heading', { name: 'Orders' })).toBeVisible()
   await expect(page.locator('body')).toHaveClass(/dark/)
