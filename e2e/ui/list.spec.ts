@@ -71,3 +71,14 @@ test('on a device that misses frames the rows cover the view in every frame, als
   })
   expect(blankAt).toEqual([])
 })
+
+test('a list that is left during a pull raises no script error', async ({ page }) => {
+  for (const distance of [60, 110, 300]) {
+    await open(page, { pageSize: 20, total: 20 })
+    await drag(page, [195, 200], [195, 200 + distance])
+    await page.evaluate(() => window.harness.root('plain'))
+    await expect(page.locator('ion-refresher')).toHaveCount(0)
+    // The longest animation of a pull.
+    await page.waitForTimeout(600)
+  }
+})
