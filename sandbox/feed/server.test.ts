@@ -153,6 +153,8 @@ test('the depth has five levels, best first', async () => {
 
 test('nothing is lost when the network cuts and joins frames anywhere', async () => {
   behave({ ragged: true, form: 'binary' })
+  // A free price could move by itself before the first change.
+  prices.set(share(), 2700)
   const app = await App.signedIn()
   await app.answer(103)
   app.ask(`64=201|70=1|1=1$2=${share().nToken}|77=1|200=1|71=TOLV`)
