@@ -78,6 +78,8 @@ export default defineConfig({
     environment: 'node',
     server: { deps: { inline: [/@ionic/] } },
     testTimeout: 30_000,
+    // Like the browser tests: some wait for the practice broker's moving market.
+    retry: process.env.CI ? 1 : 0,
     hookTimeout: 60_000,
   },
 })

@@ -42,6 +42,8 @@ test.each([
       row.reference_rate,
     )
     const atBroker = gainOf(clients.find('ZOLT02')!.ledger.positions[0]!, price).open
-    expect([inApp, atBroker]).toEqual([gain, gain])
+    expect(inApp).toBe(atBroker)
+    // The order may fill at two prices, and the row rounds their average.
+    expect(Math.abs(inApp - gain)).toBeLessThan(gain / 100)
   },
 )
