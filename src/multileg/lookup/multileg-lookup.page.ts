@@ -4,7 +4,6 @@ import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { legOfRow, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf } from '@/feed'
-import { clsTradingMethod } from '@/market'
 import { strikeLabel } from '@/scripmaster/public/scrip-names'
 import { feedKeyOf, keyOfRow } from '@/services/scrips'
 import { dayAndMonth, fewestLegs, keyOfLeg, mostLegs } from '../public/leg-facts'
@@ -54,13 +53,10 @@ export class MultilegLookupPage extends Widget<
     this.underlying.selectedExchange = exchangeName
   }
 
-  /** A future's price less the underlying's, with its sign; "-" until both have one. */
-  premiumOf(future: ScripRow) {
+  /** The live price of the underlying, once it is known. */
+  get spot() {
     const { key } = this.underlying
-    const [price, spot] = [feedKeyOf(future), key].map(
-      (scrip) => scrip && Number(this.quotes.tick(scrip).LTP),
-    )
-    return price && spot ? clsTradingMethod.getChangeInRs(price, spot, 2)[0] : '-'
+    return key && this.quotes.tick(key)
   }
 
   get legKeys() {

@@ -6,8 +6,10 @@ import { toastservice } from '@/core/dialogs'
 import { clsScripKey } from '@/core/records'
 import { make, type Widget } from '@/core/screen'
 import { g } from '@/core/state'
+import { premiumOf } from '@/derivatives/public/premium'
 import { legOfRow } from '@/exchange/orders/spread-leg'
 import { clsTouchlineResponse } from '@/feed/records'
+import { feedKeyOf } from '@/services/scrips'
 import { ContractSearch } from './contract-search'
 import { legText, MultilegLookupPage } from './multileg-lookup.page'
 
@@ -78,7 +80,8 @@ describe('the lookup', () => {
 
   test('a premium needs both prices', async () => {
     const { page } = await open()
-    const premiums = [page.premiumOf(june)]
+    const premium = () => premiumOf(page.quotes.tick(feedKeyOf(june)), page.spot)
+    const premiums = [premium()]
     for (const [segment, token, LTP] of [
       [2, 1, '598.85'],
       [1, 3045, '600.10'],
@@ -86,9 +89,9 @@ describe('the lookup', () => {
       const Scrip = new clsScripKey(segment, token)
       g.pubsub.publish('MTLRES', Object.assign(new clsTouchlineResponse(), { Scrip, LTP }))
       await wait()
-      premiums.push(page.premiumOf(june))
+      premiums.push(premium())
     }
-    expect(premiums).toEqual(['-', '-', '-1.25'])
+    expect(premiums).toEqual([undefined, undefined, '-1.25'])
   })
 
   test('an index, which has no share, gets its price and options through its futures', async () => {
