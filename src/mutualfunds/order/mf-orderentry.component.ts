@@ -188,22 +188,22 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
         value: this.destinations.destSchemeList,
         load: this.destinations.getSchemeDropDownData,
       },
+      // A SIP may go without a mandate, but not before it is known whether there is one.
+      this.selOrderType === 'sip' && {
+        value: this.mandate.mandateReportArray,
+        load: this.mandate.fetchMandateReport,
+      },
     ].filter((one) => one !== false)
   }
 
   get loadFailure() {
-    const { mandateReportArray } = this.mandate
-    const mandates = { value: mandateReportArray, load: this.mandate.fetchMandateReport }
-    for (const { value, load } of [...this.needed, ...(this.selOrderType === 'sip' ? [mandates] : [])])
+    for (const { value, load } of this.needed)
       if (value.state === 'failed') return { reason: value.reason, load }
     return undefined
   }
 
-  /** A SIP may go without a mandate, but not before it is known whether there is one. */
   get placeOrderAllow() {
-    const waitsForMandates =
-      this.selOrderType === 'sip' && this.mandate.mandateReportArray.state === 'loading'
-    return !this.obstacle && !waitsForMandates && this.needed.every(({ value }) => value.state === 'ready')
+    return !this.obstacle && this.needed.every(({ value }) => value.state === 'ready')
   }
 
   get buttonText() {

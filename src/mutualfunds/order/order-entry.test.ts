@@ -315,6 +315,15 @@ test('a mandate that is approved while the form is open is offered, and replaces
   expect(form.mandate.selectedMandate?.mandate_id).toBe('1')
 })
 
+test('a SIP waits until the mandates have been loaded', async () => {
+  const mandates = vi.spyOn(TransactionService, 'getMFMandateReport').mockRejectedValueOnce({ status: 0 })
+  const form = await open({ orderType: 'sip' })
+  await vi.waitFor(() => expect(form.loadFailure?.reason).toBe('Your mandates could not be loaded.'))
+  expect([form.placeOrderAllow, mandates.mock.calls.length]).toEqual([false, 1])
+  await form.loadFailure?.load()
+  expect([form.placeOrderAllow, form.loadFailure]).toEqual([true, undefined])
+})
+
 test('a purchase is sent once, and paid on the page of the exchange', async () => {
   const form = await open({ page_name: 'nfo' })
   g.NFOOrderConfirm = false

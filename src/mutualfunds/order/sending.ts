@@ -55,8 +55,8 @@ export class FundOrderSending extends Model {
     const link = outcome.state === 'accepted' && isPurchase(orderType) ? await paymentLink(number) : ''
     this.outcome = outcome
     this.stage = 'result'
-    if (entry.lifespan.phase === 'gone') this.tellElsewhere()
-    else if (link && !entry.lifespan.isAway) openPaymentPage(link)
+    if (entry.lifespan.isAway) this.tellElsewhere()
+    else if (link) openPaymentPage(link)
   }
 
   private get failureText() {
@@ -72,7 +72,7 @@ export class FundOrderSending extends Model {
     return `Your Mutual Fund ${type} Order for ${scheme_name} ${scheme_type} has been ${placeOrModify} successfully !`
   }
 
-  /** A tap on a notification replaces the host even while an order is on its way. */
+  /** A tap on a notification covers the host, and hides this sheet, even while an order is on its way. */
   private tellElsewhere() {
     const unknown =
       'The outcome of your order is unknown. Check your mutual fund orders before you send it again.'

@@ -2,15 +2,20 @@
 interface Overlay extends HTMLElement {
   presented: boolean
   backdropDismiss?: boolean
+  canDismiss?: unknown
   dismiss(data?: unknown, role?: string): Promise<boolean>
 }
 
-const open = (tags: string) =>
+/** The open overlays with these tags, the topmost last. */
+export const open = (tags: string) =>
   [...document.querySelectorAll<Overlay>(tags)].filter((overlay) => overlay.presented)
 
 const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
+
+/** Whether the user has a sheet, a dialog or the side menu open above the screen. */
+export const isScreenCovered = () => hasOpenOverlay() || !!document.querySelector('ion-menu.show-menu')
 
 /**
  * Ionic hides the screen from screen readers behind an overlay, and shows it again when the only overlay closes. When
@@ -56,6 +61,23 @@ export const stays = 'z-stays'
 export function closeWithScreen() {
   for (const overlay of open(sheetsAndDialogs))
     if (!overlay.classList.contains(stays)) void overlay.dismiss(undefined, 'screen')
+}
+
+/** `ResultView` has this class until it can say that everything was accepted. */
+export const mustBeRead = 'z-must-be-read'
+
+/** A sheet with a rule for its closing keeps the user while it sends something. */
+const isSending = (overlay: Overlay) =>
+  typeof overlay.canDismiss === 'function' && overlay.querySelector('.z-bar [aria-busy="true"]') !== null
+
+/**
+ * Closes the overlays of a screen that another one covers unasked, such as that of a notice. What is being sent stays
+ * until its result is known, and so does a result that is no plain success.
+ */
+export function closeWhenCovered() {
+  for (const overlay of open(sheetsAndDialogs))
+    if (!overlay.matches(`.${stays}, :has(.${mustBeRead})`) && !isSending(overlay))
+      void overlay.dismiss(undefined, 'screen')
 }
 
 /** Closes every overlay, for the end of a session. */

@@ -5,6 +5,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
+import { isScreenCovered } from '@/ui/overlays'
 import { go } from '@/ui/stack'
 import { takeNewer } from './changed-elsewhere'
 import { readDefaultList } from './default-list'
@@ -62,15 +63,14 @@ export class WatchlistLists extends Model {
     if (isSameList(wanted, myHoldingsId)) await loaded
   }
 
-  /** Opens the create screen, once, for a user who has no lists after the first sync. */
+  /** Opens the create screen, once, for a user who has no lists after the first sync and has gone nowhere else yet. */
   private async startWithoutLists() {
     const { page } = this
     if (!g.watchlistSyncDone && !g.User.isGuestUser) return
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (!this.hasOfferedCreate && ['created', 'shown'].includes(page.lifespan.phase))
-      go('create-watchlist-existing')
+    if (!this.hasOfferedCreate && !page.lifespan.isAway && !isScreenCovered()) go('create-watchlist-existing')
     this.hasOfferedCreate = true
     await this.showChosen()
   }
