@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
 import { AlertService } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
@@ -9,6 +10,7 @@ import { glbEvtService } from '@/services/events'
 import { BulkBlockDealsPage } from './deals/bulk-block-deals.page'
 import { byDay, isHeading } from './deals/deal-rows'
 import { FiiDiiMfPage } from './institutions/fii-dii-mf.page'
+import MergerCard from './mergers/merger-card.vue'
 import { MergerDemergerDetailsPage } from './mergers/merger-demerger-details.page'
 import { PremiumDiscountPage } from './premium/premium-discount.page'
 import { bulkBlockScreen, institutionsScreen, mergersScreen, premiumScreen } from './screeners.routes'
@@ -86,6 +88,12 @@ test('mergers: a chip, the same chip again, and a range that is forgotten once i
     '31-May-2021/31-May-2021',
     '05-Jan-2021/06-Jan-2021',
   ])
+})
+
+test('a merger that the server does not name as one shows without its tag', () => {
+  const place = document.createElement('div')
+  createApp(MergerCard, { row: { MergedFrom_CompanyName: 'Gokul Steels', Flag: null } }).mount(place)
+  expect(place.textContent).toContain('Gokul Steels')
 })
 
 test('the sales of mutual funds have a name of their own; a late reply never shows under another tab', async () => {

@@ -33,8 +33,8 @@ export abstract class StatisticsPage<Row> extends Screen {
     if (turn === this.turn) this.rows = rows
   }
 
-  showSearchPopup() {
-    this.showSearch = true
+  showSearchPopup(isOpen = true) {
+    this.showSearch = isOpen
   }
 
   scrollContent(top: number) {

@@ -27,21 +27,21 @@ export type PremiumDiscountRow = CDSListings & {
   >
 
 export type BulkBlockDeal = {
-  ScripName: string
+  ScripName?: string | null
   /** "B" bought, anything else sold. */
   BuySell: string
   AveragePrice: Numeric
   QuantityShares: Numeric
   ClientName: string
-  Date: string
+  Date?: string | null
 }
 
 export type MergerRow = {
   XDate: string
   RecordDate: string
   /** "MERGER", or a demerger. */
-  Flag: string
-  MergedFrom_CompanyName: string
+  Flag?: string | null
+  MergedFrom_CompanyName?: string | null
   MergedInto_CompanyName: string
   MergerRatio: string
 }
