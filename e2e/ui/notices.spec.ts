@@ -29,3 +29,17 @@ test('of many notices the latest stands, clear of the footer and of a sheet that
   await page.getByRole('button', { name: 'Half' }).tap()
   await isAbove(notice, heading)
 })
+
+test('a toast without a time limit never covers the buttons of a screen or sheet', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(async () => {
+    await window.harness.settled()
+    await window.harness.toast('Price alert', { duration: 0 }).shown
+  })
+  const toast = page.locator('ion-toast .toast-wrapper')
+  await isAbove(toast, page.getByText('Foot', { exact: true }))
+  await page.getByRole('button', { name: 'At top' }).tap()
+  await isAbove(toast, page.getByRole('button', { name: 'Done' }))
+  await page.getByRole('button', { name: 'Half' }).tap()
+  await isAbove(toast, page.getByRole('heading', { name: 'Sheet of A' }))
+})

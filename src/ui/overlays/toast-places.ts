@@ -1,0 +1,85 @@
+import type { Opened } from './opened'
+import { open } from './presented'
+
+// Toasts come unasked, and some stay until they are answered. So each keeps clear of the screen's buttons and of open
+// sheets, also of those that appear after it.
+
+/** A bar or sheet this near to an edge of the screen counts as reaching it. */
+const NEAR = 64
+/** A sheet with less room above it has the toasts above its buttons. */
+const ROOM = 160
+const GAP = 8
+const FOLLOW_MS = 150
+/** So many toasts without buttons may stand at one edge. */
+const MOST = 3
+
+const standing = new Map<HTMLIonToastElement, Opened<unknown>>()
+let timer: ReturnType<typeof setInterval> | undefined
+
+const isNotice = ({ layout }: HTMLIonToastElement) => layout === 'stacked'
+
+/** Places the toast until it closes, and closes those that it replaces. */
+export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<unknown>) {
+  for (const other of replacedBy(element)) {
+    other.style.visibility = 'hidden'
+    void standing.get(other)?.close()
+    standing.delete(other)
+  }
+  standing.set(element, toast)
+  // The toast's height is known once it starts to appear.
+  element.addEventListener('willPresent', () => requestAnimationFrame(place))
+  // No event tells of everything that moves: sheets are dragged, and footers change with their screen.
+  timer ??= setInterval(place, FOLLOW_MS)
+  await toast.result.catch(() => {})
+  standing.delete(element)
+  if (standing.size) return
+  clearInterval(timer)
+  timer = undefined
+}
+
+/**
+ * A batch of orders brings a notice for every trade: only the latest is shown. A toast without buttons closes early when
+ * its message is repeated or too many stand at its edge.
+ */
+function replacedBy(element: HTMLIonToastElement) {
+  const newestFirst = [...standing.keys()].reverse()
+  if (isNotice(element)) return newestFirst.filter((one) => isNotice(one) && one.header === element.header)
+  const passing = newestFirst.filter(
+    (one) => !isNotice(one) && one.position === element.position && one.duration && !one.buttons?.length,
+  )
+  const different = passing.filter(({ message }) => message !== element.message).slice(0, MOST - 1)
+  return passing.filter((one) => !different.includes(one))
+}
+
+/** The newest is nearest to its edge; notices, which are tall, are above the others. */
+function place() {
+  const newestFirst = [...standing.keys()].reverse()
+  const lift = liftFromBottom()
+  for (const position of ['top', 'middle', 'bottom']) {
+    const there = newestFirst.filter((one) => one.position === position)
+    let taken = position === 'bottom' ? lift : 0
+    for (const element of [...there.filter((one) => !isNotice(one)), ...there.filter(isNotice)]) {
+      const height = element.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight
+      if (!height) continue
+      element.style.transform = `translateY(${position === 'bottom' ? -taken : taken}px)`
+      taken += height + GAP
+    }
+  }
+}
+
+/** How far the toasts have to move up from the bottom of the screen. */
+function liftFromBottom() {
+  const frame = document.querySelector('ion-app')!.getBoundingClientRect()
+  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
+  const bottom = frame.bottom - (parseFloat(safeArea) || 0)
+  const sheet = open('ion-modal').at(-1)
+  const box = sheet?.shadowRoot?.querySelector('.modal-wrapper')?.getBoundingClientRect()
+  // A sheet that is not drawn up to its full height ends below the screen.
+  if (box && box.bottom > bottom - NEAR && box.top - frame.top > ROOM) return bottom - box.top
+  const bars = (sheet ?? document.querySelector('ion-router-outlet')!).querySelectorAll('ion-footer, .z-bar')
+  const tops = [...bars]
+    .map((bar) => bar.getBoundingClientRect())
+    .filter((bar) => bar.height && Math.abs(bar.bottom - bottom) < NEAR)
+    .map(({ top }) => top)
+  return bottom - Math.min(bottom, ...tops)
+}
