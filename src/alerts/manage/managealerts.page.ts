@@ -2,27 +2,20 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { quotesOf } from '@/feed'
-import type { AppliedChip, Loaded } from '@/ui/components'
+import type { Loaded } from '@/ui/components'
+import { AlertFilter } from '../public/alert-filter'
 import { AlertList } from '../public/alert-list'
 import type { AlertRow } from '../public/alert-rows'
-import { kindOf, type AlertKind } from './alert-kinds'
+import { kindOf } from './alert-kinds'
 import { EditAlert } from './edit-alert'
-
-interface AlertFilter {
-  category?: AlertRow['category']
-  alertType?: AlertKind
-}
 
 /** The user's pending alerts, each with a switch that deletes it. */
 export class ManageAlertsPage extends Screen {
   readonly alerts = new AlertList()
   readonly edit = new EditAlert(this.alerts)
+  readonly filter = new AlertFilter(kindOf)
   readonly quotes = quotesOf(this)
 
-  /** What is chosen in the sheet, and what has been applied. */
-  scripAlertFilterObject: AlertFilter = {}
-  private applied: AlertFilter = {}
-  scripAlertFilterPopup = false
   showSearchScripAlert = false
   /** The alert that is being deleted. */
   private deleting = ''
@@ -45,60 +38,12 @@ export class ManageAlertsPage extends Screen {
   }
 
   get filterScripAlertData() {
-    const { category, alertType } = this.applied
-    return this.narrowed(
-      (row) =>
-        !row.isTriggered &&
-        (!category || row.category === category) &&
-        (!alertType || kindOf(row) === alertType),
-    )
+    return this.narrowed((row) => !row.isTriggered && this.filter.accepts(row))
   }
 
   private narrowed(isShown: (row: AlertRow) => boolean): Loaded<readonly AlertRow[]> {
     const { rows } = this.alerts
     return rows.data ? { ...rows, data: rows.data.filter(isShown) } : rows
-  }
-
-  get getAlertFiltersCount() {
-    return Object.values(this.scripAlertFilterObject).filter(Boolean).length
-  }
-
-  get chips(): AppliedChip[] {
-    const { category, alertType } = this.applied
-    return [
-      ...(category
-        ? [
-            {
-              text: category === 'EQ' ? 'Equity' : 'F&O',
-              clear: () => this.removeAlertScripFilter('category'),
-            },
-          ]
-        : []),
-      ...(alertType ? [{ text: alertType, clear: () => this.removeAlertScripFilter('alertType') }] : []),
-    ]
-  }
-
-  showScripAlertFilter(isOpen: boolean) {
-    this.scripAlertFilterPopup = isOpen
-  }
-
-  setAlertScripFilter(choice: AlertFilter) {
-    Object.assign(this.scripAlertFilterObject, choice)
-  }
-
-  applyAlertScripFilter() {
-    this.applied = { ...this.scripAlertFilterObject }
-    this.scripAlertFilterPopup = false
-  }
-
-  clearScripAlertFilter() {
-    this.scripAlertFilterObject = {}
-    this.applyAlertScripFilter()
-  }
-
-  removeAlertScripFilter(group: keyof AlertFilter) {
-    delete this.scripAlertFilterObject[group]
-    this.applyAlertScripFilter()
   }
 
   showSearch(isOpen: boolean) {

@@ -140,17 +140,35 @@ test('an alert that could not be deleted stays', async () => {
   expect(idsOf(page.scripAlertData.data)).toBe('1')
 })
 
+test('after a lost connection a successful deletion also recovers the list', async () => {
+  reply(alert(1), alert(2))
+  const list = new AlertList()
+  await list.load()
+  remove.mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ status: 'success' })
+  load.mockRejectedValueOnce(new Error('offline'))
+  const [row] = list.pending.data!
+  await list.removeOne(row!)
+  await vi.waitFor(() => expect(list.pending.state).toBe('failed'))
+  reply(alert(2))
+  await list.removeOne(row!)
+  await vi.waitFor(() => expect([list.pending.state, idsOf(list.pending.data)]).toEqual(['ready', '2']))
+})
+
 test('the filter asks for both choices, and its chips take them back', async () => {
   const page = await open(alert(1), alert(2, { reference: 'LIFETIMELOW' }))
-  page.setAlertScripFilter({ alertType: '52WL' })
-  expect([idsOf(page.filterScripAlertData.data), page.getAlertFiltersCount]).toEqual(['1,2', 1])
-  page.applyAlertScripFilter()
+  const { filter } = page
+  filter.choices.alertType = '52WL'
+  expect([idsOf(page.filterScripAlertData.data), filter.chips]).toEqual(['1,2', []])
+  filter.applyScripAlertFilter()
   expect(idsOf(page.filterScripAlertData.data)).toBe('2')
-  page.setAlertScripFilter({ category: 'FAO' })
-  page.applyAlertScripFilter()
-  expect([page.filterScripAlertData.data, page.chips.map(({ text }) => text)]).toEqual([[], ['F&O', '52WL']])
-  page.chips[0]!.clear()
-  page.chips[0]!.clear()
+  filter.choices.category = 'FAO'
+  filter.applyScripAlertFilter()
+  expect([page.filterScripAlertData.data, filter.chips.map(({ text }) => text)]).toEqual([
+    [],
+    ['F&O', '52WL'],
+  ])
+  filter.chips[0]!.clear()
+  filter.chips[0]!.clear()
   expect(idsOf(page.filterScripAlertData.data)).toBe('1,2')
 })
 

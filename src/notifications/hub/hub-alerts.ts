@@ -1,16 +1,17 @@
+import { AlertFilter } from '@/alerts/public/alert-filter'
 import { AlertList } from '@/alerts/public/alert-list'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import { Model } from '@/core/screen'
 import { isKorvelAlert } from '@/market/price-alerts'
 import type { Loaded, Option } from '@/ui/components'
-import { AlertFilter } from './alert-filter'
+import { distinct } from '@/ui/components/filters/distinct'
 
 export type AlertPart = 'PENDING' | 'TRIGGERED'
 
 /** The hub's price alerts: those that wait and those that have fired, and the removal of several at once. */
 export class HubAlerts extends Model {
   readonly list = new AlertList()
-  readonly filter: AlertFilter
+  readonly filter = new AlertFilter(({ watched }) => watched)
   readonly showKorvelAlert = isKorvelAlert()
   /** Alerts are being ticked for removal. */
   deleteAll = false
@@ -24,11 +25,15 @@ export class HubAlerts extends Model {
     private readonly searched: () => string,
   ) {
     super()
-    this.filter = new AlertFilter(() => this.ofPart.data ?? [])
   }
 
   private get ofPart(): Loaded<readonly AlertRow[]> {
     return this.segmentvalue === 'PENDING' ? this.list.pending : this.list.triggered
+  }
+
+  /** The figures that the part on show watches: "Last Traded Price". */
+  get uniqueAlert() {
+    return distinct((this.ofPart.data ?? []).map(({ watched }) => watched))
   }
 
   /** Without a count while there is none: an alert that could not be loaded still fires. */

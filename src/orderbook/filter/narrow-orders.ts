@@ -89,15 +89,14 @@ export function narrowOrders(orders: readonly Order[], choices: OrderChoices) {
 }
 
 export function statusOptions(kind: number) {
-  const options: [value: string, text: string][] = [
-    [c.C_S_ORDERSTATUS_PENDING_TEXT, 'Open'],
-    [c.C_S_ORDERSTATUS_EXECUTED_TEXT, 'Completed'],
-    [c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT, 'Partial'],
-    [c.C_S_ORDERSTATUS_REJECTED_MAIN_TEXT, 'Rejected'],
-    [c.C_S_ORDERSTATUS_CANCEL_TEXT, 'Cancelled'],
-    ['In-process', 'In-process'],
-    [c.C_S_ORDERSTATUS_GATEWAYREJECT_TEXT, 'GatewayReject'],
-  ]
-  if (kind === Kind.sip) options.push([c.C_S_ORDERSTATUS_DEACTIVATED, 'Stopped'], ['Paused', 'Paused'])
-  return options
+  return {
+    [c.C_S_ORDERSTATUS_PENDING_TEXT]: 'Open',
+    [c.C_S_ORDERSTATUS_EXECUTED_TEXT]: 'Completed',
+    [c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT]: 'Partial',
+    [c.C_S_ORDERSTATUS_REJECTED_MAIN_TEXT]: 'Rejected',
+    [c.C_S_ORDERSTATUS_CANCEL_TEXT]: 'Cancelled',
+    'In-process': 'In-process',
+    [c.C_S_ORDERSTATUS_GATEWAYREJECT_TEXT]: 'GatewayReject',
+    ...(kind === Kind.sip && { [c.C_S_ORDERSTATUS_DEACTIVATED]: 'Stopped', Paused: 'Paused' }),
+  }
 }

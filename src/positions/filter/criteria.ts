@@ -5,10 +5,7 @@ import type { Book } from '../rows/read-positions'
 import { amountOf, type Valuation } from '../rows/valuation'
 
 export type Direction = 'asc' | 'desc'
-export const directions: [Direction, string][] = [
-  ['asc', 'Low to High'],
-  ['desc', 'High to Low'],
-]
+export const directions: Record<Direction, string> = { asc: 'Low to High', desc: 'High to Low' }
 
 interface Sort {
   heading: string

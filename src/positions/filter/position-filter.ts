@@ -58,7 +58,8 @@ export class PositionFilter extends Model {
 
   private get profitChip() {
     const { min, max } = this.range
-    const direction = directions.find(([name]) => name === this.positionFilterObject.daysPandL?.sort)?.[1]
+    const { daysPandL } = this.positionFilterObject
+    const direction = daysPandL && directions[daysPandL.sort]
     const bounds = [min, max].filter(Boolean).map(amountText).join(' - ')
     const limit = min && max ? '' : min ? 'from ' : 'up to '
     const parts = [direction && `Day's P/L : ${direction}`, bounds && `Amount : ${limit}${bounds}`]

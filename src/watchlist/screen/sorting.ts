@@ -9,18 +9,13 @@ interface Sort {
   chip: string
   /** How `removeSort` is told. */
   name: string
-  directions: [Direction, text: string][]
+  /** The text of each direction. */
+  directions: Record<Direction, string>
   compare(a: WatchlistRow, b: WatchlistRow): number
 }
 
-const names: Sort['directions'] = [
-  ['ASC', 'A - Z'],
-  ['DESC', 'Z - A'],
-]
-const numbers: Sort['directions'] = [
-  ['DESC', 'High to Low'],
-  ['ASC', 'Low to High'],
-]
+const names = { ASC: 'A - Z', DESC: 'Z - A' }
+const numbers = { DESC: 'High to Low', ASC: 'Low to High' }
 
 export const sorts: Record<SortKey, Sort> = {
   symbol: {
@@ -49,7 +44,7 @@ export const sorts: Record<SortKey, Sort> = {
 export const sortKeys = Object.keys(sorts) as SortKey[]
 
 export const directionText = (key: SortKey, direction: string) =>
-  sorts[key].directions.find(([one]) => one === direction)?.[1] ?? ''
+  sorts[key].directions[direction as Direction] ?? ''
 
 /** A new list in the wanted order; without one, in the order of the list. */
 export function sorted(rows: readonly WatchlistRow[], key: string, direction: string) {

@@ -1,18 +1,13 @@
-import type { AlertRow } from '@/alerts/public/alert-rows'
 import { Model } from '@/core/screen'
 import type { AppliedChip } from '@/ui/components'
-import { distinct } from '@/ui/components/filters/distinct'
+import type { AlertRow } from './alert-rows'
 
 interface Choices {
   category?: AlertRow['category']
-  /** The watched figure: "Last Traded Price". */
   alertType?: string
 }
 
-export const categories: [value: AlertRow['category'], text: string][] = [
-  ['EQ', 'Equity'],
-  ['FAO', 'F&O'],
-]
+export const categories: Record<AlertRow['category'], string> = { EQ: 'Equity', FAO: 'F&O' }
 
 /** The "Sort & Filter" sheet of the price alerts, and the choices in force. */
 export class AlertFilter extends Model {
@@ -21,32 +16,20 @@ export class AlertFilter extends Model {
   choices: Choices = {}
   scripAlertFilterObject: Choices = {}
 
-  constructor(private readonly loaded: () => readonly AlertRow[]) {
+  constructor(private readonly kindOf: (row: AlertRow) => string | undefined) {
     super()
-  }
-
-  get uniqueAlert() {
-    return distinct(this.loaded().map(({ watched }) => watched))
   }
 
   get chips(): AppliedChip[] {
     const { category, alertType } = this.scripAlertFilterObject
-    const chip = (field: keyof Choices, text: string) => ({
-      text,
-      clear: () => this.removeAlertScripFilter(field),
-    })
-    return [
-      ...categories.filter(([value]) => value === category).map(([, text]) => chip('category', text)),
-      ...(alertType ? [chip('alertType', alertType)] : []),
-    ]
+    const chip = (field: keyof Choices, text: string | undefined) =>
+      text ? [{ text, clear: () => this.removeAlertScripFilter(field) }] : []
+    return [...chip('category', category && categories[category]), ...chip('alertType', alertType)]
   }
 
-  accepts({ category, watched }: AlertRow) {
-    const wanted = this.scripAlertFilterObject
-    return (
-      (!wanted.category || wanted.category === category) &&
-      (!wanted.alertType || wanted.alertType === watched)
-    )
+  accepts(row: AlertRow) {
+    const { category, alertType } = this.scripAlertFilterObject
+    return (!category || category === row.category) && (!alertType || alertType === this.kindOf(row))
   }
 
   showScripAlertFilter() {
