@@ -49,21 +49,19 @@ export const exchangeMessage =
 const pushIdOf = (row: PushedMessage) =>
   ['push', row.MessageSendDateTime, row.MessageTitle, row.sMessage].join('|')
 
-/** As the messages screen shows it: as it came, with the time alone. */
+/** As the messages screen shows it: with the time alone. The server escapes "₹", which would spoil an amount. */
 export const plainPush = (row: PushedMessage): MessageRow => ({
   id: pushIdOf(row),
-  subject: row.MessageTitle,
-  text: row.sMessage,
+  subject: CommonMethods.unicodeToChar(row.MessageTitle),
+  text: CommonMethods.unicodeToChar(row.sMessage),
   time: sentTimeText(row.MessageSendDateTime),
   sentAt: row.MessageSendDateTime,
   isPush: true,
 })
 
-/** As the notification hub shows it: decoded, with its day, picture and link. */
+/** As the notification hub shows it: with its day, picture and link. */
 export const fullPush = (row: PushedMessage): MessageRow => ({
   ...plainPush(row),
-  subject: CommonMethods.unicodeToChar(row.MessageTitle),
-  text: CommonMethods.unicodeToChar(row.sMessage),
   time: sentText(row.MessageSendDateTime),
   picture: row.sImageURL,
   link: row.sURL,

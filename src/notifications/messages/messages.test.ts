@@ -42,7 +42,7 @@ test('the last of the broker messages comes, however many push messages stand be
   while (list.hasMore) await list.more()
   expect(list.rows).toHaveLength(85)
   expect(list.rows.at(-1)!.text).toBe('<b>59</b>')
-  expect(list.rows[0]).toMatchObject({ subject: 'Offer 0', text: '\\u20b9 5', time: '8:00 AM' })
+  expect(list.rows[0]).toMatchObject({ subject: 'Offer 0', text: '₹ 5', time: '8:00 AM' })
 })
 
 test.each([
