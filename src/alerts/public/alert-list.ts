@@ -110,6 +110,8 @@ export class AlertList extends Model {
       return false
     }
     forgetAlerts(rows.map(({ id }) => id))
+    // An earlier attempt may have failed together with the load after it.
+    if (this.state.state !== 'ready') void this.load()
     return true
   }
 
