@@ -63,16 +63,24 @@ export class WatchlistLists extends Model {
     if (isSameList(wanted, myHoldingsId)) await loaded
   }
 
-  /** Opens the create screen, once, for a user who has no lists after the first sync and has gone nowhere else yet. */
+  /** Opens the create screen, once, for a user who has no lists after the first sync. */
   private async startWithoutLists() {
     const { page } = this
     if (!g.watchlistSyncDone && !g.User.isGuestUser) return
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
-    if (!this.hasOfferedCreate && !page.lifespan.isAway && !isScreenCovered()) go('create-watchlist-existing')
+    if (!this.hasOfferedCreate) this.offerCreate()
     this.hasOfferedCreate = true
     await this.showChosen()
+  }
+
+  /** Waits for the side menu or a dialog to close: the new screen would take it away. */
+  private offerCreate() {
+    const { page } = this
+    if (page.lifespan.isAway || page.mfSegmentSelected) return
+    if (isScreenCovered()) page.lifespan.after(500, this.offerCreate)
+    else go('create-watchlist-existing')
   }
 
   /** Re-reads the stored lists (names and scrips) after they changed; the shown list stays if it still exists. */

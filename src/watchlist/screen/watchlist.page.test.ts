@@ -167,6 +167,17 @@ test('who has no list is helped to make one, but not while they are on their way
   expect(go).toHaveBeenCalledOnce()
 })
 
+test('the help to make a first list waits until the side menu is closed', async () => {
+  has()
+  const menu = document.body.appendChild(document.createElement('ion-menu'))
+  menu.className = 'show-menu'
+  await open()
+  expect(go).not.toHaveBeenCalled()
+  menu.remove()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(go).toHaveBeenCalledExactlyOnceWith('create-watchlist-existing')
+})
+
 test('a sync that ends without a list ends the wait; who comes back without one is left in peace', async () => {
   has()
   g.watchlistSyncDone = false
