@@ -1,4 +1,6 @@
-import { outcomeOf, replyText, type ApiResponse } from '@/services'
+import { toastservice } from '@/core/dialogs'
+import type { Lifespan } from '@/core/screen/lifespan'
+import { outcomeOf, replyText, type ApiResponse, type Outcome } from '@/services'
 import { markFundsChanged } from './public/balances'
 
 /** A read that the gateway has refused. The message is the gateway's, and may be "". */
@@ -16,4 +18,11 @@ export async function moveMoney<Reply extends ApiResponse>(send: () => Promise<R
   const outcome = await outcomeOf<ApiResponse>(send)
   if (outcome.state !== 'refused') markFundsChanged()
   return outcome
+}
+
+/** A tap on a notification can cover or destroy the screen that would show the result. */
+export function tellIfAway({ isAway }: Lifespan, { state }: Outcome, acceptedText: string, lookIn: string) {
+  if (!isAway) return
+  const unknown = `The outcome of your request is unknown. Check ${lookIn} before you send it again.`
+  toastservice.showWithButton(state === 'accepted' ? acceptedText : unknown)
 }

@@ -9,7 +9,7 @@ import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
 import { groupedAmount } from '../money'
-import { moveMoney } from '../requests'
+import { moveMoney, tellIfAway } from '../requests'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
 const shownMilliseconds = 5000
@@ -73,6 +73,7 @@ export class FundsbidPage extends Screen<BidHandover> {
     g.IPOOrderConfirm = true
     g.ipocode = bid.IPOCode
     g.ipoList = ''
+    tellIfAway(this.lifespan, outcome, this.ipoOrderConfirmationText, 'your IPO applications')
     if (outcome.state === 'accepted') this.after(shownMilliseconds, this.closeResult)
   }
 

@@ -8,7 +8,7 @@ import { ProductChoice } from '../form/product-choice'
 import { goToFundsMain } from '../funds-home'
 import { transferScreen } from '../funds.routes'
 import { shortPlainAmount, toPaise } from '../money'
-import { moveMoney, RefusedRead, rowsFrom } from '../requests'
+import { moveMoney, RefusedRead, rowsFrom, tellIfAway } from '../requests'
 import { limitProblem } from './transfer-limits'
 
 const transferFailed = 'Fund Transfer Failed'
@@ -119,6 +119,7 @@ export class FundstransferPage extends Screen {
         await this.product.load()
       }
       this.outcome = outcome
+      tellIfAway(this.lifespan, outcome, 'Funds Transfer Request Submitted.', 'your recent transactions')
     } finally {
       void LoaderServicesProvider.hideLoader()
     }

@@ -9,7 +9,7 @@ import { downtimeNotice } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '../money'
-import { moveMoney } from '../requests'
+import { moveMoney, tellIfAway } from '../requests'
 
 export class FundswithdrawPage extends Screen {
   readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)
@@ -71,8 +71,9 @@ export class FundswithdrawPage extends Screen {
       }),
     )
     this.isSending = false
-    if (outcome.state === 'refused') this.showRefusal(outcome)
-    else this.outcome = outcome
+    if (outcome.state === 'refused') return this.showRefusal(outcome)
+    this.outcome = outcome
+    tellIfAway(this.lifespan, outcome, this.fundsWithdrawalSuccess, 'your recent transactions')
   }
 
   /** Returns true for an amount that may be sent; otherwise tells the user why not. */

@@ -51,7 +51,8 @@ async function rowsOfToday() {
 export async function getIndexDetails() {
   const path = `${g.Nontransactional}${g.LocalComId}${g.versionId}/getIndexDetails`
   const reply = await HttpService.getJson<Master>(g.VirtualDirectory, path)
-  if (!reply.status || !reply.result) return []
+  // An empty list would be stored for the day.
+  if (!reply.status || !reply.result?.length) return []
   await LocalStorageService.setObject(storageKey(), { ...reply, allowedSegment: g.User.viewAllowed })
   return reply.result
 }

@@ -1,6 +1,7 @@
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -14,6 +15,9 @@ import { IssueFacts } from './issue-facts'
 
 /** How long the result of a cancellation is shown. */
 const shownMilliseconds = 5000
+
+const unconfirmed =
+  'The outcome of the cancellation is unknown. Check your IPO applications before you repeat it.'
 
 export interface IpoDetailsProps {
   order: Issue
@@ -110,6 +114,9 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
 
   private onCancelled({ state }: Outcome) {
     this.pastOrderDetails = undefined
+    // The sheet hides while another screen covers its host.
+    if (this.lifespan.isAway)
+      toastservice.showWithButton(state === 'accepted' ? 'Bid Cancelled!' : unconfirmed)
     if (state === 'accepted') this.after(shownMilliseconds, this.closePopUp)
   }
 

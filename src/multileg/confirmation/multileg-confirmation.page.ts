@@ -55,8 +55,8 @@ export class MultilegConfirmationPage extends Widget<
     this.errorMessage = ''
     this.moveTo('sending')
     const outcome = await outcomeOf(this.sendOrder)
-    if (this.stage !== 'sending') return
     if (this.lifespan.phase === 'gone') this.tellElsewhere(outcome)
+    if (this.stage !== 'sending') return
     if (outcome.state === 'refused') {
       this.errorMessage = outcome.reason || refusedText
       return this.moveTo('review')
@@ -71,8 +71,9 @@ export class MultilegConfirmationPage extends Widget<
     return TransactionService.modifyOrCancelSpreadOrder(this.reqBody, time, number)
   }
 
-  /** A tap on a notification closes the review even while it is sending. */
-  private tellElsewhere({ state, reason }: Outcome<unknown>) {
+  /** The end of the session closes the review even while it is sending. */
+  private tellElsewhere({ state, reason, cause }: Outcome<unknown>) {
+    if (cause === 'session-expired') return
     if (state === 'accepted') toastservice.showWithButton(this.confirmTxt)
     else if (state === 'refused') toastservice.showWithButton(reason || refusedText)
     else

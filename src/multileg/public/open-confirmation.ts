@@ -53,7 +53,7 @@ export async function openConfirmation(scrip: ConfirmInput): Promise<'Success' |
     { label: 'Confirm order', canClose: () => stage !== 'sending' },
   ).closedBy
   if (closedBy === 'session') return undefined
-  // A tap on a notice opens another screen and closes this even while it is sending.
+  // A move that destroys the form's screen closes this even while it is sending.
   if (stage === 'accepted') return 'Success'
   return stage === 'unknown' || stage === 'sending' ? 'Unknown' : undefined
 }

@@ -35,6 +35,11 @@ export class MfMandateComponent extends Widget<MfMandateProps, MfMandateEvents> 
     return this.beginsWithReport ? this.report.viewMandateReport() : this.form.start()
   }
 
+  /** The confirmation has closed while another screen covered this one. */
+  onWillEnter() {
+    if (this.view === 'form') this.onConfirmationClosed()
+  }
+
   /** The back key and the arrow of the header. */
   onBack() {
     if (this.form.isSending) return true
@@ -70,7 +75,7 @@ export class MfMandateComponent extends Widget<MfMandateProps, MfMandateEvents> 
 
   private onOutcome(outcome: Outcome) {
     this.outcome = outcome
-    if (this.lifespan.phase === 'gone')
+    if (this.lifespan.isAway)
       toastservice.showWithButton(outcome.state === 'accepted' ? 'Mandate Submitted.' : unconfirmed)
   }
 

@@ -88,9 +88,10 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     void this.host.reload()
   }
 
-  /** Call it when the screen is left. */
+  /** Call it when the screen is left. Only a result that is no success stays, until the user has read it. */
   end() {
-    this.isAsking = this.showConfirmDialog = false
+    this.isAsking = false
+    if (this.result?.outcome.state === 'accepted') this.showConfirmDialog = false
   }
 
   private closeWithDetails() {

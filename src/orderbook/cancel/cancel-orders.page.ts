@@ -16,6 +16,8 @@ import { isMultileg, Kind, scripKeyOf, type Order } from '../public/order-rows'
 import { ORDER_WINDOW_MS, ReloadWindow } from '../screen/reload-window'
 import { isCancellable, type CancellableOrder } from './cancellable'
 
+const unconfirmed = 'The outcome of the cancellation is unknown. Check your orders before you repeat it.'
+
 /** Opened by its name, the screen reads the open normal orders itself. */
 const nothingHanded = (): CancelOrdersParam => ({
   kind: Kind.normal,
@@ -105,6 +107,8 @@ export class CancelOrdersPage extends Screen {
 
   /** Orders go on filling while the user chooses, and the handed rows may have missed the latest event. */
   onDidEnter() {
+    // Read above another screen. The rows are loaded again now.
+    if (!this.showCancelOrdersPopup) this.unknownOutcome = undefined
     this.listen('ONLINE_TRANS_MESSAGE', () => this.orderWindow.noteEvent())
     this.observe(
       () => g.isSocketIOConnected,
@@ -113,9 +117,10 @@ export class CancelOrdersPage extends Screen {
     return this.reload()
   }
 
+  /** Another screen can open at any time, but the user must still learn the outcome of what was sent. */
   onWillLeave() {
     this.orderWindow.cancel()
-    this.showCancelOrdersPopup = false
+    if (!this.isCancelOrderClick && !this.unknownOutcome) this.showCancelOrdersPopup = false
   }
 
   isChecked({ id }: CancellableOrder) {
@@ -160,7 +165,11 @@ export class CancelOrdersPage extends Screen {
       return
     }
     markFundsChanged()
-    if (outcome.state !== 'accepted') return void (this.unknownOutcome = outcome)
+    if (outcome.state !== 'accepted') {
+      this.unknownOutcome = outcome
+      if (this.lifespan.phase === 'gone') toastservice.showWithButton(unconfirmed)
+      return
+    }
     toastservice.showAtBottom('Your order cancellation request has been submitted.')
     this.goBack()
   }

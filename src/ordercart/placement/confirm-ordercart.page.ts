@@ -130,5 +130,7 @@ export class ConfirmOrdercartPage extends Screen {
     if (this.isShown) cartResult.replace(outcome)
     // Another screen, such as that of a push message, has come in between and must not be replaced.
     else if (g.User.sessionId) cartResult.go(outcome)
+    else
+      toastservice.showWithButton('Your cart was sent before you were logged out. Please check your orders.')
   }
 }

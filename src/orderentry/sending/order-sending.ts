@@ -184,6 +184,11 @@ export class OrderSending extends Model {
   /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */
   private refuse(reason: string) {
     if (!this.showConfirmBuySell) return toastservice.showAtBottom(reason)
+    // Over another screen, such as another order's ticket, the confirmation must not offer the order again.
+    if (!isOnShow(this.host)) {
+      this.stage = 'form'
+      return void toastservice.showWithButton(reason)
+    }
     this.errorMessage = reason
     this.stage = 'confirming'
   }
@@ -240,11 +245,14 @@ export class OrderSending extends Model {
     if (!depository.goOn)
       return this.refuse('The order was not sent, because the sale is not authorised at the depository.')
     // The confirmation and the depository's page may have been open for long.
-    if (!(await this.isAsBooked(order)) || this.isGone) return
+    if (!(await this.isAsBooked(order))) return
+    if (this.isGone) return this.refuse('Your order was not sent.')
 
     const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing)
-    if (this.isGone) this.tellElsewhere(outcome)
+    // The user is logged out, and is told so.
+    if (this.isGone && outcome.cause === 'session-expired') return
     if (outcome.state === 'refused') return this.refuse(outcome.reason || refusedText)
+    if (this.isGone) this.tellElsewhere(outcome.state)
     this.showResult(outcome)
     if (outcome.state !== 'accepted') return
     const orderId = outcome.entries[0]?.orderId || (original?.orderId ?? '')
@@ -269,13 +277,11 @@ export class OrderSending extends Model {
     backToOpenCart()
   }
 
-  /** A tap on a notification replaces the ticket even while it is sending. */
-  private tellElsewhere({ state, reason, cause }: Outcome<unknown>) {
-    if (cause === 'session-expired') return
+  /** The end of the session closes the ticket even while it is sending. */
+  private tellElsewhere(state: Exclude<Outcome['state'], 'refused'>) {
     const texts = {
       accepted: this.confirmTxt,
       partial: 'Only some of your orders were accepted. Please check your orders.',
-      refused: reason || refusedText,
       unknown: 'The outcome of your order is unknown. Check your orders before you send it again.',
     }
     toastservice.showWithButton(texts[state])

@@ -168,7 +168,12 @@ export class PositionConversion extends Model {
     if (this.isPositionConversionClick) return undefined
     this.isPositionConversionClick = true
     try {
-      if (!(await this.prepare(conversion)) || this.positions.isScreenLeft) return undefined
+      const isPrepared = await this.prepare(conversion)
+      if (this.positions.isScreenLeft) {
+        this.closeDialogs()
+        toastservice.showWithButton('The position was not converted.')
+      }
+      if (!isPrepared || this.positions.isScreenLeft) return undefined
       const outcome = await send(conversion)
       this.showResult(conversion, outcome)
       return outcome
@@ -210,12 +215,25 @@ export class PositionConversion extends Model {
       `(${quantity} ${countsLots ? 'Lot' : 'Shares'})  to ${DynamicProductPipe(to)} Order has been submitted.`
     this.result = { outcome, message }
     this.showConfirmDialog = true
+    if (this.positions.isScreenGone) this.tellElsewhere(outcome, message)
     if (outcome.state === 'refused') return
 
     markFundsChanged()
     if (outcome.state === 'accepted')
       this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
     else this.positions.reloadAfterConversion(0)
+  }
+
+  /** The end of the session closes the sheets even while a conversion is under way. */
+  private tellElsewhere({ state, reason, cause }: Outcome<unknown>, message: string) {
+    if (cause === 'session-expired') return
+    const texts = {
+      accepted: message,
+      partial: 'Only a part of the position was converted. Check your positions.',
+      refused: `The position was not converted. ${reason}`,
+      unknown: 'The outcome of the conversion is unknown. Check your positions before you repeat it.',
+    }
+    toastservice.showWithButton(texts[state])
   }
 
   closeConfirmDialogPopup() {

@@ -79,6 +79,10 @@ export class NetPositions extends Model {
     return ['left', 'gone'].includes(this.screen.lifespan.phase)
   }
 
+  get isScreenGone() {
+    return this.screen.lifespan.phase === 'gone'
+  }
+
   get isLoaded() {
     return !!this.book.data
   }

@@ -62,12 +62,13 @@ export abstract class SquareOffScreen extends Screen {
     return this.isSquareOffOrderClick
   }
 
+  /** A result that is no success stays above the next screen, until the user has read it. */
   onWillLeave() {
-    if (this.stage === 'result') this.stage = 'done'
-    else this.closeSquareOffOrderPopup()
+    if (this.stage !== 'result') this.closeSquareOffOrderPopup()
+    else if (this.outcome?.state === 'accepted') this.stage = 'done'
   }
 
-  /** The user went to another screen from the result, and has come back. */
+  /** The user went to another screen from the result, or read it there, and has come back. */
   onDidEnter() {
     if (this.stage === 'done') back()
   }
@@ -112,8 +113,9 @@ export abstract class SquareOffScreen extends Screen {
       orderNames(this.plan),
     )
     if (outcome.state !== 'refused') markFundsChanged()
-    if (outcome.cause === 'session-expired' || g.User !== User) this.stage = 'done'
-    else this.showOutcome(outcome)
+    if (outcome.cause === 'session-expired') this.stage = 'done'
+    else if (g.User === User) this.showOutcome(outcome)
+    else this.tellElsewhere(outcome)
   }
 
   /**
@@ -143,16 +145,19 @@ export abstract class SquareOffScreen extends Screen {
   }
 
   protected showOutcome(outcome: Outcome<unknown>) {
-    if (this.lifespan.phase !== 'shown') {
-      this.stage = 'done'
-      toastservice.showWithButton(lateTexts[outcome.state])
-    } else if (outcome.state === 'refused' && !outcome.reason) {
+    if (this.lifespan.phase !== 'shown') this.tellElsewhere(outcome)
+    else if (outcome.state === 'refused' && !outcome.reason) {
       toastservice.showAtBottom(failedText)
       this.onRefusalRead()
     } else {
       this.outcome = outcome
       this.stage = 'result'
     }
+  }
+
+  private tellElsewhere({ state }: Outcome<unknown>) {
+    this.stage = 'done'
+    toastservice.showWithButton(lateTexts[state])
   }
 
   closeSquareOffOrderPopup() {
@@ -165,9 +170,10 @@ export abstract class SquareOffScreen extends Screen {
   /** Nothing was carried out, so the positions are as they were. */
   protected abstract onRefusalRead(): void
 
+  /** A screen that is covered goes when the user comes back to it. */
   protected goBack() {
     this.stage = 'done'
-    back()
+    if (!this.lifespan.isAway) back()
   }
 
   gotoTransaction() {

@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowRef, toRaw, watch } from 'vue'
-import { closeWithScreen } from '@/ui/overlays/presented'
+import { closeWhenCovered, closeWithScreen } from '@/ui/overlays/presented'
 import { Entry } from './entry'
 import { findRoute } from './routes'
 
@@ -48,13 +48,14 @@ export const settled = () => queue
 export const isMoving = () => waiting > 0
 
 /**
- * Closes the sheets of the screen in view as soon as the next one covers it. Earlier, the screen would take that for
- * the user's closing, and could go back from the one that is opening. To be called after the move was requested.
+ * Closes the sheets of the screen in view as soon as the next one covers it, except those whose outcome the user has
+ * yet to read. Earlier, the screen would take that for the user's closing, and could go back from the one that is
+ * opening. To be called after the move was requested.
  */
 export function closeSheetsWhenCovered() {
   const stop = watch(current, () => {
     stop()
-    closeWithScreen()
+    closeWhenCovered()
   })
   void settled().then(stop)
 }
