@@ -58,6 +58,23 @@ test('a sheet that is given another stop as it reopens, or while it slides in, g
   }
 })
 
+test('a sheet closes with the part of the screen that it belongs to, and also while it slides out', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await settled(page)
+  const inside = page.getByText('Inside the part')
+  const togglePart = () => page.locator('button', { hasText: /^Part$/ }).dispatchEvent('click')
+  for (const isSlidingOut of [false, true]) {
+    await togglePart()
+    await page.getByRole('button', { name: 'Sheet of the part' }).tap()
+    await expect(page.locator('ion-modal.show-modal')).toBeVisible()
+    if (isSlidingOut) await page.goBack()
+    await togglePart()
+    await expect(inside).toHaveCount(0)
+  }
+})
+
 test('the user leaves the date range only with both days in order; the app can always close it', async ({
   page,
 }) => {

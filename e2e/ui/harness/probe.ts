@@ -73,6 +73,8 @@ export interface PartEvents {
 }
 
 export class Part extends Widget<PartProps, PartEvents> {
+  sheet = false
+
   onCreate() {
     log.push(`${this.props.label} part create`)
   }
