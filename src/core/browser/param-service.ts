@@ -25,9 +25,8 @@ interface Params {
   dynamicMenu?: MenuLink
   notificationtype?: string
   alertmode?: string
-  /** A scrip to be put on a new watchlist, and its search text as JSON. */
+  /** A scrip to be put on a new watchlist. */
   scripData?: clsScripKey
-  sSettings?: string
   mfScripData?: unknown
   pageData?: unknown
   objuser?: unknown

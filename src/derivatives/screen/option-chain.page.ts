@@ -1,12 +1,12 @@
-import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
-import type { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { leaveCollection } from '@/scripmaster/public/scrip-collection'
 import { searchTextOf } from '@/scripmaster/public/scrip-names'
+import { feedKeyOf } from '@/services/scrips'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import { chainOfSymbol } from '../chain/chain-sources'
 import { optionChainScreen } from '../derivatives.routes'
 
@@ -18,7 +18,7 @@ export class OptionChainPage extends Screen {
   /** The watchlist that is being filled. */
   readonly basket = this.param?.basket
   /** The contract that the panel adds to a watchlist of the user's choice. */
-  selecteScripAddToWatchlist?: clsScripKey
+  selecteScripAddToWatchlist?: ScripToAdd
 
   onCreate() {
     AnalyticsService.setVisitedScreen('OPTION CHAIN', 'OPTION_CHAIN')
@@ -31,9 +31,7 @@ export class OptionChainPage extends Screen {
 
   addToGlobalWatchList(row: ScripRow) {
     if (this.basket) return this.basket.add(row)
-    const key = CommonMethods.getScripObject(row).scripDetail.scripDet
-    ParamService.scripData = this.selecteScripAddToWatchlist = key
-    ParamService.sSettings = JSON.stringify({ scrip_info: searchTextOf(row) })
+    this.selecteScripAddToWatchlist = { Scrip: feedKeyOf(row), searchText: searchTextOf(row) }
   }
 
   closeWatchList() {

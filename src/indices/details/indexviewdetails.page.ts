@@ -1,10 +1,8 @@
-import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
-import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
-import { AnalyticsService, logError } from '@/core/log'
-import { clsScripDetail, type clsScripKey } from '@/core/records'
+import { AnalyticsService } from '@/core/log'
+import { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { openChart } from '@/derivatives/public/open-chart'
@@ -13,9 +11,10 @@ import { openOrder } from '@/orderentry/public/open-order'
 import { orientation } from '@/platform/orientation'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { searchTextOf } from '@/scripmaster/public/scrip-names'
-import { lookUpScrips } from '@/services/scrips'
-import type { RowOfScrip } from '@/services/scrips'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import { feedKeyOf, rowOfKey } from '@/services/scrips'
 import { replace } from '@/ui/stack'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import { indexDetailsScreen } from '../indices.routes'
 import { isFavouriteIndex, loadFavouriteIndices, toggleFavouriteIndex } from '../public/favourite-indices'
 import { localIndex, showIndexQuote } from '../public/index-row'
@@ -48,7 +47,7 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
   hasOpenedChain = false
   /** A share is being looked up for an order. */
   disabledAll = false
-  selecteScripAddToWatchlist?: clsScripKey
+  selecteScripAddToWatchlist?: ScripToAdd
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('INDEX VIEW DETAILS', 'INDEX_VIEW_DETAILS')
@@ -140,22 +139,8 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
 
   // What can be done with a share or a future
 
-  /** The whole record of a scrip; nothing, after a message, when it can't be had. */
-  private async lookUp(row: RowOfScrip, failure: string) {
-    try {
-      const [scrip] = await lookUpScrips([row])
-      if (!scrip) toastservice.showAtBottom(failure)
-      // Whoever has left the screen meanwhile wants something else.
-      return this.lifespan.isAway ? undefined : scrip
-    } catch (error) {
-      logError('IndexViewDetailsPage', 'lookUp', error)
-      toastservice.showAtBottom(failure)
-    }
-  }
-
-  async scripClick({ key }: Constituent) {
-    const scrip = await this.lookUp(rowOf(key), 'Unable to get scrip details')
-    if (scrip) openQuote(scrip)
+  scripClick({ key }: Constituent) {
+    return withScrip(this, rowOfKey(key), openQuote, 'Unable to get scrip details')
   }
 
   async showPopUpOrderEntry({ Symbol: symbol, key }: Constituent) {
@@ -163,16 +148,14 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
     if (this.disabledAll || checkGuestMode()) return
     this.disabledAll = true
     try {
-      const scrip = await this.lookUp(rowOf(key), 'Unable to get scrip details.')
-      if (scrip) openOrder('B', scrip)
+      await withScrip(this, rowOfKey(key), (scrip) => openOrder('B', scrip))
     } finally {
       this.disabledAll = false
     }
   }
 
-  async showFutScripinfo(future: ScripRow) {
-    const scrip = await this.lookUp(future, 'Unable to get scrip details.')
-    if (scrip) openQuote(scrip)
+  showFutScripinfo(future: ScripRow) {
+    return withScrip(this, future, openQuote)
   }
 
   showPopUpOrderEntryFutOpt(future: ScripRow) {
@@ -181,25 +164,15 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
   }
 
   addToGlobalWatchList({ key, Symbol: symbol }: Constituent) {
-    this.openWatchLists(key, CommonMethods.createDynamicSymbolSearch(symbol))
+    const searchText = CommonMethods.createDynamicSymbolSearch(symbol)
+    this.selecteScripAddToWatchlist = { Scrip: key, searchText }
   }
 
   addFutureToWatchList(future: ScripRow) {
-    const { scripDet } = CommonMethods.getScripObject(future).scripDetail
-    this.openWatchLists(scripDet, searchTextOf(future))
-  }
-
-  private openWatchLists(scrip: clsScripKey, scrip_info: string) {
-    ParamService.scripData = this.selecteScripAddToWatchlist = scrip
-    ParamService.sSettings = JSON.stringify({ scrip_info })
+    this.selecteScripAddToWatchlist = { Scrip: feedKeyOf(future), searchText: searchTextOf(future) }
   }
 
   watchListSelectionCloseEvent() {
     this.selecteScripAddToWatchlist = undefined
   }
 }
-
-const rowOf = ({ MapMktSegId, token }: clsScripKey): RowOfScrip => ({
-  nMarketSegmentId: MapMktSegId,
-  nToken: token,
-})

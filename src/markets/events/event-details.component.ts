@@ -3,8 +3,9 @@ import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { quotesOf } from '@/feed'
 import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
-import { findScrip } from '../shared/find-scrip'
-import { offerToWatchlist } from '../shared/watchlist-scrip'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import { rowOfKey } from '@/services/scrips'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import type { CompanyEvent } from './market-event'
 
 export interface EventDetailsProps {
@@ -21,7 +22,7 @@ export class EventDetails extends DetailsSheet<EventDetailsProps, EventDetailsEv
   readonly tick = this.scrip && this.quotes.tick(this.scrip.key)
   /** A scrip is being looked up for an order. */
   disabledAll = false
-  showWatchList = false
+  watchlistScrip?: ScripToAdd
 
   onCreate() {
     if (this.scrip) this.quotes.want('touchline', [this.scrip.key])
@@ -42,22 +43,18 @@ export class EventDetails extends DetailsSheet<EventDetailsProps, EventDetailsEv
   }
 
   addToGlobalWatchList() {
-    if (!this.scrip) return
-    offerToWatchlist(this.scrip.key, this.scrip.symbol)
-    this.showWatchList = true
+    if (this.scrip) this.watchlistScrip = { Scrip: this.scrip.key, searchText: this.scrip.symbol }
   }
 
   watchListSelectionCloseEvent() {
-    this.showWatchList = false
+    this.watchlistScrip = undefined
   }
 
   protected report() {
     this.emit('close')
   }
 
-  private async find(use: Parameters<typeof findScrip>[2]) {
-    if (!this.scrip) return
-    const { MapMktSegId, token } = this.scrip.key
-    await findScrip(this, { nMarketSegmentId: MapMktSegId, nToken: token }, use)
+  private async find(use: Parameters<typeof withScrip>[2]) {
+    if (this.scrip) await withScrip(this, rowOfKey(this.scrip.key), use)
   }
 }

@@ -15,7 +15,8 @@ import { openQuote } from '@/scripinfo/public/open-quote'
 import { openPushed } from '@/shell/public/open-recommended-order'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { EventsCalendar } from '../events/events-calendar'
-import { findScrip } from '../shared/find-scrip'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import { rowOfKey } from '@/services/scrips'
 import { FavouriteScreeners } from './favourite-screeners'
 import { MarketNews } from './market-news'
 import { PublicIssues } from './public-issues'
@@ -126,6 +127,6 @@ export class MarketmainPage extends Screen {
   }
 
   scripInfo({ scripKey }: TrendingNewsEntry) {
-    return findScrip(this, { nMarketSegmentId: scripKey.MapMktSegId, nToken: scripKey.token }, openQuote)
+    return withScrip(this, rowOfKey(scripKey), openQuote)
   }
 }

@@ -2,7 +2,6 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService, logError } from '@/core/log'
-import type { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -14,8 +13,8 @@ import { loadIndexSectors, type IndexSectorEntry } from '@/screeners/public/inde
 import { nonTransactionService, type VisTrelRow } from '@/services'
 import { feedKeyOf } from '@/services/scrips'
 import { loading, ready, type Loaded } from '@/ui/components'
-import { findScrip } from '../shared/find-scrip'
-import { offerToWatchlist } from '../shared/watchlist-scrip'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 
 const nse = {
   segment: c.C_V_NSE_CASH,
@@ -54,7 +53,7 @@ export class VisTrelPage extends Screen {
   /** What is chosen in the open filter. */
   pendingName = all
   /** The scrip that is being added to a watchlist. */
-  watchlistScrip?: clsScripKey
+  watchlistScrip?: ScripToAdd
   private isOpening = false
 
   private get exchange() {
@@ -147,21 +146,21 @@ export class VisTrelPage extends Screen {
   }
 
   scripClick(row: VisTrelRow) {
-    return findScrip(this, row, openQuote, 'Unable to get Scrip Info')
+    return withScrip(this, row, openQuote, 'Unable to get Scrip Info')
   }
 
   async orderEntryPush(row: VisTrelRow) {
     if (this.isOpening || checkGuestMode()) return
     this.isOpening = true
     try {
-      await findScrip(this, row, (scrip) => openOrder('B', scrip, { pageSource: c.C_V_BESTFIVE_PAGENO }))
+      await withScrip(this, row, (scrip) => openOrder('B', scrip, { pageSource: c.C_V_BESTFIVE_PAGENO }))
     } finally {
       this.isOpening = false
     }
   }
 
   addToGlobalWatchListVisTrel(row: VisTrelRow) {
-    this.watchlistScrip = offerToWatchlist(feedKeyOf(row), row.sSymbol)
+    this.watchlistScrip = { Scrip: feedKeyOf(row), searchText: row.sSymbol }
   }
 
   watchListSelectionCloseEvent() {

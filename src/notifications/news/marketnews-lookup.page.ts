@@ -1,6 +1,9 @@
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
+import { openQuote } from '@/scripinfo/public/open-quote'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import { rowOfKey } from '@/services/scrips'
 import { matching } from '@/ui/components/filters/matching'
 import { newsSearch } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
@@ -84,5 +87,9 @@ export class MarketnewsLookupPage extends Screen {
 
   showAnnouncement(id: string) {
     this.unfolded = this.unfolded === id ? '' : id
+  }
+
+  scripInfo({ scripKey }: TrendingNewsEntry) {
+    return withScrip(this, rowOfKey(scripKey), openQuote)
   }
 }

@@ -2,10 +2,14 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
+import { openQuote } from '@/scripinfo/public/open-quote'
+import { withScrip } from '@/scripmaster/public/with-scrip'
+import { rowOfKey } from '@/services/scrips'
 import { newsSearch, type NewsMode } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
 import { Announcements, SectorNewsList } from '../public/sector-news'
 import { HotPursuit } from '../public/hot-pursuit'
+import type { TrendingNewsEntry } from '../public/trending-news'
 
 /** With this corporate-data mode there is no news about single scrips. */
 const sectorsOnly = 1
@@ -48,5 +52,9 @@ export class MarketNewsPage extends Screen {
       sectorNews: this.sectorNews.news.rows,
       announcements: this.announcements.list.rows,
     })
+  }
+
+  scripInfo({ scripKey }: TrendingNewsEntry) {
+    return withScrip(this, rowOfKey(scripKey), openQuote)
   }
 }

@@ -1,11 +1,9 @@
 import { markRaw } from 'vue'
-import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { checkGuestMode, type GuestPrompt } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import { oneAtATime } from '@/core/one-at-a-time'
-import type { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { clsTradingMethod } from '@/market'
@@ -13,6 +11,7 @@ import { nonTransactionService } from '@/services/reference-data'
 import { feedKeyOf } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { replace } from '@/ui/stack'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import { resultsScreen } from '../screeners.routes'
 import { openScrip } from '../shared/open-scrip'
 import { loadEvents } from '../shared/row-events'
@@ -28,7 +27,7 @@ export class ScreenerViewPage extends Screen {
   type: '1' | '2' = '1'
   scannerItemList: Loaded<ScreenerResultRow[]> = loading()
   /** The scrip in the add-to-watchlist panel. */
-  watchlistScrip?: clsScripKey
+  watchlistScrip?: ScripToAdd
   private turn = 0
   private readonly once = oneAtATime()
 
@@ -143,10 +142,7 @@ export class ScreenerViewPage extends Screen {
   }
 
   addToGlobalWatchList(row: ScreenerResultRow) {
-    const key = feedKeyOf(row)
-    ParamService.scripData = key
-    ParamService.sSettings = JSON.stringify({ scrip_info: row.searchText })
-    this.watchlistScrip = key
+    this.watchlistScrip = { Scrip: feedKeyOf(row), searchText: row.searchText }
   }
 
   watchListSelectionCloseEvent() {

@@ -1,14 +1,14 @@
-import { ParamService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
-import type { clsScripDetail, clsScripKey } from '@/core/records'
+import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { quotesOf } from '@/feed'
 import { openOrder } from '@/orderentry/public/open-order'
 import { searchTextOf } from '@/scripmaster/public/scrip-names'
 import { feedKeyOf, underlyingOf } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import { futuresOf } from './futures-of'
 
 const scripOf = (future: ScripRow) => CommonMethods.getScripObject(future).scripDetail
@@ -20,7 +20,7 @@ export class FuturesTab extends Widget<
 > {
   futData: Loaded<readonly ScripRow[]> = loading()
   /** The future of the add-to-watchlist panel, which is open while there is one. */
-  selecteScripAddToWatchlist?: clsScripKey
+  selecteScripAddToWatchlist?: ScripToAdd
   private readonly quotes = quotesOf(this, { fullLtp: true })
   private isAsked = false
 
@@ -73,8 +73,7 @@ export class FuturesTab extends Widget<
   }
 
   showAddWatchList(future: ScripRow) {
-    ParamService.scripData = this.selecteScripAddToWatchlist = scripOf(future).scripDet
-    ParamService.sSettings = JSON.stringify({ scrip_info: searchTextOf(future) })
+    this.selecteScripAddToWatchlist = { Scrip: feedKeyOf(future), searchText: searchTextOf(future) }
   }
 
   closeWatchList() {

@@ -1,13 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
-import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
 import { openOrder } from '@/orderentry/public/open-order'
+import { withScrip } from '@/scripmaster/public/with-scrip'
 import { nonTransactionService, type PulseContract } from '@/services'
-import { lookUpScrips } from '@/services/scrips'
 
 /** Contracts on the scrip's symbol that the server points out. Each is an invitation to buy. */
 export class PulseCards extends Widget<{ scrip: clsScripDetail }> {
@@ -34,12 +32,7 @@ export class PulseCards extends Widget<{ scrip: clsScripDetail }> {
     if (this.isOpening || checkGuestMode()) return
     this.isOpening = true
     try {
-      const [scrip] = await lookUpScrips([card])
-      if (scrip && this.lifespan.phase === 'shown')
-        openOrder('B', scrip, { pageSource: c.C_V_BESTFIVE_PAGENO })
-    } catch (error) {
-      logError('ScripinfoPage', 'orderEntryPush', error)
-      toastservice.showAtBottom('Unable to get scrip details.')
+      await withScrip(this, card, (scrip) => openOrder('B', scrip, { pageSource: c.C_V_BESTFIVE_PAGENO }))
     } finally {
       this.isOpening = false
     }

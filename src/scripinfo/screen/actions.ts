@@ -1,19 +1,18 @@
-import { ParamService } from '@/core/browser'
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { openNewAlert } from '@/alerts/public/open-alert'
 import { openChart } from '@/derivatives/public/open-chart'
 import { checkMayTrade, openOrder, type Side } from '@/orderentry/public/open-order'
+import { searchTextOfScrip } from '@/scripmaster/public/scrip-names'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import type { ScripinfoPage } from './scripinfo.page'
 
 /** What a user can do with the scrip on show. */
 export class QuoteActions extends Model {
   /** The scrip of the add-to-watchlist panel, which is open while there is one. */
-  selecteScripAddToWatchlist?: clsScripDetail
+  selecteScripAddToWatchlist?: ScripToAdd
 
   constructor(private readonly page: ScripinfoPage) {
     super()
@@ -54,16 +53,7 @@ export class QuoteActions extends Model {
 
   showAddWatchList() {
     const scrip = this.page.selectedScrip
-    const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName } = scrip
-    const scrip_info = CommonMethods.createDynamicSymbolSearch(
-      symbol,
-      StrikePrice,
-      OptionType,
-      InstrumentName,
-      ExchangeName,
-    )
-    ParamService.sSettings = JSON.stringify({ scrip_info })
-    this.selecteScripAddToWatchlist = scrip
+    this.selecteScripAddToWatchlist = { Scrip: scrip.scripDet, searchText: searchTextOfScrip(scrip) }
   }
 
   watchListEvent() {

@@ -1,17 +1,15 @@
 import { SpeechService } from '@/core/browser'
-import { CommonMethods } from '@/core/common'
-import { SqliteService } from '@/core/database'
-import { toastservice } from '@/core/dialogs'
-import { HttpService } from '@/core/http'
-import { AnalyticsService, logError } from '@/core/log'
-import { clsScripKey, type clsScripDetail } from '@/core/records'
+import { AnalyticsService } from '@/core/log'
+import { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
+import { rowOfKey } from '@/services/scrips'
 import { back } from '@/ui/stack'
 import type { IndexConstituentRow } from '../public/constituent-row'
+import { withScrip } from '../public/with-scrip'
 import { constituentsLookup } from '../scripmaster.routes'
 
 const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)
@@ -70,28 +68,11 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
     back()
   }
 
-  /** Loads the full scrip record; the row has only the fields that are displayed. */
-  private async lookUp(row: IndexConstituentRow, failure: string): Promise<clsScripDetail | undefined> {
-    try {
-      const mkt = clsTradingMethod.getApiExchangeName(row.nMarketSegmentId)
-      const request = { scrips: [{ mkt, token: row.nToken }] }
-      const { result } = await clsTradingMethod.getScripInfoElasticSearch(request, HttpService, SqliteService)
-      const { scripDetail } = CommonMethods.getScripObject(result[0]!)
-      // Open nothing if the user has left the screen meanwhile.
-      return this.lifespan.phase === 'shown' ? scripDetail : undefined
-    } catch (error) {
-      logError('IndexViewDetailsLookUp', 'lookUp', error)
-      toastservice.showAtBottom(failure)
-    }
+  scripClick(row: IndexConstituentRow) {
+    return withScrip(this, rowOfKey(keyOf(row)), openQuote, 'Unable to get scrip details')
   }
 
-  async scripClick(row: IndexConstituentRow) {
-    const scrip = await this.lookUp(row, 'Unable to get scrip details')
-    if (scrip) openQuote(scrip)
-  }
-
-  async showPopUpOrderEntry(row: IndexConstituentRow) {
-    const scrip = await this.lookUp(row, 'Unable to get scrip details.')
-    if (scrip) openOrder('B', scrip)
+  showPopUpOrderEntry(row: IndexConstituentRow) {
+    return withScrip(this, rowOfKey(keyOf(row)), (scrip) => openOrder('B', scrip))
   }
 }

@@ -1,4 +1,3 @@
-import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
@@ -9,7 +8,7 @@ import { WatchlistService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import type { ScripCollection } from '../public/scrip-collection'
-import { searchTextOf } from '../public/scrip-names'
+import { searchTextOf, searchTextOfScrip } from '../public/scrip-names'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
 
@@ -157,20 +156,14 @@ const asEntry = ({ MktSegId, Token, SeqNo, scrip_info }: PickedScrip): Watchlist
 function savedPicks(stored: readonly clsScripDetail[]) {
   const picks = new Map<string, PickedScrip>()
   for (const [place, scrip] of stored.entries()) {
-    const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scrip
+    const { scripDet } = scrip
     if (!clsTradingMethod.removeExpiriedScrip(scrip.maturityDate || scrip.expiryInMilliSec)) continue
     const pick: PickedScrip = {
       MktSegId: scripDet.MapMktSegId,
       Token: scripDet.token,
       SeqNo: place + 1,
       isNew: false,
-      scrip_info: CommonMethods.createDynamicSymbolSearch(
-        symbol,
-        StrikePrice,
-        OptionType,
-        InstrumentName,
-        ExchangeName,
-      ),
+      scrip_info: searchTextOfScrip(scrip),
     }
     if (!picks.has(keyOfPick(pick))) picks.set(keyOfPick(pick), pick)
   }

@@ -1,4 +1,4 @@
-import { ParamService, SpeechService } from '@/core/browser'
+import { SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { OptionExpiryRow, Scope, ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
@@ -14,6 +14,7 @@ import { openQuote } from '@/scripinfo/public/open-quote'
 import type { MFSchemeRow } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { SchemeLists } from '@/watchlist/public/scheme-lists'
+import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import { isSearchable, typingPause } from '../public/find-scrips'
 import { leaveCollection, type ScripCollection } from '../public/scrip-collection'
 import { keyOf, searchTextOf } from '../public/scrip-names'
@@ -52,7 +53,7 @@ export class LookupPage extends Screen<LookupParams> {
   private readonly permissions = permissions()
 
   /** What the panels over the screen are for. */
-  watchlistScrip?: clsScripKey
+  watchlistScrip?: ScripToAdd
   cartScrip?: clsScripObject
   scripdata?: SchemeOrder
 
@@ -238,9 +239,7 @@ export class LookupPage extends Screen<LookupParams> {
 
   addToGlobalWatchList(row: ScripRow, isRecent = false) {
     if (this.collection) return this.collection.add(row, isRecent)
-    const key = CommonMethods.getScripObject(row).scripDetail.scripDet
-    ParamService.scripData = this.watchlistScrip = key
-    ParamService.sSettings = JSON.stringify({ scrip_info: searchTextOf(row) })
+    this.watchlistScrip = { Scrip: keyOf(row), searchText: searchTextOf(row) }
   }
 
   removeFromWatchList(row: ScripRow) {

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
+import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 
 export { feedKeyOf as keyOf } from '@/services/scrips'
@@ -68,4 +69,12 @@ export const searchTextOf = (row: ScripRow) =>
     row.sOptionType,
     row.sInstrumentName,
     row.sExchange,
+  )
+export const searchTextOfScrip = (scrip: clsScripDetail) =>
+  CommonMethods.createDynamicSymbolSearch(
+    scrip.symbol,
+    scrip.StrikePrice,
+    scrip.OptionType,
+    scrip.InstrumentName,
+    scrip.ExchangeName,
   )

@@ -1,31 +1,26 @@
 import { ParamService } from '@/core/browser'
 import { oneAtATime } from '@/core/one-at-a-time'
-import type { clsScripKey, WatchlistProfile } from '@/core/records'
+import type { WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { asEntry } from '@/core/sync/watchlist-store'
-import { keyOfRow } from '@/services/scrips'
+import { keyOfRow, rowOfKey } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { go } from '@/ui/stack'
 import { ownLists } from '../create/new-list'
+import type { ScripToAdd } from '../public/scrip-to-add'
 import { saveWithProgress } from '../public/save-progress'
 import { rowsOf } from '../shared/list-rows'
 
 /** Adds a scrip to one of the user's lists. Any screen can show it. */
-export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { closeEvent: [] }> {
+export class WatchlistAddComponent extends Widget<ScripToAdd, { closeEvent: [] }> {
   isOpen = true
   lists: WatchlistProfile[] = []
-  private isCreating = false
   private readonly attempt = oneAtATime()
 
   onCreate() {
     return this.load()
-  }
-
-  /** The parent may remove the sheet without `close`. A list that is created later must not receive this scrip. */
-  onDestroy() {
-    if (!this.isCreating) ParamService.scripData = undefined
   }
 
   private async load() {
@@ -39,8 +34,7 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
   }
 
   private get row() {
-    const { MapMktSegId, token } = this.props.Scrip
-    return { nMarketSegmentId: MapMktSegId, nToken: token }
+    return rowOfKey(this.props.Scrip)
   }
 
   isIn({ scrips }: WatchlistProfile) {
@@ -52,7 +46,7 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
       const most = settings.scripsPerWatchlist
       if (this.isIn(list)) return 'Scrip already exist in watchlist.'
       if (await hasAtLeast(list, most)) return `You Cannot add more than ${most} scrip in single profile.`
-      const sSettings = ParamService.sSettings ?? null
+      const sSettings = JSON.stringify({ scrip_info: this.props.searchText })
       const entry = { ...this.row, nSequenceNo: list.scrips.length + 1, sSettings }
       const isStored = await saveWithProgress('4', () =>
         WatchlistService.addWatchlistScrip(asEntry(list), [entry]),
@@ -65,7 +59,6 @@ export class WatchlistAddComponent extends Widget<{ Scrip: clsScripKey }, { clos
   }
 
   create() {
-    this.isCreating = true
     ParamService.scripData = this.props.Scrip
     this.close()
     go('create-watchlist-existing')

@@ -1,8 +1,8 @@
-import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import { searchTextOfScrip } from '@/scripmaster/public/scrip-names'
 import { WatchlistService } from '@/services/watchlists'
 import { navigatetoLandingPage } from '@/shell/public/landing-page'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -134,18 +134,11 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
 }
 
 const asEntry = ({ scripDetail }: ScripListRow, place: number, rows: readonly ScripListRow[]) => {
-  const { symbol, StrikePrice, OptionType, InstrumentName, ExchangeName, scripDet } = scripDetail
-  const scrip_info = CommonMethods.createDynamicSymbolSearch(
-    symbol,
-    StrikePrice,
-    OptionType,
-    InstrumentName,
-    ExchangeName,
-  )
+  const { scripDet } = scripDetail
   return {
     nMarketSegmentId: Number(scripDet.MapMktSegId),
     nToken: scripDet.token,
     nSequenceNo: sequenceNo(place, rows),
-    sSettings: JSON.stringify({ scrip_info }),
+    sSettings: JSON.stringify({ scrip_info: searchTextOfScrip(scripDetail) }),
   }
 }

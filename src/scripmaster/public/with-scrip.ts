@@ -8,14 +8,14 @@ import { lookUpScrips, type RowOfScrip } from '@/services/scrips'
  * Looks up the scrip that a row names and hands it to `use`, unless the user has left the screen meanwhile. When it can't
  * be found, a toast says so.
  */
-export async function findScrip(
+export async function withScrip(
   { lifespan }: Pick<Screen | Widget, 'lifespan'>,
   row: RowOfScrip,
   use: (scrip: clsScripDetail) => unknown,
   missing = 'Unable to get scrip details.',
 ) {
   const scrips = await lookUpScrips([row]).catch((error: unknown) => {
-    logError('Markets', 'findScrip', error)
+    logError('ScripMaster', 'withScrip', error)
     return []
   })
   if (lifespan.phase !== 'shown') return
