@@ -11,7 +11,7 @@ import { descriptionOf } from '@/scripmaster/public/scrip-names'
 import { path } from '@/services/gateway'
 import { go } from '@/ui/stack'
 import { fairValueCalculator } from '../calculators.routes'
-import { ContractDays, spotPriceOf, stepped, type PickedContract } from './contract-days'
+import { ContractDays, spotPriceOf, type PickedContract } from './contract-days'
 import { firstProblem, isOutside, numberOf } from './limits'
 
 /** What was calculated, with the contract that it is about. */
@@ -75,11 +75,6 @@ export class CalculatorsFairvaluePage extends Screen {
   hideResult() {
     this.result = undefined
     if (this.contract.chosen) this.exchange = this.contract.chosen.Exchange
-  }
-
-  stepInterest(by: 1 | -1) {
-    this.interestrate = stepped(this.interestrate, by)
-    this.hideResult()
   }
 
   validateFairValues() {

@@ -3,7 +3,7 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { go } from '@/ui/stack'
 import { optionValueCalculator } from '../calculators.routes'
-import { ContractDays, spotPriceOf, stepped, type PickedContract } from './contract-days'
+import { ContractDays, spotPriceOf, type PickedContract } from './contract-days'
 import { firstProblem, isOutside, numberOf } from './limits'
 import { actualCalculation, fn_ActualBinomialCalculation, type OptionValues } from './option-pricing'
 
@@ -64,10 +64,6 @@ export class CalculatorsOptionvaluePage extends Screen {
   get disableOption() {
     const inputs = [this.spotprice, this.volatility, this.strikeprice, this.dividend, this.interestrate]
     return !this.sSymbol || inputs.some((input) => String(input) === '') || !this.contract.isComplete
-  }
-
-  stepInterest(by: 1 | -1) {
-    this.interestrate = stepped(this.interestrate, by)
   }
 
   validateOptionValues() {
