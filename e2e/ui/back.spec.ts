@@ -20,11 +20,13 @@ test.beforeEach(async ({ page }) => {
 const kinds = {
   sheet: () => document.querySelector<HTMLElement>('[data-screen="A+"] [data-sheet]')!.click(),
   dialog: () => void window.harness.confirm('Sure?'),
+  // A double tap opens one.
   menu: () => {
-    document.addEventListener('click', (tap) => void window.harness.menu(tap, [{ text: 'One', value: 1 }]), {
-      once: true,
-    })
-    document.querySelector<HTMLElement>('[data-screen="A+"] b')!.click()
+    const openMenu = (tap: Event) => void window.harness.menu(tap, [{ text: 'One', value: 1 }])
+    const place = document.querySelector<HTMLElement>('[data-screen="A+"] b')!
+    place.addEventListener('click', openMenu)
+    place.click()
+    place.click()
   },
   toast: () => void window.harness.toast('Sent', { duration: 0 }),
   'side menu': () => window.harness.openSideMenu(),

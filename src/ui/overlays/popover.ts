@@ -11,8 +11,24 @@ export interface PopoverOptions extends ModalOptions {
   centred?: boolean
 }
 
+/** The elements whose popover is still on its way: the second tap of a double tap must not open another above it. */
+const opening = new Set<EventTarget>()
+const ignored: Opened<never> = {
+  shown: Promise.resolve(),
+  result: Promise.resolve(undefined),
+  closedBy: Promise.resolve(undefined),
+  close: () => Promise.resolve(),
+}
+
 /** Opens a component at the place that was tapped, until it emits `close`. */
-export function popover<C extends View>(tap: Event, component: C, props: Props<C>, options?: PopoverOptions) {
+export function popover<C extends View>(
+  tap: Event,
+  component: C,
+  props: Props<C>,
+  options?: PopoverOptions,
+): Opened<Result<C>> {
+  const { target } = tap
+  if (target && opening.has(target)) return ignored
   const made: Opened<Result<C>> = opened(
     popoverController.create({
       event: tap,
@@ -22,6 +38,11 @@ export function popover<C extends View>(tap: Event, component: C, props: Props<C
       ...ionic(options),
     }),
   )
+  if (target) {
+    const isOpen = () => opening.delete(target)
+    opening.add(target)
+    made.shown.then(isOpen, isOpen)
+  }
   return made
 }
 
