@@ -20,9 +20,6 @@ export interface IndexConstituentRow {
 
 export const isHeld = ({ holding }: IndexConstituentRow) => Boolean(Number(holding))
 
-/** The event tags of a row: the first event's name and "+n" for the rest. Next to a holding only "+n" fits. */
-export function eventTexts(row: IndexConstituentRow) {
-  const named = isHeld(row) ? [] : row.hots.slice(0, 1).map(({ event }) => event)
-  const others = row.hots.length - named.length
-  return others ? [...named, `+${others}`] : named
-}
+/** The events of a row that has some: the first one's name and their number. Next to a holding only "+n" fits. */
+export const eventTag = (row: IndexConstituentRow) =>
+  isHeld(row) ? { event: `+${row.hots.length}` } : { event: row.hots[0]!.event, count: row.hots.length }
