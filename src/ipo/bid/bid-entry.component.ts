@@ -69,6 +69,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   ipoIssuedCheck = false
   terms: 'closed' | 'loading' | 'open' = 'closed'
   termsText = ''
+  private refusal: ReturnType<typeof toastservice.showWithButton> = undefined
 
   onCreate() {
     for (const bid of this.props.application?.bids ?? [])
@@ -79,7 +80,17 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
         BidNo: bid.bidNo || '',
       })
     if (!this.bids.length) this.addNewBid()
+    this.observe(
+      () => JSON.stringify([this.bids, this.pickedCategory, this.termsAndCondition]),
+      this.closeRefusal,
+    )
     void this.load()
+  }
+
+  /** A refusal must not stand beside what has been corrected since. */
+  private closeRefusal() {
+    void this.refusal?.close().catch(() => undefined)
+    this.refusal = undefined
   }
 
   /** Loads what is missing, also after a failure. */
@@ -257,8 +268,12 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
 
   placeOrder() {
     if (!this.canPlace) return
+    this.closeRefusal()
     const refusal = this.validateOrder()
-    if (refusal) return toastservice.showWithButton(refusal)
+    if (refusal) {
+      this.refusal = toastservice.showWithButton(refusal)
+      return
+    }
     const { order, application } = this.props
     openBidPayment({
       ipoOEObj: bidRequest(
@@ -302,6 +317,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     super.onWillLeave()
     this.chooser = ''
     this.closeTerms()
+    this.closeRefusal()
   }
 
   protected report() {

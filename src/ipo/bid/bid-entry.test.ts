@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
@@ -224,6 +225,17 @@ test.each([
     expect([refused(), vi.mocked(openBidPayment).mock.calls.length]).toEqual([text, text ? 0 : 1])
   },
 )
+
+test('a refusal goes when the bid is corrected', async () => {
+  const close = vi.fn().mockResolvedValue(undefined)
+  vi.mocked(toastservice.showWithButton).mockReturnValueOnce({ close } as never)
+  const form = await open()
+  form.placeOrder()
+  expect(close).not.toHaveBeenCalled()
+  form.termsAndCondition = true
+  await nextTick()
+  expect(close).toHaveBeenCalledOnce()
+})
 
 test('an HNI application can only be raised', async () => {
   const bids = [{ bidNo: 'BID 1', price: 800, lot: 15, cutOff: false, RejectionReason: '' }]

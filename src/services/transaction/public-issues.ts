@@ -13,11 +13,10 @@ export const getIPOList = () =>
 export const getIPODetails = (ipoCode: string) =>
   get<IPODetails>('getIPODetails', path`${g.versionId}/ipo/details/${ipoCode}`)
 
-const day = (daysAgo: number) => {
-  const date = new Date()
-  date.setDate(date.getDate() - daysAgo)
-  return g.dateFormatter.format(date, 'yyyy-MM-dd')
-}
+const indianTime = 5.5 * 3_600_000
+/** Counted in India: by the clock of a client in America, today's application would lie in the future. */
+const day = (daysAgo: number) =>
+  new Date(Date.now() + indianTime - daysAgo * 86_400_000).toISOString().slice(0, 10)
 
 /** The client's applications of the last 30 days, or the one with this number. */
 export const getIPOOrderBook = (applicationNo: Numeric) =>
