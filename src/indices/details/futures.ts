@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { path } from '@/services/gateway'
 import { feedKeyOf } from '@/services/scrips'
-import { loading, ready, type Loaded } from '@/ui/components'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 import type { IndexviewdetailsPage } from './indexviewdetails.page'
 
 /** The futures on the index, without calendar spreads. */
@@ -18,8 +18,10 @@ export class IndexFutures extends Model {
   }
 
   async show() {
-    if (this.futData.state !== 'ready' || !this.futData.data.length)
-      this.futData = ready(await this.getFutData())
+    if (this.futData.state !== 'ready' || !this.futData.data.length) {
+      this.futData = loading()
+      this.futData = await this.getFutData().then(ready, failed('Futures could not be loaded.'))
+    }
     if (this.page.indicedetails === 'Futures')
       this.page.quotes.want('touchline', (this.futData.data ?? []).map(feedKeyOf))
   }
@@ -29,7 +31,6 @@ export class IndexFutures extends Model {
       .getAllowedSegmentList(g.User.viewAllowed)
       .includes(String(c.C_V_NSE_DERIVATIVES))
     if (!mayView) return []
-    this.futData = loading()
     const { nToken } = this.page.idexDetails
     const sInstrumentName = 'FUTIDX'
     const rows = await SqliteService.getScrips('getScripbyAssetToken', {

@@ -90,6 +90,14 @@ test('futures come without spreads, and are ordered by the segment that the mast
   expect(getConstituents).toHaveBeenCalledOnce()
 })
 
+test('futures that can not be loaded leave the other tabs free, and are asked for again', async () => {
+  getScrips.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce([future(1)])
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50', 'Futures')
+  expect([page.futures.futData.state, page.tabs[0]!.disabled]).toEqual(['failed', false])
+  await page.futures.show()
+  expect(page.futures.futData.data).toHaveLength(1)
+})
+
 test('a guest who wants the option chain stays on his tab', async () => {
   g.User.isGuestUser = true
   const alert = vi.spyOn(AlertService, 'showAlertForGuestUser').mockResolvedValue(undefined as never)
