@@ -1,6 +1,7 @@
 import { g } from '@/core/state'
 import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
+import { currentMonth, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
 import { toPaise } from '../money'
 
 /** A fiscal year or a month preset. */
@@ -33,16 +34,12 @@ export function calculateFinancialYear(today: Date): Period[] {
   }))
 }
 
-export function monthPresets(today: Date): Period[] {
-  const day = (monthsBack: number, date: number) =>
-    new Date(today.getFullYear(), today.getMonth() - monthsBack, date)
-  return [
-    { name: 'This Month', from: day(0, 1), to: today },
-    { name: 'Last Month', from: day(1, 1), to: day(0, 0) },
-    { name: 'Last 3 Months', from: day(3, today.getDate()), to: today },
-    { name: 'Last 6 Months', from: day(6, today.getDate()), to: today },
-  ]
-}
+export const monthPresets = (today: Date): Period[] => [
+  { name: 'This Month', ...currentMonth(today) },
+  { name: 'Last Month', ...lastMonth(today) },
+  { name: 'Last 3 Months', from: monthsAgo(today, 3), to: today },
+  { name: 'Last 6 Months', from: monthsAgo(today, 6), to: today },
+]
 
 /** The amount filter needs both bounds. */
 export const hasAmounts = ({ dblMinAmt, dblMaxAmt }: ReportFilter) =>

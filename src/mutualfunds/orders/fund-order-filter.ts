@@ -2,6 +2,7 @@ import { clsConstants as c, type SideText } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { CamelCasePipe } from '@/core/widgets'
 import { rangeText, type AppliedChip, type DayRange } from '@/ui/components'
+import { currentMonth, monthsAgo } from '@/ui/components/calendar/periods'
 import { distinct } from '@/ui/components/filters/distinct'
 import type { FundOrder } from './fund-order-rows'
 
@@ -21,19 +22,18 @@ export const sideTexts: SideText[] = [c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEX
 
 /** "5-3-2025" */
 const dayText = (day: Date) => [day.getDate(), day.getMonth() + 1, day.getFullYear()].join('-')
-/** A day that the earlier month lacks rolls over into the next: 31 March gives 3 March. */
-const monthsBack = (day: Date, months: number) =>
-  new Date(day.getFullYear(), day.getMonth() - months, day.getDate())
+
+function daysOf({ dateFilter, range }: Pick<FundOrderChoices, 'dateFilter' | 'range'>): DayRange {
+  const today = new Date()
+  if (dateFilter === 'CUSTOMDATE' && range) return range
+  if (dateFilter === 'CURRMONTH') return currentMonth(today)
+  return { from: monthsAgo(today, dateFilter === 'ONEMONTH' ? 1 : 3), to: today }
+}
 
 /** The days of the orders that are asked for. Without a choice these are the last three months. */
-export function dateWindow({ dateFilter, range }: Pick<FundOrderChoices, 'dateFilter' | 'range'>) {
-  const today = new Date()
-  const from =
-    dateFilter === 'CURRMONTH'
-      ? new Date(today.getFullYear(), today.getMonth(), 1)
-      : monthsBack(today, dateFilter === 'ONEMONTH' ? 1 : 3)
-  const days = (dateFilter === 'CUSTOMDATE' && range) || { from, to: today }
-  return { fromDate: dayText(days.from), toDate: dayText(days.to) }
+export function dateWindow(choices: Pick<FundOrderChoices, 'dateFilter' | 'range'>) {
+  const { from, to } = daysOf(choices)
+  return { fromDate: dayText(from), toDate: dayText(to) }
 }
 
 /** The orders with one of the values, in groups. Values that no order has don't count. */

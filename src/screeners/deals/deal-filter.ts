@@ -1,5 +1,5 @@
 import type { DayRange } from '@/ui/components'
-import { currentMonth, customText, daysAgo, lastMonth, monthsAgo } from '../shared/dates'
+import { currentMonth, customText, daysAgo, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
 
 /** The named periods, worked out when the filter is applied. */
 export const periods = {

@@ -1,7 +1,8 @@
 import { CommonMethods } from '@/core/common'
 import type { BulkBlockDeal } from '@/services/records'
 import type { Numeric } from '@/market/numbers'
-import { daysAgo, shortDate } from '../shared/dates'
+import { daysAgo } from '@/ui/components/calendar/periods'
+import { shortDate } from '../shared/dates'
 
 type Day = 'Today' | 'Yesterday' | 'Older'
 

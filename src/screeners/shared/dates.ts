@@ -1,28 +1,8 @@
 import { readDate } from '@/core/common/read-date'
-import { dayText, rangeText, type DayRange } from '@/ui/components'
+import { dayText } from '@/ui/components'
 
 /** "05-Mar-2021" → "05 Mar'21"; what is no date comes back as it is. */
 export function shortDate(text: string) {
   const date = readDate(text)
   return date ? dayText(date) : text
 }
-
-/** The same day some months ago. A day that the month lacks runs over into the next: 31 May → 31 February → 3 March. */
-export const monthsAgo = (now: Date, months: number) =>
-  new Date(now.getFullYear(), now.getMonth() - months, now.getDate())
-
-export const daysAgo = (now: Date, days: number) =>
-  new Date(now.getFullYear(), now.getMonth(), now.getDate() - days)
-
-export const currentMonth = (now: Date): DayRange => ({
-  from: new Date(now.getFullYear(), now.getMonth(), 1),
-  to: now,
-})
-
-export const lastMonth = (now: Date): DayRange => ({
-  from: new Date(now.getFullYear(), now.getMonth() - 1, 1),
-  to: new Date(now.getFullYear(), now.getMonth(), 0),
-})
-
-/** The text of the chip for a range of the user's own. */
-export const customText = (range?: DayRange) => (range ? `Custom Date : ${rangeText(range)}` : 'Custom Date')
