@@ -34,6 +34,19 @@ export class ForgetMpinPage extends CredentialScreen {
       'The new MPIN should be different from last 5 MPIN’s. If the entered MPIN does not meet this criterion then the entire process will be reinitiated with a new OTP.'
     )
   }
+
+  get rows() {
+    return [
+      { label: 'Enter New M-Pin', code: this.newMPIN, take: this.onNewPinCodeComplete },
+      {
+        label: 'Confirm New M-Pin',
+        code: this.confirmMPIN,
+        error: this.confirmMpinErr,
+        take: this.onConfirmPinCodeComplete,
+      },
+    ]
+  }
+
   /** Both M-PINs are complete. */
   get loginClicked() {
     return [this.newMPIN, this.confirmMPIN].every(({ length }) => length === settings.mpinLength)

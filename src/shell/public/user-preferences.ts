@@ -2,5 +2,5 @@
 
 export { LandingChoice } from '../mpin/landing-choice'
 export { chooseChartSource } from '../session/chart-source'
-export { chooseFontSize } from '../start/font-size'
-export { chooseTheme } from '../start/theme'
+export { chooseFontSize, fontSizes } from '../start/font-size'
+export { chooseTheme, themes } from '../start/theme'

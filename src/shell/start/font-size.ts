@@ -3,6 +3,11 @@ import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { showLargeFont } from '@/ui/design'
 
+export const fontSizes = [
+  { value: 'normal', text: 'Normal' },
+  { value: 'big', text: 'Large' },
+]
+
 const keyOf = (userId: string) => `${c.LOCAL_STORAGE_FONT_SIZE}_${userId}`
 
 function show(choice: string) {

@@ -8,6 +8,11 @@ import { showDark } from '@/ui/design'
 
 type Theme = 'light' | 'dark'
 
+export const themes = [
+  { value: 'light', text: 'Light' },
+  { value: 'dark', text: 'Dark' },
+]
+
 /** Applies the stored theme; light by default. */
 export async function setTheme() {
   const key = clsConstants.LOCAL_STORAGE_THEME
