@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { back, expect, screen, sheet, tap, test, type Broker } from '../app'
+import { back, expect, holdTimers, screen, sheet, tap, test, type Broker } from '../app'
+import { openPositionsPane } from '../positions/steps'
 import { heading } from '../watchlist/steps'
 import { confirm, field, openTicket, swipe } from './ticket-steps'
 
@@ -45,4 +46,22 @@ test('a trade notice that is viewed while an order is sent hides neither its out
   await expect(sheet(page)).toHaveCount(0)
   await tap(screen(page), 'Back')
   await expect(heading(page)).toHaveText('MY STOCKS')
+})
+
+test('the square-off screen is gone when the user returns from the notice of its trade', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await openPositionsPane(page)
+  await tap(page, 'Square-off')
+  await screen(page).getByRole('checkbox').filter({ hasText: '@' }).first().click()
+  await tap(page, 'Done')
+  // The result would close by itself.
+  await holdTimers(page, 5000)
+  await tap(page, 'Square Off Orders')
+  await expect(sheet(page)).toContainText('Square Off order has been submitted.')
+  await viewTrade(page, broker)
+  await expect(sheet(page)).toHaveCount(0)
+  await tap(screen(page), 'Back')
+  await expect(heading(page)).toHaveText(/Orders/)
 })

@@ -7,7 +7,7 @@ import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes
 import { isSlicingOn } from '@/orderentry/public/slicing-switches'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
-import { back } from '@/ui/stack'
+import { back, settled } from '@/ui/stack'
 import { isStillOpen } from '../rows/legs'
 import { scripKeyOf, type Position } from '../rows/position'
 import { notRefreshedText, readPositions } from '../rows/read-positions'
@@ -70,7 +70,8 @@ export abstract class SquareOffScreen extends Screen {
 
   /** The user went to another screen from the result, or read it there, and has come back. */
   onDidEnter() {
-    if (this.stage === 'done') back()
+    // The way back to this screen must have ended, or the next step back counts as its double tap.
+    if (this.stage === 'done') void settled().then(() => back())
   }
 
   tickOf(position: Position) {

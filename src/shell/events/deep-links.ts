@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
-import { go } from '@/ui/stack'
+import { closeSheetsWhenCovered, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
 import { hasConfiguration } from '../start/kept-data'
 
@@ -45,7 +45,9 @@ export async function openLink(url: string) {
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
-  if ((isLoggedIn || g.User.isGuestUser) && !isHeldByNotices()) go(linkedScreen, { profile })
+  if ((!isLoggedIn && !g.User.isGuestUser) || isHeldByNotices()) return
+  go(linkedScreen, { profile })
+  closeSheetsWhenCovered()
 }
 
 async function readLink(data: string): Promise<SharedLink | undefined> {

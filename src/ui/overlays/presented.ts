@@ -71,13 +71,16 @@ const isSending = (overlay: Overlay) =>
   typeof overlay.canDismiss === 'function' && overlay.querySelector('.z-bar [aria-busy="true"]') !== null
 
 /**
- * Closes the overlays of a screen that another one covers unasked, such as that of a notice. What is being sent stays
- * until its result is known, and so does a result that is no plain success.
+ * Closes the side menu and the overlays of a screen that another one covers unasked, such as that of a notice. What is
+ * being sent stays until its result is known, and so does a result that is no plain success.
  */
 export function closeWhenCovered() {
-  for (const overlay of open(sheetsAndDialogs))
-    if (!overlay.matches(`.${stays}, :has(.${mustBeRead})`) && !isSending(overlay))
-      void overlay.dismiss(undefined, 'screen')
+  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu')
+  if (menu) void closeMenu(menu)
+  for (const overlay of open(sheetsAndDialogs)) {
+    const isHeld = isSending(overlay) || overlay.querySelector(`.${mustBeRead}`) !== null
+    if (!isHeld && !overlay.classList.contains(stays)) void overlay.dismiss(undefined, 'screen')
+  }
 }
 
 /** Closes every overlay, for the end of a session. */
