@@ -26,8 +26,6 @@ export class NewPassword extends Model {
   oldPassError = ''
   newPassError = ''
   confirmPassError = ''
-  /** "Weak", "Medium" or "Strong"; informs only. */
-  passwordStrength = ''
   readonly minPasswordLength = c.MIN_PASSWORD_LENGTH
   readonly maxPasswordLength = c.PASSWORD_LENGTH
 
@@ -49,6 +47,13 @@ export class NewPassword extends Model {
     return rules.map(({ text, holds }) => ({ text, holds: holds(this.newPassword.trim()) }))
   }
 
+  /** Informs only. */
+  get passwordStrength() {
+    const kept = this.rules.filter(({ holds }) => holds).length
+    if (!this.newPassword) return ''
+    return kept === 3 ? 'Strong' : kept === 2 ? 'Medium' : 'Weak'
+  }
+
   onKeyUp(text: string) {
     this.oldPassword = noBlanks(text)
     this.clearErrors()
@@ -56,8 +61,6 @@ export class NewPassword extends Model {
   verifyNewPasswordKeyUp(text: string) {
     this.newPassword = text === ' ' ? '' : text
     this.clearErrors()
-    const kept = this.rules.filter(({ holds }) => holds).length
-    this.passwordStrength = kept === 3 ? 'Strong' : kept === 2 ? 'Medium' : 'Weak'
   }
   onKeyUpConfirmPass(text: string) {
     this.confirmation = noBlanks(text)
