@@ -1,5 +1,6 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
+import { isUpsideDown } from '@/core/widgets/amount-range'
 import { rangeText, type AppliedChip, type DayRange } from '@/ui/components'
 import {
   calculateFinancialYear,
@@ -42,6 +43,10 @@ export class FundstransactionPage extends Screen {
     if (custom) add(`Transactions : ${rangeText(custom)}`, { custom: undefined })
     if (fundType) add(`Funds : ${fundTypeNames[fundType]}`, { fundType: '' })
     return chips
+  }
+
+  get canApply() {
+    return !isUpsideDown({ min: this.draft.dblMinAmt, max: this.draft.dblMaxAmt })
   }
 
   showFilterPopup() {

@@ -1,5 +1,6 @@
 import { Model } from '@/core/screen'
 import { CamelCasePipe, DynamicProductPipe } from '@/core/widgets'
+import { isUpsideDown } from '@/core/widgets/amount-range'
 import type { AppliedChip } from '@/ui/components'
 import { distinct } from '@/ui/components/filters/distinct'
 import { orderTypeNames } from '../list/prepare-rows'
@@ -52,9 +53,9 @@ export class OrderFilter extends Model {
     return distinct([...names, ...this.choices.cartOrders])
   }
 
-  get amountError() {
-    const { min, max } = boundsOf(this.choices)
-    return max && min > max ? 'Max must not be below Min' : undefined
+  get canApply() {
+    const { minOrderPriceFilter: min, maxOrderPriceFilter: max } = this.choices
+    return !isUpsideDown({ min, max })
   }
 
   get chips(): AppliedChip[] {

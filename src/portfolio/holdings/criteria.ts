@@ -47,11 +47,6 @@ export function isSet(criterion: Criterion | undefined) {
   return Boolean(criterion?.sort || min || max)
 }
 
-export function isUpsideDown(criterion: Criterion | undefined) {
-  const { min, max } = limitsOf(criterion)
-  return max > 0 && min > max
-}
-
 /** "Day's P/L : High to Low Amount : 100 - 500" */
 export function chipText(key: CriterionKey, criterion: Criterion) {
   const { min, max } = limitsOf(criterion)

@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { savedFilters } from '@/core/saved-filters'
 import { Model } from '@/core/screen'
+import { isUpsideDown } from '@/core/widgets/amount-range'
 import type { AppliedChip } from '@/ui/components'
 import {
   arranged,
@@ -8,7 +9,6 @@ import {
   criterionKeys,
   fromSaved,
   isSet,
-  isUpsideDown,
   toSaved,
   type Criteria,
   type Criterion,

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { savedFilters } from '@/core/saved-filters'
 import { Model, safely } from '@/core/screen'
 import { DynamicProductPipe } from '@/core/widgets'
+import { isUpsideDown } from '@/core/widgets/amount-range'
 import { amountText } from '@/market/figure-texts'
 import type { AppliedChip } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
@@ -34,9 +35,8 @@ export class PositionFilter extends Model {
     return this.positions.isPortfolio
   }
 
-  get rangeError() {
-    const [min, max] = [Number(this.minDaysPandLPosition), Number(this.maxDaysPandLPosition)]
-    return max && min > max ? 'Max amount should not be less than Min amount' : ''
+  get canApply() {
+    return !isUpsideDown({ min: this.minDaysPandLPosition, max: this.maxDaysPandLPosition })
   }
 
   get chips(): AppliedChip[] {
