@@ -100,7 +100,9 @@ export class ConfirmedActions<Subject = unknown> extends Model {
   }
 
   private async send(action: ConfirmedAction<Subject>) {
-    if (!this.isAsking || this.action !== action || this.isSending) return
+    if (this.action !== action || this.isSending) return
+    // The warning stays open when a notice leads to another screen, and can be answered there.
+    if (!this.isAsking) return void toastservice.showWithButton(`${action.failure} Please try again.`)
     this.isSending = true
     const outcome = await outcomeOf(action.send)
     this.isSending = false
