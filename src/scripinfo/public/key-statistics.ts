@@ -32,7 +32,7 @@ function tradedValueOf(scrip: clsScripDetail, depth?: clsBestFiveResponse) {
   }
   const factor = quotedPerUnit.includes(MktSegId) ? contractValueFactor(terms, MapMktSegId) : 1
   const value = amountOf(depth?.Volume) * amountOf(depth?.ATPPrc) * factor
-  return value ? CommonMethods.kFormatter(value) : '-'
+  return value ? priceText(CommonMethods.kFormatter(value)) : '-'
 }
 
 const figure = (text: string | undefined) => priceText(text || '-')

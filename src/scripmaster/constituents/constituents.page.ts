@@ -2,8 +2,10 @@ import { SpeechService } from '@/core/browser'
 import { AnalyticsService } from '@/core/log'
 import { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
+import { profitOf } from '@/market/holding-profit'
 import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { rowOfKey } from '@/services/scrips'
@@ -45,7 +47,12 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
     )
     if (!row) return
     const [change, percent, trend] = clsTradingMethod.getChangeInRs(LTP, ClosePrice, 2)
-    Object.assign(row, { LTP, NetChangeInRs: change, PercNetChange: percent, colorTrend: trend })
+    const holding = g.User.HoldingHash.get(idOf(row))
+    Object.assign(
+      row,
+      { LTP, NetChangeInRs: change, PercNetChange: percent, colorTrend: trend },
+      holding && profitOf(holding, LTP, 2),
+    )
   }
 
   clearSearchIndexViewDetailsLookup() {
