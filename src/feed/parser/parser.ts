@@ -1,5 +1,5 @@
 // The language of the broadcast server. Requests to it:
-export { calculateMessageLength, createRequestMessageHeader, maskMsgLength } from './request-text'
+export { calculateMessageLength, maskMsgLength } from './request-text'
 export * from './session-requests'
 export * from './subscription-requests'
 export * from './statistics-requests'

@@ -1,8 +1,6 @@
 export * as AuthenticationService from './authentication-service'
 export {
   forgetUser,
-  hasQuickLogin,
-  isFromEarlierDay,
   lastLoginOf,
   loginRouteOf,
   savedUser,
@@ -10,14 +8,6 @@ export {
   saveUser,
   sessionTokenOf,
 } from './saved-users'
-export type {
-  GuestUserRecord,
-  LandingPagePreference,
-  LoginData,
-  LoginRecord,
-  LoginResponse,
-  SavedUserRecord,
-} from './records'
+export type { LandingPagePreference, LoginData, LoginRecord, LoginResponse, SavedUserRecord } from './records'
 export { pictureOf } from './profile-picture'
 export { readRecord } from './stored-record'
-export { anonymousUser } from './free-stream'

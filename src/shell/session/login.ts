@@ -43,7 +43,6 @@ export async function login(request: LoginRecord): Promise<LoginResponse> {
   })
   return latestUserId === request.user_id ? processLoginResponse(reply, request) : reply
 }
-export const loginWithMPIN = login
 
 const send = (request: LoginRecord) => RestApiService.getLoginResponse(request)
 

@@ -29,7 +29,3 @@ export async function processLoginResponse(
 }
 
 export { doSSOGuestLogin, setGuestLoginData } from './guest-login'
-export { validateOTP, VerifyOTP } from './guest-registration'
-export { InitiateSocketConnection } from '../session/session-set-up'
-export { subscribeAlerts } from '../session/alert-hook'
-export { getEQSIPScripMaster, getEQSIPSettingDetails, getIntropDetails } from '../session/loads'

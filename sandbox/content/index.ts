@@ -1,3 +1,0 @@
-export { contentRoutes } from './content.routes'
-export { pictures } from './pictures'
-export { scripMaster } from './scrip-master'
