@@ -6,8 +6,6 @@ import { open } from './presented'
 
 /** A bar or sheet this near to an edge of the screen counts as reaching it. */
 const NEAR = 64
-/** A sheet with less room above it has the toasts above its buttons. */
-const ROOM = 160
 const GAP = 8
 const FOLLOW_MS = 150
 /** So many toasts without buttons may stand at one edge. */
@@ -51,31 +49,35 @@ function replacedBy(element: HTMLIonToastElement) {
   return passing.filter((one) => !different.includes(one))
 }
 
+const heightOf = (toast: HTMLIonToastElement) =>
+  toast.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight ?? 0
+
 /** The newest is nearest to its edge; notices, which are tall, are above the others. */
 function place() {
-  const newestFirst = [...standing.keys()].reverse()
-  const lift = liftFromBottom()
+  const newestFirst = [...standing.keys()].reverse().filter(heightOf)
   for (const position of ['top', 'middle', 'bottom']) {
     const there = newestFirst.filter((one) => one.position === position)
-    let taken = position === 'bottom' ? lift : 0
+    const height = there.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
+    let taken = position === 'bottom' ? liftFromBottom(height) : 0
     for (const element of [...there.filter((one) => !isNotice(one)), ...there.filter(isNotice)]) {
-      const height = element.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight
-      if (!height) continue
       element.style.transform = `translateY(${position === 'bottom' ? -taken : taken}px)`
-      taken += height + GAP
+      taken += heightOf(element) + GAP
     }
   }
 }
 
-/** How far the toasts have to move up from the bottom of the screen. */
-function liftFromBottom() {
+/**
+ * How far toasts of this height in all have to move up from the bottom of the screen: above an open sheet where they
+ * fit, otherwise above the buttons.
+ */
+function liftFromBottom(height: number) {
   const frame = document.querySelector('ion-app')!.getBoundingClientRect()
   const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
   const bottom = frame.bottom - (parseFloat(safeArea) || 0)
   const sheet = open('ion-modal').at(-1)
   const box = sheet?.shadowRoot?.querySelector('.modal-wrapper')?.getBoundingClientRect()
   // A sheet that is not drawn up to its full height ends below the screen.
-  if (box && box.bottom > bottom - NEAR && box.top - frame.top > ROOM) return bottom - box.top
+  if (box && box.bottom > bottom - NEAR && box.top - frame.top > height + GAP) return bottom - box.top
   const bars = (sheet ?? document.querySelector('ion-router-outlet')!).querySelectorAll('ion-footer, .z-bar')
   const tops = [...bars]
     .map((bar) => bar.getBoundingClientRect())
