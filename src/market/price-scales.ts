@@ -6,7 +6,7 @@ import { segmentOfId } from './segments'
  * Prices travel as whole numbers: rupees times a decimal locator, which is a power of ten. Nearly all segments use
  * 100, paise, and ignore what locator a scrip names. Those that follow it have a scale.
  */
-export interface Scale {
+interface Scale {
   /** Counts when the scrip names no locator. */
   locator: number
   /** With how many decimals prices of a locator are shown; two without it. */

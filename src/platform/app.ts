@@ -4,7 +4,7 @@ import { simulated } from './simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 
-export interface AppInfo {
+interface AppInfo {
   name: string
   /** The name under which the app stores know it. */
   id: string

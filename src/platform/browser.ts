@@ -14,13 +14,13 @@ export interface InAppPage {
   close(): void
 }
 
-export interface InAppOptions {
+interface InAppOptions {
   /** Start without cookies and kept files. */
   clearCache?: boolean
 }
 
 /** A tab of the phone's browser, shown over the app. The app can neither inspect nor close it. */
-export interface BrowserTab {
+interface BrowserTab {
   onLoad(listener: () => void): void
   onFinish(listener: () => void): void
 }

@@ -1,7 +1,7 @@
 import { plugin } from './plugin'
 import { onPhone, phoneKind, type PhoneKind } from './runtime'
 
-export interface DeviceInfo {
+interface DeviceInfo {
   /** The name that its owner gave the phone, when the system tells it. */
   name: string
   model: string
@@ -21,13 +21,13 @@ export interface Device {
   language(): Promise<Language>
 }
 
-export interface Battery {
+interface Battery {
   /** From 0 to 1. */
   batteryLevel?: number
   isCharging?: boolean
 }
 
-export interface Language {
+interface Language {
   /** "en" */
   code: string
   /** "en-IN" */

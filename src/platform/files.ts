@@ -4,7 +4,7 @@ import { guarded, plugin } from './plugin'
 import { onPhone } from './runtime'
 
 /** `cache` may be emptied by the system, `data` stays until the app is removed. */
-export type Folder = 'cache' | 'data'
+type Folder = 'cache' | 'data'
 
 export interface Files {
   /** Writes or replaces a file. The answer is its address, as the share sheet takes it. */

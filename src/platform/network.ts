@@ -3,7 +3,7 @@ import { onSignal, simulated } from './simulated-device'
 import { olderPlugin, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 
-export interface NetworkStatus {
+interface NetworkStatus {
   connected: boolean
   kind: 'wifi' | 'cellular' | 'none' | 'unknown'
 }

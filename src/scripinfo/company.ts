@@ -5,12 +5,11 @@ import { rowsOf } from '@/services/corporate-data'
 import type { CDSResponse } from '@/services/records'
 
 /** The segment of the company's shares, as the corporate-data server names it: "NSE_EQ". */
-export const getAssetMktSegmentId = ({ scripDet }: clsScripDetail) =>
+const getAssetMktSegmentId = ({ scripDet }: clsScripDetail) =>
   CommonMethods.getAssetExchangeName(scripDet.MktSegId)
 
 /** The token of the company's share. A contract names it as its underlying. */
-export const getAssetToken = (scrip: clsScripDetail) =>
-  isShare(scrip) ? scrip.scripDet.token : scrip.AssetToken
+const getAssetToken = (scrip: clsScripDetail) => (isShare(scrip) ? scrip.scripDet.token : scrip.AssetToken)
 
 const isOnIndex = ({ InstrumentName, spotIndex }: clsScripDetail) =>
   Number(spotIndex) === 1 || InstrumentName.trim().toUpperCase().endsWith('IDX')

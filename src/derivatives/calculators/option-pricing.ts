@@ -10,10 +10,10 @@ export interface PricedOption {
 }
 
 export const greekNames = ['Delta', 'Gamma', 'Theta', 'Vega', 'Rho'] as const
-export type GreekName = (typeof greekNames)[number]
+type GreekName = (typeof greekNames)[number]
 
 /** What the calculator shows of a call or a put. */
-export interface OptionValue extends Record<GreekName, string> {
+interface OptionValue extends Record<GreekName, string> {
   Theoretical: string
 }
 export interface OptionValues {

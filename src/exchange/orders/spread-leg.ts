@@ -53,7 +53,7 @@ export type SpreadLegDetail = {
 }
 
 /** The last quote of a leg. */
-export type LegTouchline = {
+type LegTouchline = {
   Token: Numeric
   MarketSegmentId: number
   LTP: string

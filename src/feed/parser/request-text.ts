@@ -11,7 +11,7 @@ export const maskMsgLength = '#PACKET_LENGTH#'
 export const field = (tag: Value, value: Value) => `${tag}${c.C_S_NAMEVALUE_DELIMITER}${value}`
 const joined = (fields: string[]) => fields.join(c.C_S_FIELD_DELIMITER)
 
-export const createRequestMessageHeader = (code: Value) => {
+const createRequestMessageHeader = (code: Value) => {
   const coded = field(c.C_S_TAG_MSGCODE, code)
   const fields =
     Number(code) === c.C_V_MSGCODES_POSITION_CONVERSION_REQUEST

@@ -11,7 +11,7 @@ interface Held {
 type Holdings = Dictionary<Held>
 
 export const touchLineScripList: Holdings = new Dictionary()
-export const LTPTouchLineScripList: Holdings = new Dictionary()
+const LTPTouchLineScripList: Holdings = new Dictionary()
 export const Best5ScripList: Holdings = new Dictionary()
 
 /** Counts one wish, or takes it back; true when the server has to know. */

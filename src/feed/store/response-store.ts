@@ -22,11 +22,11 @@ function recordsOf<T>(list: Dictionary<T>, make: () => T) {
   return get as Getter<T>
 }
 
-export const touchLineResponseList = new Dictionary<clsTouchlineResponse>()
+const touchLineResponseList = new Dictionary<clsTouchlineResponse>()
 /** Of last-price messages and HTTP quotes. */
-export const LTPTouchLineResponseList = new Dictionary<clsTouchlineResponse>()
+const LTPTouchLineResponseList = new Dictionary<clsTouchlineResponse>()
 export const Best5ResponseList = new Dictionary<clsBestFiveResponse>()
-export const TERResponseList = new Dictionary<clsTERResponse>()
+const TERResponseList = new Dictionary<clsTERResponse>()
 
 export const getTouchLineResponseObject = recordsOf(touchLineResponseList, () => new clsTouchlineResponse())
 export const getLTPTouchLineResponseObject = recordsOf(

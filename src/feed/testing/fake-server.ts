@@ -61,7 +61,7 @@ export function binaryTouchline(quote: BinaryQuote, length = 64) {
 }
 
 /** The text of a frame that the app has sent. */
-export function sentText(frame: Uint8Array) {
+function sentText(frame: Uint8Array) {
   const end = frame.length - 8 // checksum and four zeros
   return inflateRawSync(frame.subarray(8, end)).toString('latin1')
 }

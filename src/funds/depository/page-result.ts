@@ -1,6 +1,6 @@
 import type { Numeric } from '@/market/numbers'
 
-export interface EDISPageScripResult {
+interface EDISPageScripResult {
   ISIN: string
   Status: string
   Qty: Numeric

@@ -9,7 +9,7 @@ interface ReviewedOrder {
   validity: string
 }
 
-export interface MultilegConfirmInput extends ReviewedOrder {
+interface MultilegConfirmInput extends ReviewedOrder {
   isSpread: false
   legdetails: SpreadLegDetail[]
 }

@@ -4,7 +4,7 @@ import type { MFOrderRequest, MFSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
 import { rupeesText, unitsText } from './counts'
 
-export interface FundPlanDraft {
+interface FundPlanDraft {
   frequency: string
   /** One of the scheme's start dates, as received. */
   startDate: string

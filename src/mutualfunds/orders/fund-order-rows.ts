@@ -37,10 +37,10 @@ const statusTexts: Record<number, string> = {
   10: c.C_S_MF_ORDER_STATUS_PAYMENTAWAITED,
   11: c.C_S_MF_ORDER_STATUS_XMITTED,
 }
-export const getTextOrderStatus = (code: number) => statusTexts[code] ?? ''
+const getTextOrderStatus = (code: number) => statusTexts[code] ?? ''
 
 const typeTexts: Record<string, string> = { A: 'All', P: 'Purchase', R: 'Redeem' }
-export const getTransactionType = (type: string) => typeTexts[type.toUpperCase()] ?? type
+const getTransactionType = (type: string) => typeTexts[type.toUpperCase()] ?? type
 
 const sales: string[] = [
   c.C_S_MF_TRANSACTION_TYPE_REDEEM,
@@ -49,7 +49,7 @@ const sales: string[] = [
   c.C_S_MF_TRANSACTION_TYPE_SWITCH,
   'SWITCH-OUT',
 ]
-export const getOrderType = (type: string): SideText =>
+const getOrderType = (type: string): SideText =>
   sales.includes(type.toUpperCase()) ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
 
 const getTransationMode = (mode: string) =>
@@ -96,7 +96,7 @@ const rules: Record<string, { modify: string[]; cancel: string[] }> = {
 }
 const planRules = { modify: [], cancel: [open, inProcess, executed, active, unpaid, sent] }
 
-export function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
+function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
   const status = getTextOrderStatus(row.order_status)
   const rule = isPlan(row) ? planRules : rules[row.transaction_type.toUpperCase()]
   const hasNumber = !isPlan(row) || isNumber(row.sip_registration_number) || isNumber(row.transaction_number)

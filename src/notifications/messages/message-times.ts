@@ -3,7 +3,7 @@ import { CommonMethods } from '@/core/common'
 const { getAlphaMonth } = CommonMethods
 
 /** "13:30:05" → "1:30:05 PM". Any other text comes back as it is. */
-export function twelveHours(time: string) {
+function twelveHours(time: string) {
   const [, hour, rest] = /^([01]\d|2[0-3])(:[0-5]\d(?::[0-5]\d)?)$/.exec(time) ?? []
   return hour === undefined ? time : `${Number(hour) % 12 || 12}${rest} ${Number(hour) < 12 ? 'AM' : 'PM'}`
 }

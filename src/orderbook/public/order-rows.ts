@@ -19,7 +19,7 @@ export type OrderKind = (typeof Kind)[keyof typeof Kind]
 /** Mutual fund orders have lists of their own. */
 export type ListedKind = Exclude<OrderKind, typeof Kind.mutualFund>
 
-export interface DisplayFields {
+interface DisplayFields {
   /** `order_id`, `gateway_order_no` or `sip_id`. */
   id: string
   mktSegId: number

@@ -8,7 +8,7 @@ import { priceText } from '@/ui/components'
 const amountOf = (text: string | undefined) => Number(String(text ?? '').replaceAll(',', '')) || 0
 
 /** 12500000 → "1.25 Cr", 250000 → "2.50 L"; "-" for none. */
-export function numbertoString(value: number) {
+function numbertoString(value: number) {
   if (!value) return '-'
   if (value >= 1e7) return `${priceText((value / 1e7).toFixed(2))} Cr`
   return value >= 1e5 ? `${(value / 1e5).toFixed(2)} L` : String(Number(value.toFixed(2)))

@@ -1,7 +1,5 @@
-import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { push } from '@/platform/push'
-import { askForTopics, isOffered, topicOf } from '../session/push-topics'
 
 /** Subscribes the phone to the push topics that screens publish on the bus. */
 export function registerTopicChangeHandler() {
@@ -38,20 +36,4 @@ const sample = {
   qty: '1',
   endTime: '',
   analysisReportURL: '',
-}
-
-/** Loads the topics offered to guests. Never replaces the list that a login has loaded. */
-export async function getFcmUserTopicDetails() {
-  const { sessionId } = g.User
-  try {
-    const reply = await askForTopics()
-    if (!reply.status || g.User.sessionId !== sessionId || !g.User.isGuestUser) return
-    const rows = (reply.result ?? []).filter((row) => isOffered(row) && Number(row.bIsCompalsary ?? 1) !== 0)
-    g.lstTopicList = rows.map((row) => {
-      const { bDefaultSubscribe: _, ...topic } = topicOf(row)
-      return { ...topic, Selected: topic.bIsCompalsary }
-    })
-  } catch (error) {
-    logError('AppComponent', 'getFcmUserTopicDetails', error)
-  }
 }

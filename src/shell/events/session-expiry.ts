@@ -27,7 +27,7 @@ export function listenToSessionExpiry() {
 const leaveToHost = () => SdkCommunicationService.exitZolt('logout session', false)
 
 /** Clears a session that has expired at the gateway, and opens the user's login screen. */
-export async function logOutSessionExpired() {
+async function logOutSessionExpired() {
   const { userId, APPSyncID } = g.User
   cleanUpSession()
   if (settings.isSingleSignOn) {

@@ -41,7 +41,7 @@ export async function getCacheRoutes() {
   }
 }
 
-export async function setCacheRoutes(routes: CacheRoute[]) {
+async function setCacheRoutes(routes: CacheRoute[]) {
   if (!routes.length) return
   g.cacheRoutes = routes
   g.defaultCache = routes.find(({ id }) => id === 'DEFAUTLCACHE') ?? g.defaultCache

@@ -62,7 +62,7 @@ export function storeHoldings(
 const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
 const withAvailableQuantity = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
-export const withOwnSegment = (row: HoldingRow): OwnHolding => ({
+const withOwnSegment = (row: HoldingRow): OwnHolding => ({
   ...row,
   nMapMarketSegmentId: row.nMarketSegmentId,
   nMarketSegmentId: clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId),
@@ -70,7 +70,7 @@ export const withOwnSegment = (row: HoldingRow): OwnHolding => ({
 })
 
 /** A holding's two entries in `HoldingHash`: by segment and token, and by ISIN. */
-export function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
+function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
   const { nMarketSegmentId, nMapMarketSegmentId, nToken, ISIN, TOTALFREEQUANTITY } = row
   const price = Number(row.nBuyAvgPrice)
   const summary: HoldingSummary = {

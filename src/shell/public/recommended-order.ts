@@ -88,7 +88,7 @@ const exchangeOf = (scrip: clsScripDetail) => clsTradingMethod.getApiExchangeNam
 const mayUse = (product: string) => g.User.productTypesList.indexOf(product) > 0
 
 /** The user's default product for the scrip's segment, else the broker's, else the first one on offer. */
-export function preferredProduct(scrip: clsScripDetail) {
+function preferredProduct(scrip: clsScripDetail) {
   const segment = segmentOf(scrip)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   const [first = ''] = granted ?? offered(scrip)

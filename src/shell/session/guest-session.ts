@@ -16,7 +16,7 @@ import { syncIdOf } from './user-record'
 // Guests have no trading account. They see prices and keep their watchlists on the phone.
 
 /** Grants the segments that the broker opens to guests. Must run before a guest's first screen. */
-export function grantGuestRights() {
+function grantGuestRights() {
   const names = settings.guestSegments.map((segment) => clsTradingMethod.getApiExchangeName(segment))
   g.User.loginAllowed = g.User.viewAllowed = clsTradingMethod.getApiExchangeMktSegment(names)
   setExchangeRules()

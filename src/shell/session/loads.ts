@@ -38,7 +38,7 @@ const loadData = <Data>(
   })
 
 /** Loads the holdings once per session. Screens that reload them keep their own copy. */
-export async function getHoldingsData() {
+async function getHoldingsData() {
   if (g.User.Holding.length) return
   await load(
     'getHoldingsData',
@@ -63,22 +63,22 @@ export const getUserProfileData = () =>
     user.profileMFDetails = profile.mf_details
   })
 
-export const getAllCartDetails = () =>
+const getAllCartDetails = () =>
   loadData('getAllCartDetails', TransactionService.getAllOrdercarts, (carts, user) => {
     user.allOrdercartList = carts
   })
 
-export const getEQSIPSettingDetails = () =>
+const getEQSIPSettingDetails = () =>
   loadData('getEQSIPSettingDetails', TransactionService.getEQSIPSettingDetails, (details, user) => {
     user.eqsipSettingDetails = details
   })
 
-export const getEQSIPScripMaster = () =>
+const getEQSIPScripMaster = () =>
   loadData('getEQSIPScripMaster', TransactionService.getEQSIPScripMaster, (master, user) => {
     user.eqsipScripMaster = master
   })
 
-export const getIntropDetails = () =>
+const getIntropDetails = () =>
   loadData('getIntropDetails', TransactionService.getIntropConfiguration, (details, user) => {
     user.interopSettingDetails = details
   })
@@ -90,7 +90,7 @@ export async function getPriceAlerts() {
 }
 
 /** Merges the balance into `fundsDetails`, which the funds screens also write to. */
-export async function getBalanceInfo() {
+async function getBalanceInfo() {
   const user = g.User
   try {
     const reply = await RestApiService.getUserBalanceResponse()

@@ -57,11 +57,7 @@ function refusesApiKey(error: unknown) {
  * Retries a login that was refused for its API key, if the configuration sync brings a new key. Checks six times, a
  * second apart, then rethrows the refusal.
  */
-export async function getNewAPIKey(
-  refusal: unknown,
-  request: LoginRecord,
-  attempt = 1,
-): Promise<LoginResponse> {
+async function getNewAPIKey(refusal: unknown, request: LoginRecord, attempt = 1): Promise<LoginResponse> {
   if (settings.loginApiKey !== request.api_key) {
     request.api_key = settings.loginApiKey
     return send(request)
@@ -72,10 +68,7 @@ export async function getNewAPIKey(
 }
 
 /** Processes a login reply and returns the final one, which after a forced login is the second reply. */
-export async function processLoginResponse(
-  reply: LoginResponse,
-  request: LoginRecord,
-): Promise<LoginResponse> {
+async function processLoginResponse(reply: LoginResponse, request: LoginRecord): Promise<LoginResponse> {
   const { data } = reply
   if (reply.status !== 'success') {
     toastservice.showWithButtonDismissOnPageChange(reply.errorString || reply.message || '')

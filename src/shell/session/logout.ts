@@ -42,12 +42,12 @@ export async function logout() {
 }
 
 /** Logs a refused logout: the session may still be valid at the gateway. */
-export function processLogoutResponse(reply: ApiResponse) {
+function processLogoutResponse(reply: ApiResponse) {
   if (reply.status !== 'success') report('processLogoutResponse', reply.message ?? reply.errorString)
 }
 
 /** Ends the back office's own single-sign-on session. Nothing waits for the reply. */
-export function sendSSOBackOfficeLogOff() {
+function sendSSOBackOfficeLogOff() {
   const link = settings.backOfficeLogoffUrl
   const url = link && CommonMethods.createPGURL('', CommonMethods.createDynamicUrl(link))
   if (url)

@@ -18,14 +18,14 @@ export interface TopicRow {
 
 const isSet = (flag: Flag | undefined) => Number(flag) >= 1
 
-export const askForTopics = () =>
+const askForTopics = () =>
   HttpService.getJson<{ status: unknown; result?: TopicRow[] }>(
     g.VirtualDirectory,
     `${g.Nontransactional}${g.LocalComId}v1/getFCMUserTopicDetails`,
   )
 
 /** True for topics that the user can switch on and off. */
-export const isOffered = ({ bSystemDefined, bIsDisplay }: TopicRow) =>
+const isOffered = ({ bSystemDefined, bIsDisplay }: TopicRow) =>
   !isSet(bSystemDefined) && Number(bIsDisplay) !== 0
 
 export const topicOf = (row: TopicRow): PushTopic => ({
@@ -96,4 +96,4 @@ export function mergeChoices(saved: Choice[], topics: PushTopic[]) {
 }
 
 /** Publishes the topics; `events/push-topics.ts` passes them to the push service. */
-export const subscribeNotification = (topics: PushTopic[]) => void g.pubsub.publish('TOPIC_CHANGED', topics)
+const subscribeNotification = (topics: PushTopic[]) => void g.pubsub.publish('TOPIC_CHANGED', topics)

@@ -39,7 +39,7 @@ async function recordOf(user: clsUser, data: LoginData): Promise<SavedUserRecord
 }
 
 /** Decides whether to offer fingerprint login: not right after the M-PIN was set, and not once it was declined. */
-export async function verifyFingerPrintAvalOnDevice({ userId, Fingerprint, MPINEnable }: SavedUserRecord) {
+async function verifyFingerPrintAvalOnDevice({ userId, Fingerprint, MPINEnable }: SavedUserRecord) {
   if (!(await biometrics.available())) return
   const wanted = await LocalStorageService.getItem(
     `${clsConstants.LOCAL_STORAGE_FINGERPRINT_POPUP}_${userId}`,

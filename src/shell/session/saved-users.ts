@@ -8,7 +8,7 @@ import { readRecord } from './stored-record'
 
 // The users who have logged in on this phone, one stored record each.
 
-export const maxuserdetails = 5
+const maxuserdetails = 5
 
 const prefix = `${clsConstants.LOCAL_STORAGE_USER_DETAILS}_`
 

@@ -7,7 +7,7 @@ import { currentPosition } from '@/platform/position'
 // The device details sent with logins, orders and logs. Each query fills its own fields, and leaves them unchanged when
 // it fails.
 
-export async function setDeviceDetails() {
+async function setDeviceDetails() {
   const { name, model, manufacturer, platform, osVersion, webViewVersion } = await device.info()
   d.DeviceSerialNo = name
   d.DeviceModel = model
@@ -17,11 +17,11 @@ export async function setDeviceDetails() {
   d.DeviceWebViewVersion = webViewVersion
 }
 
-export async function setDeviceId() {
+async function setDeviceId() {
   d.DeviceUDID = await device.id()
 }
 
-export async function setAppDetails() {
+async function setAppDetails() {
   const { name, id, version, build } = await app.info()
   d.AppName = name
   d.AppPackageName = id

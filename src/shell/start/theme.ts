@@ -30,7 +30,7 @@ function showTheme(theme: Theme) {
 }
 
 /** On iOS the status bar overlays the app, so its icons must match the theme. */
-export function themeChangeOnStatusBar() {
+function themeChangeOnStatusBar() {
   if (phoneKind !== 'ios') return
   void statusBar.suit(g.defaultTheme === 'light' ? 'light' : 'dark').catch(() => undefined)
 }

@@ -20,7 +20,7 @@ export type ScreenName = keyof Screens
 /** The parameters of a screen that takes none. */
 export type NoParams = Record<string, never>
 
-export interface Route {
+interface Route {
   readonly name: string
   readonly load: Loader
 }

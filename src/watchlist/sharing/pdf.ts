@@ -5,7 +5,7 @@ export type Colour = readonly [number, number, number]
 const black: Colour = [0, 0, 0]
 
 /** A text rendered as an image. */
-export interface TextImage {
+interface TextImage {
   /** A data URL. jsPDF keeps the transparency of a PNG, but not that of raw pixels. */
   png: string
   /** Its extent on the page at font size 1; `descent` is the part below the baseline. */

@@ -1,5 +1,5 @@
 /** The words of a text as the index knows them: letters and digits only, so that nothing in it is an operator. */
-export const wordsOf = (text: string) =>
+const wordsOf = (text: string) =>
   text
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim()
