@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
 import { quotesOf } from '@/feed'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { menu } from '@/ui/overlays'
+import { isScreenCovered, menu } from '@/ui/overlays'
 import { favouriteIndices, loadFavouriteIndices } from '../public/favourite-indices'
 import { loadIndexMaster, segmentOf } from '../public/index-master'
 import { followIndices, localIndex, type IndexRow, type LocalIndex } from '../public/index-row'
@@ -38,7 +38,10 @@ export class IndexViewPage extends Screen {
   readonly sort = new IndexSort(() => this.indices.data && this.show(this.indices.data))
   readonly tour = new Tour('indexview', [{ id: 'btnIndex', text: 'To view Index details' }], {
     canStart: () =>
-      this.lifespan.phase === 'shown' && this.selectedTab === 'FAVOURITES' && !!this.indices.data?.length,
+      this.lifespan.phase === 'shown' &&
+      this.selectedTab === 'FAVOURITES' &&
+      !!this.indices.data?.length &&
+      !isScreenCovered(),
   })
 
   onCreate() {

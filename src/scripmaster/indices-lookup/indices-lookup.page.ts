@@ -13,7 +13,7 @@ import {
   type IndexMasterRow,
 } from '@/indices/public/index-master'
 import { clsTradingMethod } from '@/market'
-import { menu } from '@/ui/overlays'
+import { isScreenCovered, menu } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'
 import { typingPause } from '../public/find-scrips'
 
@@ -41,7 +41,11 @@ export class IndicelookupPage extends Screen<IndexLookupParams> {
   private endTyping = () => {}
 
   readonly tour = new Tour('indicesticker', [{ id: 'btnTicker', text: 'To select exchange' }], {
-    canStart: () => this.lifespan.phase === 'shown' && !this.isLoading && !this.showSearchChooseIndices,
+    canStart: () =>
+      this.lifespan.phase === 'shown' &&
+      !this.isLoading &&
+      !this.showSearchChooseIndices &&
+      !isScreenCovered(),
   })
 
   onCreate() {

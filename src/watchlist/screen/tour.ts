@@ -1,4 +1,5 @@
 import { Tour } from '@/core/tour'
+import { isScreenCovered } from '@/ui/overlays'
 import type { WatchlistPage } from './watchlist.page'
 
 const hints = [
@@ -15,7 +16,8 @@ export const watchlistTour = (page: WatchlistPage): Tour =>
       page.lifespan.phase === 'shown' &&
       page.filterWatchlistScripts.length > 0 &&
       !page.mfSegmentSelected &&
-      !page.sheets.isAnyOpen,
+      !page.sheets.isAnyOpen &&
+      !isScreenCovered(),
     // The "Don't Miss" cards are visible only during their hint.
     onChange: (hint) => (hint?.id === 'btnWatchlistDontMiss' ? page.pane.showDetails() : page.pane.close()),
   })
