@@ -4,13 +4,18 @@ import { openPositionsPane } from '../positions/steps'
 import { heading } from '../watchlist/steps'
 import { confirm, field, openTicket, swipe } from './ticket-steps'
 
-/** A trade of another order is reported, and the user taps "View". */
+/**
+ * A trade of another order is reported, and the user taps "View". A notice is short-lived, and the order's own trade may
+ * replace it, so it is sent again until the tap succeeds.
+ */
 async function viewTrade(page: Page, broker: Broker) {
   const trade = { MessageType: 'TRADE', Exchange: '1', Symbol: 'TCS', Series: 'EQ', Buy_Sell: '1' }
   const message = { ...trade, OrderNumber: '25', OrderPrice: 294500, TradeQty: 10, TradeTime: '09:15:04' }
-  await broker.cause('message', { userId: 'ZOLT01', kind: 'TRADE', message })
-  const notice = page.locator('ion-toast').filter({ hasText: 'TCS' })
-  await notice.getByRole('button', { name: 'View', includeHidden: true }).click()
+  const view = page.getByRole('button', { name: 'View', exact: true, includeHidden: true }).last()
+  await expect(async () => {
+    await broker.cause('message', { userId: 'ZOLT01', kind: 'TRADE', message })
+    await view.click({ timeout: 3000 })
+  }).toPass()
   await expect(screen(page).filter({ hasText: 'Notification Hub' })).toBeVisible()
   await expect(screen(page)).toHaveCount(1)
 }
