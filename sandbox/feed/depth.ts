@@ -4,13 +4,14 @@ import type { Level } from '../market/depth'
 import type { Instrument } from '../market/instrument'
 import type { Quote } from '../market/prices'
 import { message, record } from './messages'
-import { feedTime, quoteFields, scaled } from './quotes'
+import { asCounted, feedTime, quoteFields, scaled } from './quotes'
 
 /** "09:15:03 2025-06-27", unlike all other times of the feed. */
 const depthTime = (moment: number) => `${timeText(moment)} ${dayText(moment)}`
 
 /** The quote with the best five bids and offers. */
-export function bestFive(instrument: Instrument, quote: Quote): string {
+export function bestFive(instrument: Instrument, published: Quote): string {
+  const quote = asCounted(instrument, published)
   const price = (level?: Level) => level && scaled(instrument, level.price)
   const levels = Array.from({ length: Math.max(quote.buy.length, quote.sell.length) }, (_, place) => {
     const bid = quote.buy[place]

@@ -36,6 +36,24 @@ const indicativeClose = (instrument: Instrument, { last, average }: Quote): numb
     ? scaled(instrument, (last + average) / 2)
     : 0
 
+/** MCX counts lots wherever the market behind this feed counts units. */
+export function asCounted(instrument: Instrument, quote: Quote): Quote {
+  if (instrument.nSegmentId !== segments.mcx.id) return quote
+  const lots = (units: number) => units / instrument.nRegularLot
+  const level = <T extends { quantity: number }>(one: T): T => ({ ...one, quantity: lots(one.quantity) })
+  return {
+    ...quote,
+    lastQuantity: lots(quote.lastQuantity),
+    volume: lots(quote.volume),
+    openInterest: lots(quote.openInterest),
+    openInterestChange: lots(quote.openInterestChange),
+    totalBuy: lots(quote.totalBuy),
+    totalSell: lots(quote.totalSell),
+    buy: quote.buy.map(level),
+    sell: quote.sell.map(level),
+  }
+}
+
 /** What whole quotes of both kinds have in common; only the form of their times differs. */
 export function quoteFields(instrument: Instrument, quote: Quote, time: string): Field[] {
   const price = (value: number) => scaled(instrument, value)
@@ -66,7 +84,8 @@ export function quoteFields(instrument: Instrument, quote: Quote, time: string):
 }
 
 /** The whole quote as text. */
-export function touchline(instrument: Instrument, quote: Quote): string {
+export function touchline(instrument: Instrument, published: Quote): string {
+  const quote = asCounted(instrument, published)
   const [bid] = quote.buy
   const [offer] = quote.sell
   const time = feedTime(quote.lastTime)
@@ -99,7 +118,8 @@ export const lastPrice = (instrument: Instrument, quote: Quote): string =>
   ])
 
 /** The core of the quote in a run of 32-bit numbers. */
-export function binaryTouchline(instrument: Instrument, quote: Quote): Buffer {
+export function binaryTouchline(instrument: Instrument, published: Quote): Buffer {
+  const quote = asCounted(instrument, published)
   const price = (value: number) => scaled(instrument, value)
   const [bid] = quote.buy
   const [offer] = quote.sell
