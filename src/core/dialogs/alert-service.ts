@@ -19,17 +19,18 @@ interface Ask<T> extends Omit<Question<T>, 'message'> {
 
 const never = () => new Promise<never>(() => {})
 
-/** The choices that wait for an answer, by their words. */
+/** The choices that wait for an answer, and the plain alerts on show, by their words. */
 const standing = new Set<string>()
 
 /**
- * Opens the dialog; `answered` is the value of the chosen button, and never comes when the back key closed it. A choice
- * that stands already is not put again: a double tap must not get two answers.
+ * Opens the dialog; `answered` is the value of the chosen button, and never comes when the back key closed it. What
+ * stands already is not opened again: a double tap must not get two answers, or two alerts to close.
  */
 function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
   const words = `${question.title}\n${message}`
   if (standing.has(words)) return { shown: Promise.resolve(), answered: never() }
-  if (question.buttons.length > 1) standing.add(words)
+  const [first, second] = question.buttons
+  if (second || first?.value === undefined) standing.add(words)
   const opened = dialog({
     ...question,
     message: () =>

@@ -122,3 +122,14 @@ test('of two failed logins only the last one stands, and it can be closed after 
   expect(await onShow()).toEqual([])
   expect(closed).toHaveBeenCalledOnce()
 })
+
+test('a double tap opens a plain alert once; it can be shown again when it was closed', async () => {
+  for (const _ of [1, 2]) {
+    void AlertService.showAlert('Register now')
+    void AlertService.showAlert('Register now')
+    const shown = await onShow()
+    expect(shown).toHaveLength(1)
+    await shown[0]!.dismiss()
+    await moment()
+  }
+})
