@@ -1,10 +1,24 @@
-/** How the native apps are made from the web build; `docs/phone.md` describes the steps. */
+/** Swift would take these plugins for the packages of the same names that they use, unless they lie elsewhere. */
+const renamed = { symlink: true }
+
+/** How `npm run phone` makes the native apps from the web build; see `docs/phone.md`. */
 export default {
   appId: 'app.zolt',
   appName: 'Zolt',
   webDir: 'dist',
   // Nothing that the app writes to its console leaves a release build.
   loggingBehavior: 'debug',
+  experimental: {
+    ios: {
+      spm: {
+        packageOptions: {
+          '@capacitor-firebase/analytics': renamed,
+          '@capacitor-firebase/crashlytics': renamed,
+          '@capacitor-firebase/messaging': renamed,
+        },
+      },
+    },
+  },
   plugins: {
     // The first screen hides the splash screen when it is ready.
     SplashScreen: { launchAutoHide: false },

@@ -12,6 +12,7 @@ afterEach(() => vi.unstubAllEnvs())
 
 test.each([
   [{ ...gateway, VITE_ZOLT_API_KEY: ' ' }, ['VITE_ZOLT_API_KEY']],
+  [{ ...gateway, VITE_ZOLT_SERVER: 'http://gateway.example' }, ['VITE_ZOLT_SERVER']],
   [{ ...gateway, VITE_ZOLT_SSO_TOKEN: 'secret' }, ['VITE_ZOLT_SSO_TOKEN']],
   [{ ...gateway, VITE_ZOLT_SSO_TOKEN: 'secret', VITE_ZOLT_SDK: 'true' }, []],
 ])('with the settings %o a release build objects to %o', (env, names) => {

@@ -5,6 +5,8 @@ export function problemsOfSettings(env: Record<string, string | undefined>) {
   const problems = ['VITE_ZOLT_SERVER', 'VITE_ZOLT_API_KEY']
     .filter((name) => !env[name]?.trim())
     .map((name) => `${name} is not set.`)
+  if (env.VITE_ZOLT_SERVER?.trim() && !/^https:\/\/[^/]/.test(env.VITE_ZOLT_SERVER))
+    problems.push('VITE_ZOLT_SERVER must begin with https:// because phones refuse plain connections.')
   if (env.VITE_ZOLT_SSO_TOKEN && env.VITE_ZOLT_SDK !== 'true')
     problems.push(
       'VITE_ZOLT_SSO_TOKEN would be published with the app, and only a VITE_ZOLT_SDK build uses it.',

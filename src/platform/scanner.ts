@@ -1,11 +1,13 @@
+import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner'
+import type { PlatformError } from './error'
 import { askInPanel } from './simulated-panel'
 import { onSignal, simulated } from './simulated-device'
-import { plugin, pluginEvent } from './plugin'
+import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 
-/** A running scan. The camera's picture is behind the page, which must be transparent where it should show. */
+/** A running scan. On a phone, the camera's picture covers the app. */
 export interface Scan {
-  /** The text of the first QR code, or undefined when the scan was stopped. */
+  /** The text of the first QR code, or undefined when the scan was stopped or the user closed the camera. */
   text: Promise<string | undefined>
   stop(): void
 }
@@ -13,45 +15,36 @@ export interface Scan {
 export interface Scanner {
   /** The app may use the camera. A user who has never been asked is asked now. */
   allowed(): Promise<boolean>
-  /** Looks for one QR code. However it ends, the camera is switched off. */
-  scan(): Scan
+  /** Looks for one QR code. The camera shows the prompt. */
+  scan(prompt: string): Scan
 }
 
-const load = () => import('@capacitor-mlkit/barcode-scanning')
+const load = nativePart<'CapacitorBarcodeScanner', CapacitorBarcodeScannerPlugin>('CapacitorBarcodeScanner')
+/** The plugin's numbers for QR codes, the camera at the back, and a picture that turns with the phone. */
+const look = { hint: 0, cameraDirection: 1, scanOrientation: 3, scanButton: false, scanText: ' ' }
 
 const phoneScanner: Scanner = {
+  // The scanner can't tell, but the camera's plugin asks for the same permission.
   allowed: () =>
-    plugin(load, async ({ BarcodeScanner }) => {
-      const { camera } = await BarcodeScanner.checkPermissions()
-      if (!camera.startsWith('prompt')) return camera === 'granted'
-      return (await BarcodeScanner.requestPermissions()).camera === 'granted'
-    }),
-  scan() {
+    plugin(
+      () => import('@capacitor/camera'),
+      async ({ Camera }) => {
+        const { camera } = await Camera.checkPermissions()
+        if (!camera.startsWith('prompt')) return camera === 'granted'
+        return (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted'
+      },
+    ),
+  scan(prompt) {
     let stop = () => {}
-    const found = new Promise<string | undefined>((resolve) => {
-      const unsubscribe = pluginEvent(load, ({ BarcodeScanner }) =>
-        BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => settle(barcodes[0]?.rawValue)),
-      )
-      const settle = (text?: string) => {
-        unsubscribe()
-        resolve(text)
-      }
-      stop = settle
+    const stopped = new Promise<undefined>((resolve) => (stop = () => resolve(undefined)))
+    const found = plugin(load, async ({ CapacitorBarcodeScanner }) => {
+      const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ ...look, scanInstructions: prompt })
+      return ScanResult
+    }).catch((error: PlatformError) => {
+      if (error.kind === 'aborted') return undefined
+      throw error
     })
-    const started = plugin(load, ({ BarcodeScanner, BarcodeFormat }) =>
-      BarcodeScanner.startScan({ formats: [BarcodeFormat.QrCode] }),
-    )
-    // A scan that is still starting can only be stopped afterwards.
-    const switchOff = () =>
-      started
-        .then(() => plugin(load, ({ BarcodeScanner }) => BarcodeScanner.stopScan()))
-        .catch(() => undefined)
-    const failed = started.then(() => new Promise<never>(() => {}))
-    const end = () => {
-      stop()
-      return switchOff()
-    }
-    return { text: Promise.race([found, failed]).finally(end), stop: () => stop() }
+    return { text: Promise.race([found, stopped]), stop }
   },
 }
 

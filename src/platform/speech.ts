@@ -15,7 +15,7 @@ export interface Speech {
   stop(): Promise<void>
 }
 
-const load = () => import('@capacitor-community/speech-recognition')
+const load = () => import('@capgo/capacitor-speech-recognition')
 
 const phoneSpeech: Speech = {
   available: () =>
@@ -34,8 +34,21 @@ const phoneSpeech: Speech = {
     ),
   listen: (options) =>
     plugin(load, async ({ SpeechRecognition }) => {
-      const heard = await SpeechRecognition.start({ ...options, popup: false, partialResults: false })
-      return heard.matches ?? []
+      // Words are collected while they are spoken: an iPhone that is told to stop keeps back everything else.
+      let heard: string[] = []
+      let end = () => {}
+      const ended = new Promise<void>((resolve) => (end = resolve))
+      const listeners = await Promise.all([
+        SpeechRecognition.addListener('partialResults', ({ matches }) => (heard = matches ?? heard)),
+        SpeechRecognition.addListener('listeningState', ({ status }) => status === 'stopped' && end()),
+      ])
+      try {
+        await SpeechRecognition.start({ ...options, popup: false, partialResults: true })
+        await ended
+        return heard
+      } finally {
+        listeners.forEach((listener) => void listener.remove())
+      }
     }),
   stop: () => plugin(load, ({ SpeechRecognition }) => SpeechRecognition.stop()),
 }

@@ -10,6 +10,7 @@ import { CredentialScreen } from '../credential-screen'
 /** Logs the user in on the web trading site, whose login page shows a QR code. */
 export class QrScanPage extends CredentialScreen {
   hdrName = ParamService.dynamicMenu?.displayName || 'Scan QR Code'
+  readonly hint = 'Scan below QR code to login on Loriel web'
   private scan?: Scan
 
   get lorielUrl() {
@@ -35,7 +36,9 @@ export class QrScanPage extends CredentialScreen {
     if (this.isLeft) return
     if (!isAllowed) return back()
     const code = await this.scanOnce()
-    if (!code || this.isLeft) return
+    if (this.isLeft) return
+    // The user has closed the camera, which on a phone covers this screen.
+    if (!code) return back()
     const isAccepted = await validate(code)
     if (this.isLeft) return
     if (isAccepted) {
@@ -46,19 +49,15 @@ export class QrScanPage extends CredentialScreen {
     this.after(1000, this.startScan)
   }
 
-  /** The page is transparent while the camera's picture is behind it. */
   private async scanOnce() {
-    const { classList } = document.body
-    classList.add('scanner-active')
     try {
-      this.scan = scanner.scan()
+      this.scan = scanner.scan(this.hint)
       return await this.scan.text
     } catch (error) {
       logError('QrScanPage', 'startScan', error)
       return undefined
     } finally {
       this.scan = undefined
-      classList.remove('scanner-active')
     }
   }
 }

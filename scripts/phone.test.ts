@@ -1,0 +1,51 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { dependencies } from '../package.json'
+import { editManifest } from './phone-android.ts'
+import { editPlist, emptyPlist } from './phone-ios.ts'
+
+const manifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
+    <application
+        android:allowBackup="true"
+        android:label="@string/app_name">
+        <activity android:name=".MainActivity">
+        </activity>
+    </application>
+    <uses-permission android:name="android.permission.INTERNET" />
+</manifest>
+`
+
+test('the Android manifest is completed in place, however often', () => {
+  const first = editManifest(manifest, new URL('https://old.example/redirect'))
+  const second = editManifest(first, new URL('https://new.example/redirect'))
+  expect(second).toBe(first.replace('old.example', 'new.example'))
+  expect(second.match(/allowBackup="\w+"/g)).toEqual(['allowBackup="false"'])
+  expect(second).toContain('android:label="@string/app_name"')
+  expect(second).toMatch(/CAMERA[^]*<\/manifest>\n$/)
+})
+
+test('values of a property list are replaced, and the others are kept', () => {
+  const first = editPlist(emptyPlist, { NSCameraUsageDescription: 'Old', Kept: ['a', 'b'] })
+  const second = editPlist(first, { NSCameraUsageDescription: 'New' })
+  expect(second.match(/<string>.*(?=<)/g)).toEqual(['<string>a', '<string>b', '<string>New'])
+  expect(editPlist(second, { NSCameraUsageDescription: 'New' })).toBe(second)
+})
+
+// Capacitor leaves a plugin out of the iPhone app when it has no Swift package, and only warns of other versions.
+test('all plugins are made for this version of Capacitor and for both phones', () => {
+  const core = dependencies['@capacitor/core']
+  expect([dependencies['@capacitor/android'], dependencies['@capacitor/ios']]).toEqual([core, core])
+  const read = (...path: string[]) => readFileSync(join('node_modules', ...path), 'utf8')
+  const plugins = Object.keys(dependencies).filter(
+    (name) => 'capacitor' in JSON.parse(read(name, 'package.json')),
+  )
+  const unfit = plugins.filter((name) => {
+    const hasPackage = existsSync(join('node_modules', name, 'Package.swift'))
+    const major =
+      hasPackage && /capacitor-swift-pm\.git", from: "(\d+)/.exec(read(name, 'Package.swift'))?.[1]
+    return major !== core.split('.')[0] || !existsSync(join('node_modules', name, 'android'))
+  })
+  expect(plugins.length).toBeGreaterThan(0)
+  expect(unfit).toEqual([])
+})
