@@ -50,12 +50,12 @@ test('a report is kept by its type, and an empty one leaves the others reachable
   expect(server.getCompanyProfitLoss).toHaveBeenCalledTimes(2)
 })
 
-test('an exported amount stays in one column', () => {
-  const row = { ColumnName: 'Reserves, "free"', year1: '12,34,567.00', year2: '5.00', year3: '' }
-  expect(ConvertToCSV([row, { ...row, ColumnName: 'Tax' }])).toBe(
+test('an exported amount stays in one column, and a name is no formula', () => {
+  const row = { ColumnName: 'Reserves, "free"', year1: '12,34,567.00', year2: '-5.00', year3: '' }
+  expect(ConvertToCSV([row, { ...row, ColumnName: '=1+1' }])).toBe(
     'S.No, ColumnName, year1, year2, year3\r\n' +
-      '1,"Reserves, ""free""","12,34,567.00",5.00,\r\n' +
-      '2,Tax,"12,34,567.00",5.00,\r\n',
+      '1,"Reserves, ""free""","12,34,567.00",-5.00,\r\n' +
+      `2,'=1+1,"12,34,567.00",-5.00,\r\n`,
   )
 })
 
