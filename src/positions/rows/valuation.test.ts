@@ -32,6 +32,12 @@ test.each<[string, NetPositionRow, string, Partial<Valuation>]>([
     { mtm: 8, realizedGL: 20, unrealizedGL: -12 },
   ],
   [
+    'an average price that is rounded does not change the profit',
+    row('A', 120, 147.97, { buy_value: 17_756.2 }),
+    '147.90',
+    { mtm: -8.2, unrealizedGL: -8.2 },
+  ],
+  [
     'a future opened today has no actual profit',
     row('N', 50, 22_000, future),
     '22010',

@@ -81,14 +81,19 @@ function moveOf({ net_quantity }: Position, price: number, openedAt: Numeric) {
   return percentOf((price - from) * Math.sign(net_quantity), from)
 }
 
-/** What was both bought and sold is realised; the rest is valued at the price. */
+/**
+ * What was both bought and sold is realised; the rest is valued at the price. It is worked out from the values, like
+ * the whole profit, because the average prices are rounded and a large quantity would multiply the difference.
+ */
 function splitProfit(row: Position, price: number): [realised: number, unrealised: number] {
   const factor = clsTradingMethod.contractValueFactor(row, row.trading.mappedSegment)
-  const [buyPrice, sellPrice] = [amountOf(row.avg_buy_price), amountOf(row.avg_sell_price)]
-  const closed = Math.min(Math.abs(amountOf(row.buy_quantity)), Math.abs(amountOf(row.sell_quantity)))
-  const openedAt = row.net_quantity > 0 ? buyPrice : sellPrice
+  const bought = Math.abs(amountOf(row.buy_quantity))
+  const sold = Math.abs(amountOf(row.sell_quantity))
+  const boughtAt = (bought && amountOf(row.buy_value) / bought) || amountOf(row.avg_buy_price) * factor
+  const soldAt = (sold && amountOf(row.sell_value) / sold) || amountOf(row.avg_sell_price) * factor
+  const openedAt = row.net_quantity > 0 ? boughtAt : soldAt
   return [
-    rounded((sellPrice - buyPrice) * closed * factor),
-    rounded((price - openedAt) * row.net_quantity * factor),
+    rounded((soldAt - boughtAt) * Math.min(bought, sold)),
+    rounded((price * factor - openedAt) * row.net_quantity),
   ]
 }
