@@ -47,7 +47,7 @@ export const routes = [
   open('POST', `${here}${C_S_API_AUTHENTICATION_OTP_VERIFY}`, (call) => {
     const client = namedClient(call)
     checkOtp(client.userId, textOf(fieldsOf(call.body).otp))
-    return success(otpToken(client), { code: 's-101' })
+    return success(otpToken(client), { code: 's-101', message: 'OTP verified' })
   }),
 
   secured('GET', `${here}${C_S_API_AUTHENTICATION_PROFILE}`, (_call, client) => success(profileOf(client))),

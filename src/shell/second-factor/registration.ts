@@ -1,4 +1,5 @@
 import { clsConstants } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { d, g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { go } from '@/ui/stack'
@@ -47,7 +48,11 @@ export function askForAuthenticatorCode() {
 /** Continues after a verified OTP: to the authenticator set-up if one is needed, else to the second factor. */
 export function continueAfterOtp(reply: OtpReply) {
   if (needsAuthenticator(registration())) totpScreen.root({ page: 'FIRSTTIME', reply })
-  else go(clsConstants.C_S_PAGE_VERIFY_2FA)
+  else {
+    // The next screen may ask for another OTP, in a view that looks the same.
+    if (reply.message) toastservice.showAtBottom(reply.message)
+    go(clsConstants.C_S_PAGE_VERIFY_2FA)
+  }
 }
 
 /** Builds the request of a login's second step from the first step's token and the second factor. */
