@@ -166,7 +166,8 @@ export const routes = [
   open('POST', `${here}${C_S_API_AUTHENTICATION_REGISTRATION}`, (call) => {
     checkApiKey(call)
     const mobile = bodyOf(call)('mobile_number')
-    const known = visitors.registered.has(mobile) || clients.all.some((client) => client.mobile === mobile)
+    const isClient = clients.all.some((client) => !client.guest && client.mobile === mobile)
+    const known = visitors.registered.has(mobile) || isClient
     visitors.registered.add(mobile)
     const message = known ? 'Mobile Number or Email Id already registered' : 'Registration Successful'
     return { status: 'Success', code: 's-101', message }
