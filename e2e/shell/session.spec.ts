@@ -87,6 +87,48 @@ test('after a logout the next user sees nothing of the previous one', async ({ p
   expect(kept.filter(([, value]) => value.includes('Asha'))).toEqual([])
 })
 
+test('late replies to the previous user reach no screen of the next one', async ({ page, broker }) => {
+  await broker.cause('client', { userId: 'ZOLT02', biometrics: true })
+  await begin(page)
+  await expect(screen(page).getByText('MY STOCKS')).toBeVisible()
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  const held: Promise<void>[] = []
+  let holds = true
+  await page.route(/\/(transactional|alerts)\//, async (route) => {
+    const reply = await route.fetch()
+    const passOn = () => route.fulfill({ response: reply })
+    if (!holds) return passOn()
+    held.push(released.then(passOn))
+    return held.at(-1)
+  })
+  const open = async (tab: string) => {
+    await screen(page).getByRole('link', { name: tab }).click()
+    await expect(screen(page).getByRole('heading', { name: tab, exact: true })).toBeVisible()
+    await expect(screen(page)).toHaveCount(1)
+  }
+  await open('Portfolio')
+  await open('Orders')
+  await tapMenu(page)
+  await expect.poll(() => held.length).toBeGreaterThan(3)
+  await menuOf(page).getByRole('button', { name: 'Sign out' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+
+  holds = false
+  await logIn(page, 'ZOLT02')
+  await skipFirstList(page)
+  await open('Portfolio')
+  await expect(page.getByText('Your holdings seems empty')).toBeVisible()
+  release()
+  await Promise.all(held)
+  await open('Orders')
+  await expect(page.getByText('No orders available')).toBeVisible()
+  await open('Portfolio')
+  await expect(page.getByText('Your holdings seems empty')).toBeVisible()
+  await tapMenu(page)
+  await expect(menuOf(page)).toContainText('Buying power ₹ 1.00 Lac')
+})
+
 test('after the app was killed in a session, the next user sees nothing of the previous one', async ({
   page,
   broker,
