@@ -113,7 +113,9 @@ export class PositionConversion extends Model {
   /** Converts the quantity on show: the editor's while it is open, otherwise the whole position. */
   async convertPosition() {
     const { position } = this
-    if (!position || !this.selProductType) return
+    // A sheet that is sliding out still takes taps, and what is left of the position must not follow.
+    const isOpen = this.showPositionConversition || this.isPositionConversionQtyEdit
+    if (!isOpen || !position || !this.selProductType) return
     const quantity = this.isPositionConversionQtyEdit
       ? Number(this.selectedQtyforPositionConversion)
       : this.netQuantity
