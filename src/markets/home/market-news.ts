@@ -52,6 +52,18 @@ export class MarketNews extends Model {
     return this.statusMode === 'News' ? this.sectorNews.load() : this.announcements.list.load()
   }
 
+  /** The list on show could not be loaded. */
+  get hasFailed() {
+    const { hotPursuit, sectorNews, announcements } = this
+    if (this.statusMode === 'HotPursuit') return hotPursuit.trendingScrips.state === 'failed'
+    if (this.statusMode === 'Announcement') return !!announcements.list.failed
+    return sectorNews.sectors.state === 'failed' || !!sectorNews.news.failed
+  }
+
+  retry() {
+    return this.statusMode === 'HotPursuit' ? this.hotPursuit.load() : this.load()
+  }
+
   eventChanged(mode: NewsMode = 'News') {
     this.statusMode = mode
     return this.load()

@@ -17,6 +17,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { EventsCalendar } from '../events/events-calendar'
 import { withScrip } from '@/scripmaster/public/with-scrip'
 import { rowOfKey } from '@/services/scrips'
+import { failedSections } from './failed-sections'
 import { FavouriteScreeners } from './favourite-screeners'
 import { MarketNews } from './market-news'
 import { PublicIssues } from './public-issues'
@@ -37,6 +38,7 @@ export class MarketmainPage extends Screen {
   /** The section in view. */
   labelSelected = this.sections[0]!.value
   private indexState: Loaded<IndexRow[]> = loading()
+  private isReloading = false
 
   /** The client's favourite indices, as all screens share them. */
   get favouriteDetails(): Loaded<IndexRow[]> {
@@ -61,6 +63,8 @@ export class MarketmainPage extends Screen {
     this.listen('IPOUPDATEORDERDETAILS', this.issues.refresh)
     this.observe(favouriteIndices, this.followFavourites)
     this.observe(() => this.news.scripKeys, this.followNews)
+    this.observe(() => failedSections(this).length, this.onFailures)
+    this.listen('NW:SWITCH', (isOnline) => isOnline && this.reloadFailed())
     this.followFavourites()
   }
 
@@ -94,6 +98,18 @@ export class MarketmainPage extends Screen {
 
   private followNews() {
     this.quotes.want('touchline', this.news.scripKeys)
+  }
+
+  /** When one section is tried again, the others are too: a lost connection stops several at once. */
+  private onFailures(count: number, before: number) {
+    if (count < before) void this.reloadFailed()
+  }
+
+  private async reloadFailed() {
+    if (this.isReloading) return
+    this.isReloading = true
+    await Promise.allSettled(failedSections(this).map((load) => load()))
+    this.isReloading = false
   }
 
   /** Loads what a section shows, when the user comes near it for the first time. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { BrowserService } from '@/core/browser'
 import * as guestGate from '@/core/guest-gate'
 import { clsConstants as c } from '@/core/constants'
@@ -103,4 +104,21 @@ test('a purchase in the sheet of a new fund loads the offers again', async () =>
   expect(getNFOWatchList).toHaveBeenCalledOnce()
   issues.receiveMessage({ isRefreshNFOOrdBook: true })
   expect(getNFOWatchList).toHaveBeenCalledTimes(2)
+})
+
+test('one section that is tried again takes the other failed ones along', async () => {
+  vi.spyOn(faults, 'report').mockImplementation(() => {})
+  g.CMOTMode = 1
+  const page = make(MarketmainPage)
+  page.onCreate()
+  getNFOWatchList.mockRejectedValue(new Error('offline'))
+  getIPOList.mockRejectedValue(new Error('offline'))
+  await Promise.all([page.issues.fetchNFOWatchList(), page.issues.fetchIPOList()])
+  expect([page.issues.nfoList.state, page.issues.hasFailed]).toEqual(['failed', true])
+  await nextTick()
+  getIPOList.mockClear()
+  getNFOWatchList.mockReturnValue(new Promise(() => {}))
+  void page.issues.fetchNFOWatchList()
+  await vi.waitFor(() => expect(getIPOList).toHaveBeenCalledOnce())
+  page.lifespan.finish()
 })

@@ -37,6 +37,12 @@ export class PublicIssues extends Model {
   NFOOrderDetailsObj?: NewFund
   OFSOrderDetailsObj?: Offer
 
+  /** The issues, or the client's applications for them, could not be loaded. */
+  get hasFailed() {
+    const { state, data } = this.ipoList
+    return state === 'failed' || (state === 'ready' && !!data.applicationsFailed)
+  }
+
   /** Applications may have been made elsewhere, so the gateway's issues are loaded at each visit. */
   enter() {
     const { ipoOnOff, cmotIpoMode } = this.source

@@ -1,0 +1,16 @@
+import type { MarketmainPage } from './marketmain.page'
+
+/** How to load each section again that has failed. */
+export function failedSections(page: MarketmainPage) {
+  const { screeners, news, calendar, issues } = page
+  const sections: [hasFailed: boolean, load: () => unknown][] = [
+    [page.favouriteDetails.state === 'failed', page.loadFavourites],
+    [screeners.favScreeners.state === 'failed', screeners.fetchFavScreeners],
+    [news.hasFailed, news.retry],
+    [calendar.events.state === 'failed', calendar.getEventData],
+    [issues.hasFailed, () => issues.fetchIPOList()],
+    [issues.nfoList.state === 'failed', issues.fetchNFOWatchList],
+    [issues.ofsList.state === 'failed', issues.fetchOFSData],
+  ]
+  return sections.filter(([hasFailed]) => hasFailed).map(([, load]) => load)
+}
