@@ -213,3 +213,16 @@ test('the last depth is known only while somebody is subscribed to it, and is a 
   expect(quotes.lastDepth(key('7'))).toEqual(depth)
   expect(quotes.lastDepth(key('7'))).not.toBe(depth)
 })
+
+test('a price that another screen has got meanwhile shows at once, and a message without prices keeps it', () => {
+  const scrip = key('77')
+  const tick = quotes.tick(scrip)
+  quotes.want('touchline', [scrip])
+  quotes.pause()
+  Object.assign(clsResponseStore.getTouchLineResponseObject(scrip.toString(), true), quote('77', '5.00'))
+  quotes.resume()
+  expect(tick.LTP).toBe('5.00')
+  g.pubsub.publish('MTLRES', quote('77', '', { ClosePrice: '' }))
+  frame()
+  expect([tick.hasQuote, tick.LTP]).toEqual([true, '5.00'])
+})

@@ -126,7 +126,10 @@ export class QuoteHolder {
       if (surplus.length) request(REMOVE, surplus, this.fullLtp)
       for (const key of missing) {
         const known = topic === 'MTLRES' && lastQuote(key)
-        if (known) this.queue('MTLRES', known)
+        if (!known) continue
+        // Deliveries may be held back, and a row must not come into view without its price.
+        this.ticks.get(idOf(key))?.show(known)
+        this.queue('MTLRES', known)
       }
     }
   }

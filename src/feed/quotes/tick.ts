@@ -107,6 +107,8 @@ export function tickSource(): TickSource {
       const close = 'BestFiveData' in quote ? quote.ClosePrc : quote.ClosePrice
       const price = Number(quote.LTP) ? quote.LTP : close
       const before = last.value
+      // A message may leave the prices out.
+      if (!price && before.price) return
       if (price === before.price && close === before.close) return
       last.value = { price, close, decimals: quote.PriceFormat }
       startTint(tint, Number(before.price), Number(price))
