@@ -15,7 +15,8 @@ import {
 import { replyText } from '@/services'
 import { AlertEngineService } from '@/services/alerts'
 import type { AlertCondition, ScripAlert } from '@/services/records'
-import { back, replace } from '@/ui/stack'
+import { back, backTo, replace } from '@/ui/stack'
+import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
 import { valueOf } from '../public/alert-rows'
 import { reloadAlerts } from '../public/stored-alerts'
@@ -205,9 +206,11 @@ export class SetalertsPage extends Screen {
     return true
   }
 
+  /** Returns to the hub if the user has come from there: no old search or second hub may lie on the way back. */
   showManageAlerts() {
     ParamService.notificationtype = 'ALERTS'
     ParamService.alertmode = 'PENDING'
-    replace('recommendation')
+    if (stackBelow().some(({ name }) => name === 'recommendation')) backTo('recommendation')
+    else replace('recommendation')
   }
 }

@@ -51,6 +51,15 @@ test('the hub opens once on the tab that was asked for, and then on the recommen
   expect(g.User.notificationFlag).toEqual({ recommendations: 0, alerts: 0, ordermessages: 1 })
 })
 
+test('the way back from the alert form leads to the alerts, whatever was on show', () => {
+  const page = open()
+  page.lifespan.leave()
+  Object.assign(ParamService, { notificationtype: 'ALERTS', alertmode: 'PENDING' })
+  page.onWillEnter()
+  expect([page.notificationMode, page.alerts.segmentvalue]).toEqual(['ALERTS', 'PENDING'])
+  expect(ParamService.notificationtype).toBeUndefined()
+})
+
 test("a trade's message is marked until another tab is chosen", async () => {
   const page = open({ orderNumber: '72' })
   const list = page.messages.lists.ORDERMESSAGE

@@ -103,6 +103,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   }
 
   onWillEnter() {
+    this.showRequested()
     const { User } = g
     const hasNews = Boolean(User.notificationFlag.recommendations)
     User.notificationFlag.recommendations = 0
@@ -110,6 +111,15 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     if (notificationMode === 'RECOMMENDATIONS' || User.recoCartTradeAction || hasNews)
       void (hasNews ? recommendations.refresh() : recommendations.pages.load())
     if (notificationMode !== 'RECOMMENDATIONS') this.load()
+  }
+
+  /** The alert form leads back here, to the alerts. */
+  private showRequested() {
+    const { tab, part } = takeRequest()
+    if (!tab) return
+    this.notificationMode = tab
+    this.hideSearchPopup()
+    this.alerts.segmentAlertChanged(part ?? 'PENDING')
   }
 
   onWillLeave() {
