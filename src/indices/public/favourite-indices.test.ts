@@ -62,6 +62,13 @@ test('a new client has the two main indices; a third favourite is there after th
   expect(names()).toEqual(['NIFTY 50', 'SENSEX'])
 })
 
+test('the empty list of a commodity trader is not replaced, or screens that follow it would load forever', async () => {
+  g.lstAllIndicesList = [index(1, 'MCX BULLDEX', c.C_V_MCX_DERIVATIVES)]
+  const before = favouriteIndices()
+  expect(await loadFavouriteIndices()).toEqual([])
+  expect(favouriteIndices()).toBe(before)
+})
+
 test('an index is known by segment and token, and is never added twice', async () => {
   const handedOver = localIndex(index('26009', 'Nifty Bank'))
   await toggleFavouriteIndex(bank)

@@ -34,7 +34,8 @@ export async function loadFavouriteIndices(): Promise<IndexRow[]> {
   const { User } = g
   if (!User.favouriteIndices.length) {
     const rows = (await storedFavourites()) ?? (await defaultFavourites())
-    if (User === g.User && !User.favouriteIndices.length) User.favouriteIndices = rows
+    // Screens load again when the list is replaced, so replacing an empty one by an empty one would never end.
+    if (User === g.User && rows.length && !User.favouriteIndices.length) User.favouriteIndices = rows
   }
   if (favouriteIndices().some((row) => row.Global))
     void safely('favouriteIndices', 'refreshWorldFavourites', undefined, refreshWorldFavourites)
