@@ -71,10 +71,14 @@ function positionRow(position: Position, view: View, naming: Naming) {
   }
 }
 
-const rowsOf = (position: Position, naming: Naming = {}) => [
-  ...(position.bought || position.sold ? [positionRow(position, 'DAILY', naming)] : []),
-  positionRow(position, 'EXPIRY', naming),
-]
+/** A position that was converted whole has no row left. */
+function rowsOf(position: Position, naming: Naming = {}) {
+  const isTraded = position.bought || position.sold
+  return [
+    ...(isTraded ? [positionRow(position, 'DAILY', naming)] : []),
+    ...(isTraded || position.carried ? [positionRow(position, 'EXPIRY', naming)] : []),
+  ]
+}
 
 /** The same share, or the same contract, whatever the exchange. Commodities are never combined. */
 const sameness = ({ instrument, product }: Position) =>
