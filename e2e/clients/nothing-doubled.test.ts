@@ -9,8 +9,10 @@ import { keyboard } from '@/platform/keyboard'
 import type { Outcome } from '@/services'
 import { prices } from '../../sandbox/market/prices'
 import { cause, logIn } from './app'
-import { operations, type MoneyForm, type Operation, type Trouble } from './money-forms'
+import { moneyForms } from './money-forms'
+import type { MoneyForm, Operation, Trouble } from './operation'
 import { reliance } from './order-drafts'
+import { orderForms } from './order-forms'
 
 // Nothing doubled, nothing claimed: whatever goes wrong while a form is sending, the broker carries its request out at
 // most once, and the user is never told "done" of what was not, nor "failed" of what may have been.
@@ -73,7 +75,7 @@ function stateIn(text: string): Outcome['state'] | undefined {
   // The broker's own event, which can be faster than the reply, or late from the test before.
   if (/^Position conversion for/.test(text)) return undefined
   if (/unknown|before it reported/.test(text)) return 'unknown'
-  return /\b(not|unable|failed|expired|oops)\b/i.test(text) ? 'refused' : 'accepted'
+  return /\b(not|nothing|unable|failed|expired|oops)\b/i.test(text) ? 'refused' : 'accepted'
 }
 
 beforeAll(async () => {
@@ -88,6 +90,7 @@ afterEach(async ({ task }) => {
   if (task.name.includes('expired')) await logIn(userId)
 })
 
+const operations = { ...orderForms, ...moneyForms }
 const cells = Object.keys(operations).flatMap((name) =>
   Object.keys(troubles).map((trouble) => [name, trouble] as const),
 )
@@ -102,8 +105,9 @@ test.each(cells)('%s: %s', async (name, trouble) => {
   if (fault) await cause('fault', { call, method, times: 1, ...fault })
 
   await (tap ? tap(form, operation) : form.send())
+  const shown = form.screen.lifespan.phase === 'gone' ? undefined : form.shown()
   const toastStates = toasts.flatMap(({ mock }) => mock.calls.map((args) => stateIn(args.join())))
-  expect([...new Set([form.shown(), ...toastStates])].filter(Boolean)).toEqual(told ? [told] : [])
+  expect([...new Set([shown, ...toastStates])].filter(Boolean)).toEqual(told ? [told] : [])
   expect(form.done()).toBe(done)
 
   if (told !== 'refused' && !mayRepeat) await form.send()

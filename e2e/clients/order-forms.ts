@@ -1,0 +1,246 @@
+import { confirmation, openWith, scrip as cartScrip, toResult } from './cart-screens'
+import { clsConstants as c } from '@/core/constants'
+import { make, Screen } from '@/core/screen'
+import { legOfRow } from '@/exchange/orders/spread-leg'
+import type { QuoteHolder } from '@/feed'
+import { MultilegConfirmationPage } from '@/multileg/confirmation/multileg-confirmation.page'
+import type { ConfirmInput } from '@/multileg/public/open-confirmation'
+import { OrderActions } from '@/orderactions/actions/order-actions'
+import { CancelOrdersPage } from '@/orderbook/cancel/cancel-orders.page'
+import { readPage } from '@/orderbook/list/read-page'
+import { Kind, type ListedKind } from '@/orderbook/public/order-rows'
+import { SelectedOrder } from '@/orderbook/public/selected-order'
+import { squareOffOrders } from '@/positions/positions.routes'
+import { NetPositions } from '@/positions/public/net-positions'
+import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
+import { TransactionService as t } from '@/services'
+import { share } from '../../sandbox/accounts/practice-clients'
+import { instruments } from '../../sandbox/market/instruments'
+import { bracket, draft, nifty, part, reliance, resting, spread, spreadContract } from './order-drafts'
+import { ticketFor } from './ticket-on-broker'
+import { trading } from './trading-calls'
+import { ledger, since, type MoneyForm, type Operation } from './operation'
+
+// Every form that places or changes an order or a position, on the practice broker.
+
+const newOrders = () => since(() => ledger().orders.length)
+const isCancelled = (orderId: string) => () =>
+  Number(ledger().orders.find(({ id }) => id === orderId)!.status === 'CANCELLED')
+const refusedIf = (reason: unknown) => (reason ? 'refused' : undefined)
+
+/** The ticket's confirmation for this order. */
+async function confirmed(...order: Parameters<typeof ticketFor>) {
+  const page = ticketFor(...order)
+  const { sending } = page
+  await sending.validateConfirmation()
+  return {
+    screen: page,
+    send: sending.placeOrder,
+    shown: () => (sending.showOrderResult ? sending.outcome?.state : refusedIf(sending.errorMessage)),
+    isLocked: () => sending.stage === 'sending',
+  }
+}
+
+/** The question of a button on an order's sheet. */
+async function asked(action: 'cancel' | 'exit', orderId: string, kind: ListedKind = Kind.normal) {
+  const { rows: orders } = await readPage({ kind, mode: 'all' }, 1)
+  const quotes = { tick: () => ({ hasQuote: false }), last: () => undefined } as unknown as QuoteHolder
+  const selection = new SelectedOrder({ orders }, quotes)
+  const host = { selection, hasSIPTransactionAllowed: true, reload() {} }
+  const screen = make(OrderActions, { props: { host } })
+  selection.viewOrderDetails(orders.find(({ id }) => id === orderId)!)
+  await screen.run(action)
+  const { dialogs } = screen
+  return {
+    screen,
+    send: dialogs.confirm,
+    shown: () => (dialogs.showConfirmDialog ? dialogs.result?.outcome.state : undefined),
+    isLocked: () => !dialogs.canDismiss(),
+  }
+}
+
+function reviewed(order: object): MoneyForm {
+  const margin = { figures: undefined, isStale: false }
+  const scrip = { margin, validity: 'DAY', ...order } as unknown as ConfirmInput
+  const screen = make(MultilegConfirmationPage, { props: { scrip } })
+  return {
+    screen,
+    send: screen.confirmOrder,
+    shown: () => screen.outcome?.state ?? refusedIf(screen.errorMessage),
+    isLocked: () => screen.stage === 'sending',
+    done: since(() => ledger().multileg.length),
+  }
+}
+const futures = () =>
+  instruments
+    .legs(spreadContract())
+    .map((row, i) => legOfRow(row, { legbuysell: i ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT }))
+
+class Orders extends Screen {
+  readonly positions = new NetPositions(this, { host: 'orders' })
+}
+/** Buys five shares within the day, and returns the list that has their position. */
+async function holding(symbol: string) {
+  await t.placeOrder(draft({ product_type: 'INTRADAY' }, share(symbol)))
+  const screen = make(Orders)
+  await screen.positions.getNetPositionData()
+  const rows = screen.positions.book.data!.ordinary.expiry
+  const position = rows.find((row) => row.symbol === symbol && row.product_type === 'INTRADAY')!
+  return { screen, position }
+}
+
+export const orderForms: Record<string, Operation> = {
+  ticket: {
+    request: ['POST', 'v1/orders/regular'],
+    open: async () => ({ ...(await confirmed(reliance(), { orderQty: 5 })), done: newOrders() }),
+  },
+  slices: {
+    request: ['POST', 'v1/orders/bulkOrders'],
+    async open() {
+      const orderQty = 2 * nifty().nMaxSingleTransactionQty
+      const done = since(() => ledger().orders.length / 2)
+      return { ...(await confirmed(nifty(), { orderQty })), done }
+    },
+  },
+  modification: {
+    request: ['PUT', 'v1/orders/regular'],
+    async open() {
+      const { orderId } = (await t.placeOrder(resting({ quantity: 10 }))).data!
+      const terms = { productType: 'DELIVERY', validity: 'DAY', orderQty: 10, orderType: 'RL' }
+      const order = { pageSource: c.C_V_ORDERBOOK_PAGENO, gwOrderNo: orderId, apiExchange: 'NSE_EQ' }
+      const orderPrice = part(reliance(), 0.96)
+      const booked = ledger().orders.find(({ id }) => id === orderId)!
+      const done = () => Number(booked.price === orderPrice)
+      return { ...(await confirmed(reliance(), { ...order, ...terms, orderPrice })), done }
+    },
+  },
+  cancellation: {
+    request: ['DELETE', 'v1/orders/regular'],
+    async open() {
+      const { orderId } = (await t.placeOrder(resting())).data!
+      return { ...(await asked('cancel', orderId)), done: isCancelled(orderId) }
+    },
+  },
+  'cancellation of several orders': {
+    request: ['POST', 'v1/cancelorders'],
+    async open() {
+      const { orderId } = (await t.placeOrder(resting())).data!
+      const screen = make(CancelOrdersPage)
+      await screen.onCreate()
+      await screen.onDidEnter()
+      screen.checkUncheckOrder(screen.cancelOrderData.find(({ id }) => id === orderId)!)
+      await screen.confirm()
+      return {
+        screen,
+        send: screen.cancelAllOrders,
+        shown: () => screen.unknownOutcome?.state,
+        isLocked: () => screen.isCancelOrderClick,
+        done: isCancelled(orderId),
+      }
+    },
+  },
+  'cancellation of a spread': {
+    request: ['PUT', 'v1/orders/multileg'],
+    async open() {
+      await t.placeMultiLegOrder(spread())
+      const order = ledger().multileg.at(-1)!
+      return {
+        ...(await asked('cancel', order.id, Kind.spread)),
+        done: () => Number(order.status === 'CANCELLED'),
+      }
+    },
+  },
+  'cancellation of a SIP': {
+    request: ['PUT', 'v1/orders/eqsip'],
+    async open() {
+      await trading.placeEQSIPOrder()
+      const plan = ledger().sips.at(-1)!
+      return {
+        ...(await asked('cancel', plan.id, Kind.sip)),
+        done: () => Number(plan.status === 'DEACTIVATED'),
+      }
+    },
+  },
+  exit: {
+    request: ['DELETE', 'v1/orders/bracket'],
+    async open() {
+      const { orderId } = (await t.placeBracketOrder(bracket())).data!
+      const done = since(() => ledger().orders.filter(({ leg }) => leg === 'Exit Leg').length)
+      return { ...(await asked('exit', orderId)), done }
+    },
+  },
+  spread: {
+    request: ['POST', 'v1/orders/multileg'],
+    open: async () =>
+      reviewed({ isSpread: true, legdetails: { legs: futures(), isLimit: true, spreadprice: '5000' } }),
+  },
+  'multileg order': {
+    request: ['POST', 'v1/orders/multileg'],
+    open: async () => reviewed({ isSpread: false, legdetails: futures() }),
+  },
+  cart: {
+    request: ['POST', 'v1/ordercart/placecartorders'],
+    async open() {
+      openWith(cartScrip('TCS'))
+      const screen = await confirmation()
+      const shown = () => toResult.mock.lastCall?.[0].state
+      return { screen, send: screen.placeCartOrders, shown, done: newOrders() }
+    },
+  },
+  'square-off': {
+    request: ['POST', 'v1/orders/bulkOrders'],
+    async open() {
+      const { screen: host, position } = await holding('TCS')
+      host.lifespan.finish()
+      squareOffOrders.put([position])
+      const screen = make(SquareoffOrdersPage)
+      screen.onCreate()
+      screen.lifespan.enter()
+      screen.selectAllOrders(true)
+      await screen.confirm()
+      const shown = () => (screen.stage === 'result' ? screen.outcome?.state : undefined)
+      return { screen, send: screen.squareOffAllOrders, shown, done: newOrders() }
+    },
+  },
+  conversion: {
+    request: ['PUT', 'v1/portfolio/positions'],
+    async open() {
+      const { screen, position } = await holding('INFY')
+      const { actions, conversion } = screen.positions
+      actions.showPositionDetailsPopup(position)
+      conversion.showPositionConverstionPopup()
+      conversion.selProductType = 'DELIVERY'
+      conversion.showPositionConversionEditPopup()
+      conversion.selectedQtyforPositionConversion = '1'
+      const converted = () =>
+        ledger().positions.find((one) => one.instrument === share('INFY') && one.product === 'DELIVERY')
+          ?.bought ?? 0
+      return {
+        screen,
+        send: conversion.convertPosition,
+        shown: () => (conversion.showConfirmDialog ? conversion.result?.outcome.state : undefined),
+        isLocked: () => conversion.isPositionConversionClick,
+        done: since(converted),
+      }
+    },
+  },
+  SIP: {
+    request: ['POST', 'v1/orders/eqsip'],
+    async open() {
+      const screen = ticketFor(reliance())
+      const { entry } = screen.sip
+      const { plan } = entry
+      plan.onFrequencyChange('MONTHLY')
+      Object.assign(plan, { selQuantityEQ: '1', selNoOfInstallments: '12', selSIPDate: plan.eqsipDates[0] })
+      entry.openEQSSIPConfirm(screen.draft.scrip, 'BUY')
+      entry.acceptTerms(true)
+      return {
+        screen,
+        send: entry.placeOrderEQ,
+        shown: () => (entry.stage === 'result' ? entry.outcome?.state : refusedIf(entry.errorMessage)),
+        isLocked: () => entry.stage === 'sending',
+        done: since(() => ledger().sips.length),
+      }
+    },
+  },
+}
