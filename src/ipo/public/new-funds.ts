@@ -9,6 +9,7 @@ const shown =
   (type: NewFund['type'], statusClr: string, labelClr: string) =>
   (scheme: NFOScheme): NewFund => ({
     ...scheme,
+    scheme_name: scheme.scheme_name || '-',
     type,
     statusClr,
     labelClr,

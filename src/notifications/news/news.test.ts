@@ -103,6 +103,7 @@ test('a trending scrip is listed once, on the exchange whose prices may be seen,
       row(2, { ScripData_NSE: listing(1, '3045'), ScripData_BSE: listing(8, '500112') }),
       row(3, { ScripData_NSE: listing(1, '3045') }),
       row(4, { ScripData_NSE: '-' }),
+      row(5, { ScripData_NSE: listing(1, '2885'), Heading: null }),
     ),
   )
   await loadTrendingNews()

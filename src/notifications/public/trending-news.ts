@@ -22,9 +22,11 @@ export type TrendingNewsEntry = {
 /** The scrips that are in the news, in the server's order. The news search reads the same list. */
 export const trendingNews = () => g.trendingNewsLst.Values() as TrendingNewsEntry[]
 
+/** Nothing for a row without a headline or a symbol: one such row must not cost the others. */
 function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
+  if (!row.Heading) return undefined
   for (const listing of [row.ScripData_NSE, row.ScripData_BSE]) {
-    if (!listing || listing === '-') continue
+    if (!listing || listing === '-' || !listing.Symbol) continue
     const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
     if (!CommonMethods.isMktDataAllowed(segment)) continue
     return {

@@ -19,7 +19,8 @@ const withDates = (notice: NoticeSummary): NoticeSummary => ({
 })
 
 /** A notice's title as the list shows it. */
-export const shortTitle = (title = '') => (title.length > 25 ? `${title.slice(0, 25)}...` : title)
+export const shortTitle = (title?: string | null) =>
+  title && title.length > 25 ? `${title.slice(0, 25)}...` : (title ?? '')
 
 /** "color-positive" for an accepted notice. */
 export const colourOf = (status: string) => (status === 'Accepted' ? 'color-positive' : 'color-negative')
