@@ -208,7 +208,12 @@ test('a trading day: every step agrees with the ledger, and the share is sold th
     await field(page, 'Quantity').fill('120')
     await field(page, 'Limit').fill('148.00')
     await confirm(page, 'Modify Order')
-    await leaveResult(page, 'Close', () => swipe(page), 3000)
+    const modify = async () => {
+      await swipe(page)
+      // The confirmation has a "Close" too.
+      await expect(sheet(page)).toContainText('modification request for TATASTEEL has been submitted')
+    }
+    await leaveResult(page, 'Close', modify, 3000)
     await expect(orders(page, 'TATASTEEL')).toContainText('0 / 120 Qty')
   })
 
