@@ -1,7 +1,7 @@
 import { lastingToast, tell, toast, userId } from './cart-screens'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { http } from '@/platform/http'
@@ -31,6 +31,8 @@ const troubles: Record<string, Trouble> = {
 
 const requests = vi.spyOn(http, 'request')
 vi.spyOn(keyboard, 'hide').mockResolvedValue()
+vi.spyOn(LoaderServicesProvider, 'showLoader').mockResolvedValue()
+vi.spyOn(LoaderServicesProvider, 'hideLoader').mockResolvedValue()
 const alert = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
 const toasts = [
   toast,
