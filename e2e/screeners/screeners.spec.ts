@@ -53,7 +53,8 @@ test('a scan keeps its filter, and a row opens the ticket', async ({ page, broke
     .first()
     .click()
   await expect(screen(page).getByRole('button', { name: 'Favourite' })).toHaveCount(0)
-  await expect(screen(page)).toContainText(/buy/i)
+  // Both screens are in view while the ticket slides in.
+  await expect(screen(page).last()).toContainText(/buy/i)
 })
 
 test('the market statistics, and one that fails', async ({ page, broker }) => {
