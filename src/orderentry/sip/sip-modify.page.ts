@@ -3,11 +3,13 @@ import { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
+import { clsTradingMethod } from '@/market'
 import { scripKeyOf, type SipOrder } from '@/orderbook/public/order-rows'
 import { TransactionService } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, settled } from '@/ui/stack'
 import { sipModifyScreen } from '../orderentry.routes'
+import { takesDate } from './plan'
 import { showSipOrders, SipEntry } from './sip-entry'
 
 /** The row has all that the request and the screen need of the share. */
@@ -19,6 +21,13 @@ function scripOf(sip: SipOrder) {
     displayExchange,
     scripDet: scripKeyOf(sip),
   })
+}
+
+/** "On 5". Where the schedule of a monthly plan names no day, its next instalment does. */
+function scheduleOf({ frequency_type, frequency_details, installment_date }: SipOrder) {
+  if (!takesDate(frequency_type) || /\d/.test(frequency_details)) return frequency_details
+  const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
+  return day ? `On ${day}` : frequency_details
 }
 
 const fetchSettings = () =>
@@ -66,7 +75,7 @@ export class EqsipOrderModifyPage extends Screen {
       this.form = failed<true>('Unable to load the SIP settings.')()
       return
     }
-    this.entry.plan.fill(sip)
+    this.entry.plan.fill({ ...sip, frequency_details: scheduleOf(sip) })
     const start = new Date((sip.frequency_start_date ?? '').replace(' ', 'T'))
     if (start.getTime()) this.entry.plan.SIPDate = start
     this.form = ready(true)

@@ -306,6 +306,10 @@ describe('changing a plan', () => {
       },
     ],
     [
+      { frequency_details: 'Monthly', installment_date: '2025-Jul-22' },
+      { frequency_details: { frequency_specific_date: '22' } },
+    ],
+    [
       { investment_type: 'VALUE', invested_qty_or_val: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
       { invested_by: 'VALUE', quantity_or_value: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
     ],
