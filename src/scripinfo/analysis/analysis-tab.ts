@@ -2,7 +2,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { isSecurity } from '../screen/tabs'
+import { hidesCompany } from '../screen/tabs'
 
 export interface AnalysisProps {
   scrip: clsScripDetail
@@ -25,11 +25,10 @@ export class AnalysisTab extends Widget<AnalysisProps> {
     )
   }
 
-  /** A contract has no accounts of its own to look at. */
   get options() {
     return [
       { value: 'technical', text: 'Technical' },
-      { value: 'fundamental', text: 'Fundamental', disabled: !isSecurity(this.props.scrip) },
+      { value: 'fundamental', text: 'Fundamental', disabled: hidesCompany(this.props.scrip) },
     ] as const
   }
 

@@ -8,7 +8,7 @@ import { CDSServicesProvider } from '@/services/corporate-data'
 import type { CompanyBackground, CompanyDirector, CompanyListing } from '@/services/records'
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { companyPathOf, recordsOf } from '../company'
-import { isSecurity } from '../screen/tabs'
+import { hidesCompany, isSecurity } from '../screen/tabs'
 import type { Labelled } from '../shared/labelled'
 import { contractRows, securityRows } from './instrument-details'
 
@@ -51,7 +51,7 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
   private background?: CompanyBackground
   private readonly company = companyPathOf(this.props.scrip)
   /** The two lower levels of the broker's corporate data have no histories. */
-  readonly showsHistory = ![0, 1].includes(settings.corporateDataMode) && this.isSecurityInfo
+  readonly showsHistory = ![0, 1].includes(settings.corporateDataMode) && !hidesCompany(this.props.scrip)
 
   onCreate() {
     this.observe(

@@ -28,7 +28,8 @@ const commoditiesAndCurrencies: number[] = [
 export const isSecurity = ({ scripDet }: clsScripDetail) => cash.includes(scripDet.MktSegId)
 export const isCommodityOrCurrency = ({ scripDet }: clsScripDetail) =>
   commoditiesAndCurrencies.includes(scripDet.MktSegId)
-const hasContractTitle = (scrip: clsScripDetail) =>
+/** These contracts are shown without the company behind them. Those on BSE's shares are shown with it. */
+export const hidesCompany = (scrip: clsScripDetail) =>
   scrip.scripDet.MktSegId === c.C_V_NSE_DERIVATIVES || isCommodityOrCurrency(scrip)
 
 const withPriceProtection: number[] = [
@@ -57,7 +58,7 @@ export function headerTabs(scrip: clsScripDetail, withDerivatives: boolean) {
     ['Analytics', 'Analysis', true],
     ['Futures', 'Futures', withDerivatives],
     ['OptionChain', 'Option Chain', withDerivatives],
-    ['CompanyInfo', hasContractTitle(scrip) ? 'Contract Information' : 'Company Information', true],
+    ['CompanyInfo', hidesCompany(scrip) ? 'Contract Information' : 'Company Information', true],
   ]
   return tabs.filter(([, , showTab]) => showTab).map(([value, text]) => ({ value, text }))
 }

@@ -61,10 +61,6 @@ export class AnnualReports extends Model {
     return (this.loaded[`${name} ${type}`] ??= new Section(() => this.fetch(name, type)))
   }
 
-  get hasMore() {
-    return (this.section.value.data?.rows.length ?? 0) > collapsedRows
-  }
-
   get table() {
     const { periods = [], rows = [] } = this.section.value.data ?? {}
     const shown = this.showmore ? rows : rows.slice(0, collapsedRows)
