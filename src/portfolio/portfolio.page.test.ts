@@ -256,6 +256,21 @@ describe('the holding sheet', () => {
     expect(go).not.toHaveBeenCalled()
   })
 
+  test('shares that are not listed have no token or symbol, and still open their own sheets', async () => {
+    const unlisted = { nMarketSegmentId: 0, nNormal_MarketAllowed: 0, sSymbol: null as unknown as string }
+    await open(...['INX', 'INY', 'INY'].map((ISIN, at) => share(0, at + 1, 80, { ...unlisted, ISIN })))
+    const sheets = page.holdings.holdingData.map((holding) => {
+      page.sheet.getHoldingDetailsData(holding)
+      const { row } = page.sheet.selectedHoldingItem!
+      return [row.sSymbol, row.TOTALFREEQUANTITY]
+    })
+    expect(sheets).toEqual([
+      ['INX', 1],
+      ['INY', 2],
+      ['INY', 3],
+    ])
+  })
+
   test('the quote is that of the preferred scrip', async () => {
     const go = vi.spyOn(quoteScreen, 'go').mockImplementation(() => {})
     await openSheet({ nPreferredMTMMarketSegmentId: 8, nPreferredMTMToken: 500 })

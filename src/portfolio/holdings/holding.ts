@@ -29,8 +29,6 @@ export const isQuoted = (row: OwnHolding) => Number(row.nNormal_MarketAllowed) =
 
 /** A row of the holdings list. A quote only stores two prices; the figures are worked out when they are read. */
 export class Holding {
-  /** Internal segment id, "_" and token. */
-  readonly key: string
   readonly scripKey: clsScripKey
   readonly exchange: string
   private readonly received
@@ -38,8 +36,12 @@ export class Holding {
   private readonly staked
   private readonly valued = computed(() => this.prices && valueAt(this.stake, this.prices))
 
-  constructor(row: OwnHolding, availableOnly: boolean) {
-    this.key = `${row.nMarketSegmentId}_${row.nToken}`
+  constructor(
+    /** Distinct in the list, and the same in every load. */
+    readonly key: string,
+    row: OwnHolding,
+    availableOnly: boolean,
+  ) {
     this.scripKey = new clsScripKey(row.nMarketSegmentId, row.nToken)
     this.exchange = clsTradingMethod.getExchangeName(row.nMarketSegmentId)
     this.received = shallowRef(row)

@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { logError } from '@/core/log'
+import type { clsScripKey } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -11,6 +12,18 @@ import type { Totals } from '../totals'
 import { HoldingsFilter } from './filter'
 import { Holding, isQuoted } from './holding'
 import { totalsOf } from './valuation'
+
+const scripIdOf = ({ MktSegId, token }: clsScripKey) => `${MktSegId}_${token}`
+
+/**
+ * Holdings are told apart by their ISIN: those that are not listed have no token of their own. A share can come once
+ * for each depository account.
+ */
+function unusedKey(taken: ReadonlyMap<string, Holding>, ISIN: string) {
+  let key = ISIN
+  for (let repeat = 1; taken.has(key); repeat++) key = `${ISIN}|${repeat}`
+  return key
+}
 
 /** The user's shares: loading them, their live values and their totals. */
 export class Holdings extends Model {
@@ -77,23 +90,31 @@ export class Holdings extends Model {
   }
 
   private buildHoldingData(received: OwnHolding[]) {
-    const rows = markRaw(received.map((row) => new Holding({ ...row }, this.holdingdpavailable)))
+    const byKey = markRaw(new Map<string, Holding>())
+    for (const row of received) {
+      const key = unusedKey(byKey, row.ISIN)
+      byKey.set(key, new Holding(key, { ...row }, this.holdingdpavailable))
+    }
+    const rows = markRaw([...byKey.values()])
     const quoted = rows.filter(({ row }) => isQuoted(row))
+    const byScrip = markRaw(new Map<string, Holding[]>())
     for (const holding of quoted) {
       const last = this.quotes.last(holding.scripKey)
       const before = this.find(holding.key)?.prices
       if (last) holding.take(last)
       else if (before) holding.take({ LTP: String(before.ltp), ClosePrice: before.closePrice })
+      const scrip = scripIdOf(holding.scripKey)
+      byScrip.set(scrip, [...(byScrip.get(scrip) ?? []), holding])
     }
-    const byKey = markRaw(new Map(rows.map((holding) => [holding.key, holding])))
     this.holdingDataHash = byKey
     this.loaded = ready(rows)
     // A closure over the plain map: this runs thousands of times a second.
     const onQuote = (quote: clsTouchlineResponse) => {
-      const holding = byKey.get(`${quote.Scrip?.MktSegId}_${quote.Scrip?.token}`)
-      const hadPrice = holding?.prices
-      holding?.take(quote)
-      if (!hadPrice && holding?.prices) this.noteFirstPrice()
+      for (const holding of (quote.Scrip && byScrip.get(scripIdOf(quote.Scrip))) ?? []) {
+        const hadPrice = holding.prices
+        holding.take(quote)
+        if (!hadPrice && holding.prices) this.noteFirstPrice()
+      }
     }
     this.quotes.want(
       'touchline',

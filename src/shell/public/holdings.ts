@@ -62,14 +62,19 @@ export function storeHoldings(
 const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
 const withAvailableQuantity = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
-const withOwnSegment = (row: HoldingRow): OwnHolding => ({
-  ...row,
-  nMapMarketSegmentId: row.nMarketSegmentId,
-  nMarketSegmentId: clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId),
-  ISIN: row.ISIN.trim(),
-})
+/** A share that is not listed can come without a symbol. */
+function withOwnSegment(row: HoldingRow): OwnHolding {
+  const ISIN = (row.ISIN ?? '').trim()
+  return {
+    ...row,
+    nMapMarketSegmentId: row.nMarketSegmentId,
+    nMarketSegmentId: clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId),
+    sSymbol: row.sSymbol || ISIN,
+    ISIN,
+  }
+}
 
-/** A holding's two entries in `HoldingHash`: by segment and token, and by ISIN. */
+/** A holding's entries in `HoldingHash`: by segment and token, and by ISIN. */
 function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
   const { nMarketSegmentId, nMapMarketSegmentId, nToken, ISIN, TOTALFREEQUANTITY } = row
   const price = Number(row.nBuyAvgPrice)
@@ -83,8 +88,5 @@ function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
     // Shares are whole numbers; a fraction is a rounding error of the back office.
     InvestedValue: (price * Math.trunc(Number(TOTALFREEQUANTITY))).toFixed(2),
   }
-  return [
-    [`${nMarketSegmentId}_${nToken}`, summary],
-    [ISIN, summary],
-  ]
+  return [`${nMarketSegmentId}_${nToken}`, ISIN].filter(Boolean).map((key) => [key, summary])
 }
