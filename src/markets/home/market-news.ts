@@ -13,7 +13,7 @@ export class MarketNews extends Model {
   readonly reader = new ArticleReader()
   readonly hotPursuit = new HotPursuit(this.reader)
   readonly sectorNews = new SectorNewsList(this.reader, { most: shown })
-  readonly announcements = new Announcements({ most: shown })
+  readonly announcements = new Announcements({ most: shown, exchanges: ['NSE', 'BSE'] })
   /** 1: news by sector and announcements; from 2 on also the news of the client's holdings. */
   readonly cmotMode = g.CMOTMode
   private isBegun = false

@@ -143,13 +143,14 @@ export class Announcements extends Model {
     read: (page) => this.read(page),
   })
 
-  constructor(private readonly options: Options = {}) {
+  constructor(private readonly options: Options & { exchanges?: readonly string[] } = {}) {
     super()
   }
 
-  /** The exchanges that have an index; before those are known, the two with shares. */
-  get exchanges() {
-    return g.lstIndicesExchange.length ? g.lstIndicesExchange : ['NSE', 'BSE']
+  /** Unless they are given, the exchanges that have an index; before those are known, the two with shares. */
+  get exchanges(): readonly string[] {
+    const { exchanges = g.lstIndicesExchange } = this.options
+    return exchanges.length ? exchanges : ['NSE', 'BSE']
   }
 
   choose(exchange: string) {
