@@ -176,6 +176,19 @@ test('a double tap starts one payment, and no page opens once the screen has gon
   expect([start.mock.calls.length, vi.mocked(openAndPoll).mock.calls.length]).toEqual([1, 0])
 })
 
+test.each(['covered', 'destroyed'])('a payment that ends after the screen was %s is told', async (by) => {
+  const page = await open()
+  vi.mocked(openAndPoll).mockImplementation(async () => {
+    page.lifespan.leave()
+    if (by === 'covered') return { state: 'value', value: 'SUCCESS' }
+    page.lifespan.finish()
+    page.onDestroy()
+    return { state: 'closed' }
+  })
+  await page.addFunds()
+  expect(funds.toasts).toEqual([expect.stringMatching(/recent transactions/)])
+})
+
 test('a UPI id that is refused, or could not be checked, starts no payment', async () => {
   const page = await open('200', 'UP')
   validate.mockResolvedValueOnce(refusal('Unknown id')).mockRejectedValueOnce(lostReply)

@@ -178,10 +178,17 @@ export class FundsaddPage extends Screen {
       const end = await pay(reply.data, paise, signal)
       // Another screen may have loaded the balances while the user was paying.
       markFundsChanged()
+      if (this.lifespan.isAway) this.tellElsewhere(end)
       if (!signal.aborted) await this.showEnd(end, request)
     } finally {
       this.isPaying = false
     }
+  }
+
+  /** A tap on a notification can cover or destroy the screen that would show the summary. */
+  private tellElsewhere({ kind }: PaymentEnd) {
+    if (kind === 'reported' || (kind === 'closed' && this.closing.signal.aborted))
+      toastservice.showWithButton('Your payment has ended. Check its outcome in your recent transactions.')
   }
 
   private async showEnd(end: PaymentEnd, { amount, upiId }: PaymentRequest) {
