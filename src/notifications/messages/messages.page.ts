@@ -3,6 +3,7 @@ import { menuTitle } from '@/core/browser/menu-title'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import type { Option } from '@/ui/components'
 import { MessageLists, type MessageTab } from './message-lists'
 import { plainPush } from './message-rows'
@@ -30,6 +31,7 @@ export class MessagesPage extends Screen {
 
   onCreate() {
     AnalyticsService.setVisitedScreen('MESSAGES', 'MESSAGES')
+    g.logManager.writeUserAnalytics('MessagesPage', '', 'VISIT')
     return this.messages.open(this.statusmode)
   }
 
