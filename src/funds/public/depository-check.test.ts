@@ -56,12 +56,14 @@ test.each([
   expect(checkForEDISFlag(sale, options)).toBe(needed)
 })
 
-test('without a depository account the sale stops', async () => {
+test('without a depository account the sale stops and says why', async () => {
+  const told = vi.spyOn(toastservice, 'showAtBottom').mockReturnValue(undefined)
   g.User.DPDetails = []
   expect([await checkDepository(saleOf()), await checkDepositoryForCart([saleOf()])]).toEqual([
     { goOn: false },
     { goOn: false },
   ])
+  expect(told.mock.calls).toEqual([['DP details not available.'], ['DP details not available.']])
 })
 
 test.each([

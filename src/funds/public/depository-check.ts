@@ -1,5 +1,6 @@
 // A user without a power of attorney must authorise the depository before shares can be sold for delivery.
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { toWhole, type Numeric } from '@/market/numbers'
@@ -40,12 +41,18 @@ export function checkForEDISFlag(sale: Sale, { lastPendingQty }: TicketOptions =
   return sellsShares(sale) && products.includes(sale.productType) && !isCovered
 }
 
+/** The client has no account at a depository that could give the authorisation. */
+function stopWithoutAccount() {
+  toastservice.showAtBottom('DP details not available.')
+  return stop
+}
+
 /** Gets the authorisation that a sale needs, if any. Always resolves, and shows its own messages. */
 export const checkDepository = (sale: Sale, options: TicketOptions = {}) =>
   safely('DepositoryCheck', 'checkDepository', stop, async () => {
     if (!checkForEDISFlag(sale, options)) return goOn
     const [account] = g.User.DPDetails
-    if (!account) return stop
+    if (!account) return stopWithoutAccount()
     const { isAMO, lastPendingQty = 0, freeQty } = options
     if (isAMO) return authoriseAfterMarket(account, sale, freeQty)
     if (!takesSeveralScrips(account)) return authoriseOneScrip(account, sale, freeQty)
@@ -60,9 +67,9 @@ export const checkDepositoryForCart = (orders: readonly Sale[]) =>
     )
     if (!cart.length) return goOn
     const [account] = g.User.DPDetails
-    if (!account) return stop
+    if (!account) return stopWithoutAccount()
     if (takesSeveralScrips(account)) return askOnScreen({ cart })
-    return isNsdl(account) ? authoriseInTurn(account, cart) : stop
+    return isNsdl(account) ? authoriseInTurn(account, cart) : stopWithoutAccount()
   })
 
 async function askOnScreen(props: EDISSummaryProps): Promise<DepositoryCheck> {
