@@ -90,3 +90,26 @@ test('the market statistics, and one that fails', async ({ page, broker }) => {
     .click()
   await expect(screen(page).getByText('PREMIUM / DISCOUNT')).toHaveCount(0)
 })
+
+test('days without a date are shown once each, also after scrolling', async ({ page, broker }) => {
+  const resultset = Array.from({ length: 40 }, (_, i) => ({ FIIDate: null, EquityGrossPurchase: i + 1 }))
+  const body = { ResponseObject: { type: 'success', recordcount: 40, resultset } }
+  await openHome(page, broker)
+  await broker.cause('fault', { call: 'GetFIIDIIMFData', status: 200, body })
+  await tab(page, 'Market Diary')
+  await tap(page, /^FII/)
+  const purchases = screen(page).locator('tbody tr:first-child td:nth-child(2)')
+  await expect(purchases.first()).toHaveText('1.00')
+  for (const place of [30, 0]) {
+    await screen(page)
+      .last()
+      .locator('ion-content')
+      .evaluate(async (content: HTMLIonContentElement, top) => {
+        const scroller = await content.getScrollElement()
+        scroller.scrollTop = top
+      }, place * 130)
+    await expect(purchases.filter({ hasText: new RegExp(`^${place + 1}\\.00$`) })).toBeVisible()
+    const texts = await purchases.allTextContents()
+    expect(new Set(texts).size).toBe(texts.length)
+  }
+})
