@@ -1,6 +1,37 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import type { IPOBidRow } from '@/services'
+import type { IPOBid, IPOBidRow } from '@/services'
+
+/** What a gateway may leave out, because the numbered fields say the same. */
+type Summary = 'bids' | 'BidPlaced' | 'Highestbid' | 'MaxQuantity'
+type ReceivedApplication = Omit<IPOBidRow, Summary> & Partial<Pick<IPOBidRow, Summary>>
+
+const places = [1, 2, 3] as const
+
+/** An application may lack its first bid and still have the second. */
+const numberedBids = (row: ReceivedApplication): IPOBid[] =>
+  places.flatMap((place) => {
+    const [price, quantity] = [Number(row[`price${place}`]), Number(row[`quantity${place}`])]
+    if (!price) return []
+    const lot = quantity / (Number(row.marketLotBIDQty) || 1)
+    const cutOff = Boolean(row[`cutOffIndicator${place}`])
+    return { bidNo: `BID ${place}`, price, lot, cutOff, RejectionReason: row.RejectionReason }
+  })
+
+/** An application as the cards, the details and the form for its change read it. */
+export function shownApplication(row: ReceivedApplication): IPOBidRow {
+  const bids = row.bids?.length ? row.bids : numberedBids(row)
+  const quantities = places.map((place) => Number(row[`quantity${place}`]) || 0)
+  return {
+    ...row,
+    // "Parked" is the gateway's word for an application that it has not passed on yet.
+    bidStatusName: row.bidStatusName?.toUpperCase() === 'PARKED' ? 'Inprocess' : row.bidStatusName,
+    bids,
+    BidPlaced: row.BidPlaced ?? bids.length,
+    Highestbid: row.Highestbid ?? Math.max(0, ...bids.map(({ price }) => price)),
+    MaxQuantity: row.MaxQuantity ?? Math.max(...quantities),
+  }
+}
 
 const stateOf = ({ bidStatusName }: IPOBidRow) => (bidStatusName || '').toUpperCase()
 

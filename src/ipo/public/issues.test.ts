@@ -49,6 +49,21 @@ test('an application that the gateway has parked is in process, so it can still 
   expect([application!.bidStatusName, canCancel(application!)]).toEqual(['Inprocess', true])
 })
 
+test('the bids of an application are also read from its numbered fields', async () => {
+  const reply = applications('A')
+  const first = { price1: 90, quantity1: 30, cutOffIndicator1: 0 }
+  const third = { price3: 95, quantity3: 15, cutOffIndicator3: 1 }
+  const row = { ...first, price2: '', ...third, marketLotBIDQty: 15 }
+  Object.assign(reply.data.data[0]!, row)
+  getIPOOrderBook.mockResolvedValue(reply)
+  const [application] = (await fetchIPOList()).currFutipoList[0]!.OrderBookData!
+  expect(application).toMatchObject({ BidPlaced: 2, Highestbid: 95, MaxQuantity: 30 })
+  expect(application!.bids).toMatchObject([
+    { bidNo: 'BID 1', price: 90, lot: 2, cutOff: false },
+    { bidNo: 'BID 3', price: 95, lot: 1, cutOff: true },
+  ])
+})
+
 test('issues whose applications could not be loaded say so and are not kept', async () => {
   getIPOOrderBook.mockRejectedValue(new Error('offline'))
   expect(await fetchIPOList()).toMatchObject({ applicationsFailed: true, currFutipoList: { length: 5 } })

@@ -13,6 +13,7 @@ import {
   type ListedIssue,
 } from '@/services'
 import { rowsOf } from '@/services/corporate-data'
+import { shownApplication } from '../details/applications'
 
 /**
  * A public issue as the cards and the details show it. An issue of the gateway has an `IPOCode`, one of the
@@ -71,16 +72,10 @@ const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
   isclosedIpo,
 })
 
-/** "Parked" is the gateway's word for an application that it has not passed on yet. */
-const withShownStatus = (application: IPOBidRow): IPOBidRow =>
-  application.bidStatusName?.toUpperCase() === 'PARKED'
-    ? { ...application, bidStatusName: 'Inprocess' }
-    : application
-
 async function getIPOOrderBook(): Promise<IPOBidRow[] | undefined> {
   const reply = await TransactionService.getIPOOrderBook('')
   if (reply.status !== 'Success') throw new Error(replyText(reply) || 'The applications were not returned')
-  return (reply.data?.data ?? []).map(withShownStatus)
+  return (reply.data?.data ?? []).map(shownApplication)
 }
 
 /** Puts the issues with applications first, in the order of the applications. */
