@@ -91,6 +91,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
 
   onCreate() {
     AnalyticsService.setVisitedScreen('RECOMMENDATIONS', 'RECOMMENDATIONS')
+    g.logManager.writeUserAnalytics('RecommendationPage', '', 'VISIT')
     // What a push message has left for the first screen is listed here.
     g.pushOEObj = undefined
     g.pushRedirectState = ''
@@ -118,6 +119,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     const { tab, part } = takeRequest()
     if (!tab) return
     this.notificationMode = tab
+    this.orderNumber = ''
     this.hideSearchPopup()
     this.alerts.segmentAlertChanged(part ?? 'PENDING')
   }
