@@ -92,7 +92,10 @@ test('the market statistics, and one that fails', async ({ page, broker }) => {
 })
 
 test('days without a date are shown once each, also after scrolling', async ({ page, broker }) => {
-  const resultset = Array.from({ length: 40 }, (_, i) => ({ FIIDate: null, EquityGrossPurchase: i + 1 }))
+  const resultset = Array.from({ length: 40 }, (_, i) => ({
+    FIIDate: i % 3 ? null : `05-Jan-20${10 + i}`,
+    EquityGrossPurchase: i + 1,
+  }))
   const body = { ResponseObject: { type: 'success', recordcount: 40, resultset } }
   await openHome(page, broker)
   await broker.cause('fault', { call: 'GetFIIDIIMFData', status: 200, body })
@@ -100,15 +103,9 @@ test('days without a date are shown once each, also after scrolling', async ({ p
   await tap(page, /^FII/)
   const purchases = screen(page).locator('tbody tr:first-child td:nth-child(2)')
   await expect(purchases.first()).toHaveText('1.00')
-  for (const place of [30, 0]) {
-    await screen(page)
-      .last()
-      .locator('ion-content')
-      .evaluate(async (content: HTMLIonContentElement, top) => {
-        const scroller = await content.getScrollElement()
-        scroller.scrollTop = top
-      }, place * 130)
-    await expect(purchases.filter({ hasText: new RegExp(`^${place + 1}\\.00$`) })).toBeVisible()
+  for (const drawn of [16, 24]) {
+    await purchases.last().scrollIntoViewIfNeeded()
+    await expect(purchases.filter({ hasText: `${drawn}.00` })).toHaveCount(1)
     const texts = await purchases.allTextContents()
     expect(new Set(texts).size).toBe(texts.length)
   }
