@@ -162,6 +162,7 @@ function offerCharts(fields: Fields): void {
 export const routes: Route[] = [
   get('ready', () => ({ ready: true })),
   get('log', () => reports),
+  get('watched', (query) => feed.watched(userOf(query))),
   post('reset', resetAll),
   post('seed', (fields) => {
     practiceSeed.set(numberOf(fields.seed))

@@ -145,6 +145,18 @@ export class FeedClient {
     this.socket.close(1000)
   }
 
+  /** The scrips and indices whose prices this client is being sent, by kind of message. */
+  get watched() {
+    const { quotes, lastPrices, depths, indices } = this
+    const names = (held: Subscriptions) => held.all.map(({ sSymbol }) => sSymbol).sort()
+    return {
+      quotes: names(quotes),
+      lastPrices: names(lastPrices),
+      depths: names(depths),
+      indices: names(indices),
+    }
+  }
+
   private forget(): void {
     for (const held of [this.quotes, this.lastPrices, this.depths, this.indices]) held.clear()
   }

@@ -51,6 +51,9 @@ export const feed = {
     return those().map(({ userId }) => userId)
   },
 
+  /** What the apps of a user are being sent. */
+  watched: (userId?: string) => those(userId).map((client) => client.watched),
+
   /** Ends connections as a broken network does, in the middle of a frame if asked. */
   drop(userId?: string, inTheMiddle = false): void {
     for (const client of those(userId)) {
