@@ -53,12 +53,20 @@ export async function startBroker(port: number): Promise<{ port: number; stop: (
     port: (server.address() as AddressInfo).port,
     stop: () => {
       close()
-      return new Promise((resolve) => {
-        server.close(() => resolve())
+      const drop = () => {
         server.closeAllConnections()
         // Those that have become web sockets are no longer the server's own.
         feed.drop()
         messages.drop()
+      }
+      // A connection that is just becoming a web socket belongs to neither.
+      const again = setInterval(drop, 100)
+      return new Promise((resolve) => {
+        server.close(() => {
+          clearInterval(again)
+          resolve()
+        })
+        drop()
       })
     },
   }
