@@ -1,9 +1,12 @@
 import { userId as owner } from './cart-screens'
-import { vi } from 'vitest'
+import { expect, vi } from 'vitest'
+import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { FundsaddPage } from '@/funds/add/fundsadd.page'
 import { FundsbidPage } from '@/funds/bid/fundsbid.page'
 import { addFundsScreen } from '@/funds/funds.routes'
+import { FundstransactionPage } from '@/funds/transactions/fundstransaction.page'
+import { canCancel } from '@/funds/transactions/transaction'
 import { FundstransferPage } from '@/funds/transfer/fundstransfer.page'
 import { FundswithdrawPage } from '@/funds/withdraw/fundswithdraw.page'
 import { IpoDetails } from '@/ipo/details/ipo-details.component'
@@ -123,6 +126,38 @@ export const moneyForms: Record<string, Operation> = {
       screen.addAmount = '200'
       const done = since(() => ledger().movements.length)
       return { screen, send: screen.requestForWithdrawal, shown: () => screen.outcome?.state, done }
+    },
+  },
+  'cancellation of a withdrawal': {
+    request: ['POST', 'v1/fundsWithdrawalCancellation'],
+    mayRepeat: true,
+    async open() {
+      const withdrawal = make(FundswithdrawPage)
+      await withdrawal.onCreate()
+      withdrawal.addAmount = '200'
+      await withdrawal.requestForWithdrawal()
+      const screen = make(FundstransactionPage)
+      await screen.onCreate()
+      const { list } = screen
+      const { nTxnRefNo } = list.fundsTransactions.data!.find(canCancel)!
+      const row = () => list.fundsTransactions.data?.find((one) => one.nTxnRefNo === nTxnRefNo)
+      list.cancelRequest(row()!)
+      const [, , , confirm] = vi.mocked(AlertService.showAlertConfirmWithButtons).mock.lastCall!
+      return {
+        screen,
+        async send() {
+          await confirm!()
+          await vi.waitFor(() => expect(list.fundsTransactions.state).not.toBe('loading'))
+        },
+        // The list loads again and shows what became of the withdrawal. A toast speaks of the request itself.
+        shown: () =>
+          vi.mocked(toastservice.showAtBottom).mock.calls.length || row()?.Status !== 'CANCELLED'
+            ? undefined
+            : 'accepted',
+        // The busy overlay holds the back key.
+        isLocked: () => vi.mocked(LoaderServicesProvider.showLoader).mock.calls.length > 0,
+        done: since(() => ledger().movements.filter(({ status }) => status === 'CANCELLED').length),
+      }
     },
   },
   transfer: {
