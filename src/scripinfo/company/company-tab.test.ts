@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
 import { make } from '@/core/screen'
+import { g } from '@/core/state'
 import { nonTransactionService } from '@/services'
-import { crude, onBse, onNse } from '../testing/sample-scrips'
+import { crude, future, onBse, onNse, scrip } from '../testing/sample-scrips'
 import { CompanyTab } from './company-tab'
 
 const grade = vi.fn()
@@ -25,4 +27,13 @@ test.each([
 test('a contract has no surveillance grade', async () => {
   await make(CompanyTab, { props: { scrip: crude(), shown: false } })['getGSMGradeCategory']()
   expect(grade).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['a share', onNse(), true],
+  ['a future on NSE', future(), false],
+  ['an option on BSE', scrip(c.C_V_BSE_DERIVATIVES, 9, { InstrumentName: 'OPTSTK' }), true],
+])('whether %s has a text about the company', (_, shown, showsHistory) => {
+  g.dConfigMaster.Add('APP_CMOT_MODE', '2')
+  expect(make(CompanyTab, { props: { scrip: shown, shown: false } }).showsHistory).toBe(showsHistory)
 })
