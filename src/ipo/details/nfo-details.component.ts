@@ -41,10 +41,14 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
     return this.once(async () => {
       this.isLoading = true
       const holdings = (g.MFPortfolio as MFHoldingRow[]).map(asHeld)
-      const order = await schemeOrder(filter, orderType, holdings).catch(() => undefined)
+      let reason = 'No scheme data available for selected scheme.'
+      const order = await schemeOrder(filter, orderType, holdings).catch(() => {
+        reason = 'The scheme could not be loaded.'
+        return undefined
+      })
       this.isLoading = false
       if (!this.isShown) return
-      if (!order) return 'No scheme data available for selected scheme.'
+      if (!order) return reason
       this.scripdata = { ...order, page_name: 'nfo' }
       return undefined
     })
