@@ -41,14 +41,10 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
     return this.once(async () => {
       this.isLoading = true
       const holdings = (g.MFPortfolio as MFHoldingRow[]).map(asHeld)
-      let reason = 'No scheme data available for selected scheme.'
-      const order = await schemeOrder(filter, orderType, holdings).catch(() => {
-        reason = 'The scheme could not be loaded.'
-        return undefined
-      })
+      const order = await schemeOrder(filter, orderType, holdings)
       this.isLoading = false
       if (!this.isShown) return
-      if (!order) return reason
+      if (typeof order === 'string') return order
       this.scripdata = { ...order, page_name: 'nfo' }
       return undefined
     })

@@ -99,7 +99,7 @@ export class FundOrderDetails extends Model {
       const order = this.selectedMFOrder
       if (!order?.modifyCancelbutton.isModifyAllow) return
       const isPurchase = order.transaction_type.toUpperCase() === c.C_S_MF_TRANSACTION_TYPE_PURCHASE
-      const found = await changeOrder(order, isPurchase ? 'lumpsum' : 'redeem').catch(() => undefined)
+      const found = await changeOrder(order, isPurchase ? 'lumpsum' : 'redeem')
       if (!this.showPopup || this.selectedMFOrder?.id !== order.id) return
       if (!found) return 'Scheme data not available for selected scheme'
       this.showPopup = false

@@ -42,31 +42,33 @@ export function orderOf(
   return portfolio.length ? { ...scheme, orderType, portfolio } : { ...scheme, orderType }
 }
 
+/** Why the order entry cannot open: the gateway knows no such scheme, or gave no answer. */
+export const noScheme = 'No scheme data available for selected scheme.'
+export const schemeNotLoaded = 'The scheme could not be loaded.'
+
 /**
- * Looks a scheme up and returns the record for the fund order entry, to which a caller may add its own fields. Returns
- * undefined when the gateway finds no scheme, and rejects when the request fails.
+ * Looks a scheme up and returns the record for the fund order entry, to which a caller may add its own fields, or else
+ * the reason to show.
  */
 export async function schemeOrder(
   filter: Omit<SchemeFilter, 'pageNo' | 'pageSize'>,
   orderType: FundOrderType,
   holdings?: readonly HeldScheme[],
-): Promise<SchemeOrder | undefined> {
-  const { status, data } = await TransactionService.getSchemeMaster({ ...filter, pageNo: '', pageSize: '' })
-  const [scheme] = (status === 'success' && data) || []
-  return scheme && orderOf(scheme, orderType, holdings)
+): Promise<SchemeOrder | string> {
+  const request = { ...filter, pageNo: '', pageSize: '' }
+  const reply = await TransactionService.getSchemeMaster(request).catch(() => undefined)
+  if (!reply) return schemeNotLoaded
+  const [scheme] = (reply.status === 'success' && reply.data) || []
+  return scheme ? orderOf(scheme, orderType, holdings) : noScheme
 }
 
-/** As `schemeOrder`, to change a purchase, a redemption or a SIP that is still open. */
+/** The record to change a purchase, a redemption or a SIP that is still open; undefined without its scheme. */
 export async function changeOrder(
   order: MFOrderRow,
   orderType: 'lumpsum' | 'redeem' | 'sip',
 ): Promise<SchemeOrder | undefined> {
   const found = await schemeOrder({ schemeCode: order.scheme_code }, orderType)
-  return (
-    found && {
-      ...found,
-      transactionType: clsConstants.C_S_OE_TRANSACTION_TYPE_MOD_TEXT,
-      orderFields: { ...order },
-    }
-  )
+  if (typeof found === 'string') return undefined
+  const transactionType = clsConstants.C_S_OE_TRANSACTION_TYPE_MOD_TEXT
+  return { ...found, transactionType, orderFields: { ...order } }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { TransactionService, type MFHoldingRow, type MFSchemeRow, type SchemePortfolio } from '@/services'
@@ -101,6 +102,17 @@ test('every order type gets the holdings, and the scheme is looked up once', asy
     page.closeMFOrderEntry()
   }
   expect(master).toHaveBeenCalledTimes(1)
+})
+
+test('an unknown scheme is told from one that could not be loaded', async () => {
+  const page = await open({})
+  const master = vi.spyOn(TransactionService, 'getSchemeMaster').mockRejectedValueOnce(new Error('offline'))
+  await page.viewMFOrderEntry('lumpsum')
+  expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('The scheme could not be loaded.')
+  master.mockResolvedValueOnce({ status: 'success', data: [] })
+  await page.viewMFOrderEntry('lumpsum')
+  expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('No scheme data available for selected scheme.')
+  expect(page.scripdata).toBeUndefined()
 })
 
 test('a tab that failed says so, and is asked for again', async () => {

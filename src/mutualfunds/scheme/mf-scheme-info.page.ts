@@ -12,7 +12,13 @@ import { back } from '@/ui/stack'
 import type { PeriodTab } from '@/watchlist/public/return-periods'
 import { SchemeLists } from '@/watchlist/public/scheme-lists'
 import { schemeInfoScreen } from '../mutualfunds.routes'
-import { orderOf, type FundOrderType, type SchemeOrder } from '../public/scheme-order'
+import {
+  noScheme,
+  orderOf,
+  schemeNotLoaded,
+  type FundOrderType,
+  type SchemeOrder,
+} from '../public/scheme-order'
 import { growthOf, type GrowthKind } from './growth'
 import { holdingsOf, type SchemeHoldings } from './scheme-holdings'
 
@@ -172,9 +178,10 @@ export class MfSchemeInfoPage extends Screen {
   viewMFOrderEntry(orderType: FundOrderType) {
     if (checkGuestMode()) return
     return this.once(async () => {
-      const scheme = await this.getSchemeMaster().catch(() => undefined)
+      const scheme = await this.getSchemeMaster().catch(() => schemeNotLoaded)
       if (this.lifespan.isAway) return
-      if (!scheme) return 'No scheme data available for selected scheme.'
+      if (!scheme) return noScheme
+      if (typeof scheme === 'string') return scheme
       this.showContextPopUp = false
       this.scripdata = orderOf(scheme, orderType)
     })

@@ -44,12 +44,10 @@ export class FundSheet extends Model {
     }
     return this.once(async () => {
       this.showLoader = true
-      const order = await schemeOrder(filter, orderType, this.funds.portfolioData.map(asHeld)).catch(
-        () => undefined,
-      )
+      const order = await schemeOrder(filter, orderType, this.funds.portfolioData.map(asHeld))
       this.showLoader = false
       if (!this.shows(row)) return
-      if (!order) return 'No scheme data available for selected scheme.'
+      if (typeof order === 'string') return order
       this.showInstrumentDetailsPopup = false
       this.scripdata = { ...order, transaction_mode, client_account_no }
       return undefined

@@ -1,6 +1,7 @@
 import { SpeechService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import type { OptionExpiryRow, Scope, ScripRow } from '@/core/database'
+import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripKey, clsScripObject } from '@/core/records'
 import { Screen } from '@/core/screen'
@@ -259,7 +260,10 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   async viewMFOrderEntry(scheme: MFSchemeRow) {
-    this.scripdata = await schemeOrder({ schemeCode: scheme.scheme_code }, 'lumpsum')
+    const order = await schemeOrder({ schemeCode: scheme.scheme_code }, 'lumpsum')
+    if (this.lifespan.isAway) return
+    if (typeof order === 'string') toastservice.showAtBottom(order)
+    else this.scripdata = order
   }
 
   /** Returns whether a panel was open. */

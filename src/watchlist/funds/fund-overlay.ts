@@ -49,7 +49,7 @@ export class FundOverlay extends Model {
     const holdings = this.funds.mfPortfolioList.map(asHeld)
     const order = await schemeOrder({ schemeCode: scheme_code }, orderType, holdings)
     if (!this.funds.isInView) return
-    if (!order) return toastservice.showAtBottom('No scheme data available for selected scheme.')
+    if (typeof order === 'string') return toastservice.showAtBottom(order)
     this.showOverlay = false
     this.scripdata = { ...order, client_account_no: order.portfolio?.[0]?.client_account_no }
   }
