@@ -13,11 +13,13 @@ import { IpoDetails } from '@/ipo/details/ipo-details.component'
 import { fetchIPOList } from '@/ipo/public/issues'
 import { MfMandateComponent } from '@/mutualfunds/mandates/mf-mandate.component'
 import { MfOrderentryComponent } from '@/mutualfunds/order/mf-orderentry.component'
-import { schemeOrder } from '@/mutualfunds/public/scheme-order'
+import { MfOrdersComponent } from '@/mutualfunds/orders/mf-orders.component'
+import { schemeOrder, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import { browser, type InAppPage } from '@/platform/browser'
 import { TransactionService as t } from '@/services'
-import { bid } from './trading-calls'
-import { ledger, since, type Operation } from './operation'
+import { fundStates } from '../../sandbox/exchange/fund-account'
+import { ledger, since, type MoneyForm, type Operation } from './operation'
+import { bid, trading } from './trading-calls'
 
 // Every form that moves money or asks for fund units or new shares, on the practice broker.
 
@@ -36,22 +38,66 @@ async function payAtOnce(address: string): Promise<InAppPage> {
   }
 }
 
+/** The confirmation of a purchase of fund units, or of a change of one. */
+function purchase(scripdata: SchemeOrder, amount: number): Omit<MoneyForm, 'done'> {
+  const screen = make(MfOrderentryComponent, { props: { scripdata } })
+  screen.amountChange(String(amount))
+  screen.submitOrder()
+  const { sending } = screen
+  return {
+    screen,
+    send: sending.onConfirmOrder,
+    shown: () => (sending.stage === 'result' ? sending.outcome?.state : undefined),
+    isLocked: () => !screen.canClose(),
+  }
+}
+
+/** Places a fund order and opens its sheet. */
+async function openFundOrder() {
+  await trading.placeMFOrderEntry()
+  const booked = ledger().funds.orders.at(-1)!
+  const screen = make(MfOrdersComponent, { props: { scrip: 'orders', mode: 'all' } })
+  screen.onCreate()
+  await screen.onWillEnter()
+  const { details, orders } = screen
+  await details.viewMFOrderDetails(
+    orders.rows.find(({ transaction_number }) => String(transaction_number) === booked.no)!,
+  )
+  return { booked, screen, details }
+}
+
 export const moneyForms: Record<string, Operation> = {
   'fund order': {
     request: ['POST', 'v1/mutualfund/order'],
     async open() {
       const { scheme_code } = (await t.getSchemeMaster({ pageNo: 1, pageSize: 1 })).data![0]!
-      const scripdata = (await schemeOrder({ schemeCode: scheme_code }, 'lumpsum'))!
-      const screen = make(MfOrderentryComponent, { props: { scripdata } })
-      screen.amountChange(String(scripdata.minimum_purchase_amount))
-      screen.submitOrder()
-      const { sending } = screen
+      const scripdata = (await schemeOrder({ schemeCode: scheme_code }, 'lumpsum')) as SchemeOrder
+      const done = since(() => ledger().funds.orders.length)
+      return { ...purchase(scripdata, Number(scripdata.minimum_purchase_amount)), done }
+    },
+  },
+  'change of a fund order': {
+    request: ['POST', 'v1/mutualfund/order'],
+    async open() {
+      const { booked, screen, details } = await openFundOrder()
+      await details.modifyMFOrder()
+      screen.lifespan.finish()
+      const amount = booked.amount + 100
+      return { ...purchase(details.scripdata!, amount), done: () => Number(booked.amount === amount) }
+    },
+  },
+  'cancellation of a fund order': {
+    request: ['POST', 'v1/mutualfund/order/cancel'],
+    async open() {
+      const { booked, screen, details } = await openFundOrder()
+      details.showConfirmCancelMFOrder()
+      const { dialogs } = details
       return {
         screen,
-        send: sending.onConfirmOrder,
-        shown: () => (sending.stage === 'result' ? sending.outcome?.state : undefined),
-        isLocked: () => !screen.canClose(),
-        done: since(() => ledger().funds.orders.length),
+        send: dialogs.confirm,
+        shown: () => (dialogs.showConfirmDialog ? dialogs.result?.outcome.state : undefined),
+        isLocked: () => !dialogs.canDismiss(),
+        done: () => Number(booked.state === fundStates.cancelled),
       }
     },
   },
