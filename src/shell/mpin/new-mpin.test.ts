@@ -57,6 +57,14 @@ test('a first M-PIN goes out only when it was typed twice alike, and enrols no f
   ])
 })
 
+test('a refusal with status 200 is shown, and the M-PIN is not taken as set', async () => {
+  postJson.mockResolvedValue({ status: 'error', code: 'e-1', message: 'Choose another M-PIN.' })
+  const page = await choose('2468')
+  await page.setMPIN()
+  expect([page.isVerified, page.isSending]).toEqual([false, false])
+  expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('Choose another M-PIN.')
+})
+
 test('the OTP token goes on to the authenticator set-up that follows a first M-PIN', async () => {
   g.User.registerresponse = { status: 'success', data: { ptnType: 'TOTP', totp_enabled: false } }
   const openTotp = vi.spyOn(totpScreen, 'root')

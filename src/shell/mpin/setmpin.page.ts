@@ -84,8 +84,9 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     if (!otpReply || this.isSending || !this.validateMPIN()) return
     this.isSending = true
     try {
-      const { status, code } = await send(this.newMPIN, otpReply.data ?? '', this.isFingerPrintSelected)
-      if (status && code === 's-101') this.succeed(otpReply)
+      const reply = await send(this.newMPIN, otpReply.data ?? '', this.isFingerPrintSelected)
+      if (reply.status && reply.code === 's-101') this.succeed(otpReply)
+      else this.refuse(reply.message || tryAgain)
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
       // When offline, the interceptor has shown a toast already.
@@ -109,7 +110,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
 
 function send(mpin: string, otp: string, enrolsFinger: boolean) {
   const path = g.Authentication + g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP
-  return HttpService.postJson<{ status?: string; code?: string }>(g.VirtualDirectory, path, {
+  return HttpService.postJson<OtpReply>(g.VirtualDirectory, path, {
     user_id: g.User.userId,
     mpin,
     api_key: settings.loginApiKey,
