@@ -35,15 +35,16 @@ test('an accepted code is sent once, returns the reply and closes the step', asy
 })
 
 test.each([
-  [401, 'No.', incorrect, '123456'],
+  [401, 'No.', incorrect, '123456', 'Incorrect OTP'],
   [401, expired, 'Resend New OTP', ''],
   [503, expired, 'Please try again.', '123456'],
-])('a failure with %i "%s" shows "%s" and leaves "%s" in the field', async (status, message, text, otp) => {
+])('a failure with %i "%s" shows "%s" and leaves "%s" in the field', async (...row) => {
+  const [status, message, text, otp, line = text] = row
   verify.mockRejectedValue({ status, msg: '', error: { message } })
   const [toasting, inline] = [typedInto(), typedInto({ errorsInLine: true })]
   expect([await toasting.verifyOTP(), await inline.verifyOTP()]).toEqual([undefined, undefined])
   expect(showWithButton).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(text))
-  expect(inline.otpErr).toContain(text)
+  expect(inline.otpErr).toContain(line)
   expect(toasting).toMatchObject({ otp, otpErr: '', isVerifying: false, ShowOTPConfirm: true })
 })
 

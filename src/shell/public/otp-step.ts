@@ -129,8 +129,9 @@ export class OtpStep extends Model {
 
   /** Shows why verification failed. `isCodeRejected` is false when the gateway never judged the code. */
   refuse(text: string, isCodeRejected: boolean) {
-    if (isCodeRejected && text === expired) this.otp = ''
-    if (this.options.errorsInLine) this.otpErr = withResendHint(text)
+    const { errorsInLine } = this.options
+    if (isCodeRejected && (errorsInLine || text === expired)) this.otp = ''
+    if (errorsInLine) this.otpErr = text === incorrect ? 'Incorrect OTP' : withResendHint(text)
     else showError(withResendHint(text))
   }
 
