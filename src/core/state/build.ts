@@ -38,6 +38,9 @@ export const build = {
   diagnosticsCode: value('DIAGNOSTICS_CODE', ''),
   /** The server's certificate is checked against the one that came with the app. */
   sslPinning: isOn('SSL_PINNING'),
+  /** The app stores' web sites, for links to the app's pages there. */
+  playStore: value('PLAY_STORE', 'https://play.google.com'),
+  appStore: value('APP_STORE', 'https://apps.apple.com'),
   /** The app runs inside a host app. */
   sdk: isOn('SDK'),
   /** The user id of a person without a session. */

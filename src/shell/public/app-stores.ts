@@ -1,5 +1,6 @@
 import { settings } from '@/core/settings'
 import { d } from '@/core/state'
+import { build } from '@/core/state/build'
 import { phoneKind } from '@/platform/runtime'
 
 // The app's pages in the stores.
@@ -7,7 +8,7 @@ import { phoneKind } from '@/platform/runtime'
 const onAndroid = () => `id=${d.AppPackageName}&utm_source=android`
 
 /** For a browser, so that it can be shared. */
-export const playStoreWebPage = () => `https://play.google.com/store/apps/details?${onAndroid()}`
+export const playStoreWebPage = () => `${build.playStore}/store/apps/details?${onAndroid()}`
 
 /** The link that opens another app's page in this device's store. */
 export const storePageOf = (app: string) =>

@@ -2,12 +2,13 @@ import { CommonMethods } from '@/core/common'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
+import { build } from '@/core/state/build'
 import { playStoreWebPage } from '@/shell/public/app-stores'
 
 /** Who has no app yet is led to it. */
 const storePages = () => ({
-  android_url: d.AppPackageName ? playStoreWebPage() : 'https://play.google.com/store/apps',
-  ios_url: `https://apps.apple.com/in/app/${settings.iosAppId.trim()}`,
+  android_url: d.AppPackageName ? playStoreWebPage() : `${build.playStore}/store/apps`,
+  ios_url: `${build.appStore}/in/app/${settings.iosAppId.trim()}`,
 })
 
 /** A link that opens the list in somebody else's app, where it can be taken over. */
