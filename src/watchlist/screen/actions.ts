@@ -1,11 +1,11 @@
-import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
-import { lookUpScrips } from '@/services/scrips'
+import { withScrip } from '@/scripmaster/public/with-scrip'
 import { go } from '@/ui/stack'
 import type { EventCard } from './events'
 import { isSameList, myHoldingsId } from './kinds-of-list'
@@ -34,23 +34,19 @@ export class WatchlistActions extends Model {
     openOrder('B', scripDetail)
   }
 
-  async showOrderEntryFromEvents(side: Side, card: EventCard) {
-    const scrip = await this.scripOf(card)
-    if (scrip) openOrder(side, scrip)
+  showOrderEntryFromEvents(side: Side, card: EventCard) {
+    return this.withCard(card, (scrip) => openOrder(side, scrip))
   }
 
-  async openCard(card: EventCard) {
-    const scrip = await this.scripOf(card)
-    if (scrip) openQuote(scrip)
+  openCard(card: EventCard) {
+    return this.withCard(card, openQuote)
   }
 
   /** A card whose scrip could not be looked up with the others is tried once more. */
-  private async scripOf(card: EventCard) {
+  private withCard(card: EventCard, open: (scrip: clsScripDetail) => unknown) {
+    if (card.scripDetail) return open(card.scripDetail)
     const { mktid, token } = card.event
-    const row = { nMarketSegmentId: mktid, nToken: token }
-    card.scripDetail ??= (await lookUpScrips([row]).catch(() => []))[0]
-    if (!card.scripDetail) toastservice.showAtBottom('Unable to get scrip details.')
-    return card.scripDetail
+    return withScrip(this.page, { nMarketSegmentId: mktid, nToken: token }, open)
   }
 
   showRecommendations() {
