@@ -92,7 +92,12 @@ export function editAppGradle(text: string, version: string) {
 }
 
 /** The scanner for QR codes needs Android 8. */
-export const editVariables = (text: string) => replaceOnce(text, /minSdkVersion = \d+/, 'minSdkVersion = 26')
+const oldestAndroid = 26
+
+export const editVariables = (text: string) =>
+  Number(/minSdkVersion = (\d+)/.exec(text)?.[1]) > oldestAndroid
+    ? text
+    : replaceOnce(text, /minSdkVersion = \d+/, `minSdkVersion = ${oldestAndroid}`)
 
 const domains = ['root', 'file', 'database', 'sharedpref', 'external']
 const excluded = domains.map((domain) => `        <exclude domain="${domain}" />\n`).join('')

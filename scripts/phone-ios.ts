@@ -37,7 +37,7 @@ export function editPlist(plist: string, values: Values) {
   const others = Object.keys(values).reduce(
     (text, key) =>
       text.replace(
-        new RegExp(`\\n[ \\t]*<key>${key}</key>\\s*(<string>[^<]*</string>|<array>[^]*?</array>)`),
+        new RegExp(`\\n[ \\t]*<key>${key}</key>\\s*(<string>[^<]*</string>|<array>[^]*?</array>|<\\w+/>)`),
         '',
       ),
     plist,
@@ -125,6 +125,14 @@ const pushEvents = `
                                         object: completionHandler, userInfo: userInfo)
     }
 `
+
+/**
+ * Capacitor makes the pinning plugin look for its certificates in a bundle that only packages with resources have: the
+ * name would not compile, and the certificates lie in the app itself.
+ */
+export const pinningSource = 'CordovaPluginAdvancedHttp/SM_AFSecurityPolicy.m'
+export const editPinning = (source: string) =>
+  source.replace('SWIFTPM_MODULE_BUNDLE', '[NSBundle mainBundle]')
 
 /** The store wants the reasons for which an app, its plugins included, uses certain services of the system. */
 const reasons = { UserDefaults: 'CA92.1', FileTimestamp: 'C617.1' }

@@ -3,7 +3,7 @@ import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, rmSync, write
 import { dirname, join } from 'node:path'
 import { SetupError, explain, finish, needBuilt, needPackages, root, run } from './setup.mjs'
 
-const { version, dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
+const { version: packageVersion, dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
 const capacitor = dependencies['@capacitor/core']
 /** Capacitor's command needs a newer Node than the app. */
 const newerNode = { major: 22, version: '22.24.0' }
@@ -21,9 +21,10 @@ async function phone() {
   for (const platform of ['android', 'ios']) await needProject(platform)
   const { watchlistLink } = await load('phone-links')
   const link = watchlistLink(settings)
+  const version = settings.VITE_ZOLT_VERSION || packageVersion
   const missing = [
-    ...completeAndroid(await load('phone-android'), link),
-    ...completeIos(await load('phone-ios'), link),
+    ...completeAndroid(await load('phone-android'), link, version),
+    ...completeIos(await load('phone-ios'), link, version),
   ]
   process.stdout.write(`
   The projects are ready:  android/  for Android Studio
@@ -86,7 +87,7 @@ async function runCapacitor(...args) {
 }
 
 /** Returns the names of the files that are still missing, like the next function. */
-function completeAndroid(android, link) {
+function completeAndroid(android, link, version) {
   const app = join('android', 'app')
   edit(join(app, 'src', 'main', 'AndroidManifest.xml'), (text) => android.editManifest(text, link))
   edit(join('android', 'variables.gradle'), android.editVariables)
@@ -98,7 +99,7 @@ function completeAndroid(android, link) {
   return copyOwn('google-services.json', app) ? [] : ['google-services.json']
 }
 
-function completeIos(ios, link) {
+function completeIos(ios, link, version) {
   const app = join('ios', 'App', 'App')
   const entitlements = join(app, 'App.entitlements')
   const privacy = join(app, 'PrivacyInfo.xcprivacy')
@@ -108,6 +109,7 @@ function completeIos(ios, link) {
   edit(entitlements, (text) => ios.editPlist(text, ios.entitlements(link)))
   edit(join(app, 'Info.plist'), (text) => ios.editPlist(text, ios.info))
   edit(join(app, 'AppDelegate.swift'), ios.editAppDelegate)
+  edit(join('ios', 'capacitor-cordova-ios-plugins', 'sources', ios.pinningSource), ios.editPinning)
   copyCertificates(app)
   const { certificates, privacy: reasons, firebase } = ios.resources
   const hasFirebase = copyOwn(firebase.name, app)

@@ -30,6 +30,9 @@ test('values of a property list are replaced, and the others are kept', () => {
   const second = editPlist(first, { NSCameraUsageDescription: 'New' })
   expect(second.match(/<string>.*(?=<)/g)).toEqual(['<string>a', '<string>b', '<string>New'])
   expect(editPlist(second, { NSCameraUsageDescription: 'New' })).toBe(second)
+  // Xcode writes empty values in the short form.
+  const short = emptyPlist.replace('</dict>', '\t<key>Schemes</key>\n\t<array/>\n</dict>')
+  expect(editPlist(short, { Schemes: ['upi'] })).toBe(editPlist(emptyPlist, { Schemes: ['upi'] }))
 })
 
 // Capacitor leaves a plugin out of the iPhone app when it has no Swift package, and only warns of other versions.
