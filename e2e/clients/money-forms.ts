@@ -4,12 +4,14 @@ import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialo
 import { make } from '@/core/screen'
 import { FundsaddPage } from '@/funds/add/fundsadd.page'
 import { FundsbidPage } from '@/funds/bid/fundsbid.page'
-import { addFundsScreen } from '@/funds/funds.routes'
+import { addFundsScreen, type BidHandover } from '@/funds/funds.routes'
 import { FundstransactionPage } from '@/funds/transactions/fundstransaction.page'
 import { canCancel } from '@/funds/transactions/transaction'
 import { FundstransferPage } from '@/funds/transfer/fundstransfer.page'
 import { FundswithdrawPage } from '@/funds/withdraw/fundswithdraw.page'
+import { PopupIpoOrderentry } from '@/ipo/bid/bid-entry.component'
 import { IpoDetails } from '@/ipo/details/ipo-details.component'
+import { IssueFacts } from '@/ipo/details/issue-facts'
 import { fetchIPOList } from '@/ipo/public/issues'
 import { MfMandateComponent } from '@/mutualfunds/mandates/mf-mandate.component'
 import { MfOrderentryComponent } from '@/mutualfunds/order/mf-orderentry.component'
@@ -17,6 +19,7 @@ import { MfOrdersComponent } from '@/mutualfunds/orders/mf-orders.component'
 import { schemeOrder, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import { browser, type InAppPage } from '@/platform/browser'
 import { TransactionService as t } from '@/services'
+import { go } from '@/ui/stack'
 import { fundStates } from '../../sandbox/exchange/fund-account'
 import { ledger, since, type MoneyForm, type Operation } from './operation'
 import { bid, trading } from './trading-calls'
@@ -125,6 +128,28 @@ export const moneyForms: Record<string, Operation> = {
       screen.upi.getUPIIDvalue('asha@practice')
       await screen.onProceed()
       const done = since(() => ledger().bids.length)
+      return { screen, send: screen.onIPOConfirmOrder, shown: () => screen.outcome?.state, done }
+    },
+  },
+  'change of a bid': {
+    request: ['POST', 'v1/ipo/orders'],
+    async open() {
+      await t.placeIPOOrder(await bid())
+      const booked = ledger().bids.at(-1)!
+      const order = (await fetchIPOList()).currFutipoList.find(({ OrderBookData }) => OrderBookData)!
+      const application = order.OrderBookData![0]!
+      const form = make(PopupIpoOrderentry, { props: { order, facts: new IssueFacts(order), application } })
+      form.onCreate()
+      await form.load()
+      await vi.waitFor(() => expect(form.canPlace).toBe(true), { interval: 5 })
+      form.maximizeLotQtyBid(form.bids[0]!)
+      const before = booked.lines[0]!.quantity
+      form.placeOrder()
+      form.lifespan.finish()
+      const [, params] = vi.mocked(go).mock.lastCall as unknown as [name: 'fundsbid', params: BidHandover]
+      const screen = make(FundsbidPage, { params })
+      await screen.onProceed()
+      const done = () => Number(booked.lines[0]!.quantity > before)
       return { screen, send: screen.onIPOConfirmOrder, shown: () => screen.outcome?.state, done }
     },
   },

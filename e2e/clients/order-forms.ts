@@ -8,8 +8,11 @@ import type { ConfirmInput } from '@/multileg/public/open-confirmation'
 import { OrderActions } from '@/orderactions/actions/order-actions'
 import { CancelOrdersPage } from '@/orderbook/cancel/cancel-orders.page'
 import { readPage } from '@/orderbook/list/read-page'
-import { Kind, type ListedKind } from '@/orderbook/public/order-rows'
+import { Kind, type ListedKind, type MultilegOrder, type SipOrder } from '@/orderbook/public/order-rows'
 import { SelectedOrder } from '@/orderbook/public/selected-order'
+import { sipModifyScreen } from '@/orderentry/orderentry.routes'
+import type { SipEntry } from '@/orderentry/sip/sip-entry'
+import { EqsipOrderModifyPage } from '@/orderentry/sip/sip-modify.page'
 import { squareOffOrders } from '@/positions/positions.routes'
 import { NetPositions } from '@/positions/public/net-positions'
 import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
@@ -75,6 +78,12 @@ const futures = () =>
   instruments
     .legs(spreadContract())
     .map((row, i) => legOfRow(row, { legbuysell: i ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT }))
+
+const planned = (entry: SipEntry) => ({
+  send: entry.placeOrderEQ,
+  shown: () => (entry.stage === 'result' ? entry.outcome?.state : refusedIf(entry.errorMessage)),
+  isLocked: () => entry.stage === 'sending',
+})
 
 class Orders extends Screen {
   readonly positions = new NetPositions(this, { host: 'orders' })
@@ -174,6 +183,20 @@ export const orderForms: Record<string, Operation> = {
     open: async () =>
       reviewed({ isSpread: true, legdetails: { legs: futures(), isLimit: true, spreadprice: '5000' } }),
   },
+  'change of a spread': {
+    request: ['PUT', 'v1/orders/multileg'],
+    async open() {
+      await t.placeMultiLegOrder(spread())
+      const order = ledger().multileg.at(-1)!
+      const { rows } = await readPage({ kind: Kind.spread, mode: 'all' }, 1)
+      const { gateway_order_no: gatewayNo, ordertime } = rows.find(
+        ({ id }) => id === order.id,
+      ) as MultilegOrder
+      const legdetails = { legs: futures(), isLimit: true, spreadprice: '4000' }
+      const form = reviewed({ isSpread: true, legdetails, modify: { gatewayNo, ordertime } })
+      return { ...form, done: () => Number(order.legs[0]!.price === 4000) }
+    },
+  },
   'multileg order': {
     request: ['POST', 'v1/orders/multileg'],
     open: async () => reviewed({ isSpread: false, legdetails: futures() }),
@@ -234,13 +257,21 @@ export const orderForms: Record<string, Operation> = {
       Object.assign(plan, { selQuantityEQ: '1', selNoOfInstallments: '12', selSIPDate: plan.eqsipDates[0] })
       entry.openEQSSIPConfirm(screen.draft.scrip, 'BUY')
       entry.acceptTerms(true)
-      return {
-        screen,
-        send: entry.placeOrderEQ,
-        shown: () => (entry.stage === 'result' ? entry.outcome?.state : refusedIf(entry.errorMessage)),
-        isLocked: () => entry.stage === 'sending',
-        done: since(() => ledger().sips.length),
-      }
+      return { screen, ...planned(entry), done: since(() => ledger().sips.length) }
+    },
+  },
+  'change of a SIP': {
+    request: ['POST', 'v1/orders/eqsip'],
+    async open() {
+      await trading.placeEQSIPOrder()
+      const booked = ledger().sips.at(-1)!
+      const { rows } = await readPage({ kind: Kind.sip, mode: 'all' }, 1)
+      sipModifyScreen.put(rows.find(({ id }) => id === booked.id) as SipOrder)
+      const screen = make(EqsipOrderModifyPage)
+      await screen.onCreate()
+      screen.entry.plan.eqQtyChange('7')
+      screen.openEQSSIPConfirm()
+      return { screen, ...planned(screen.entry), done: () => Number(booked.size === 7) }
     },
   },
 }
