@@ -1,7 +1,6 @@
 import type * as orders from './orders'
 import type * as products from './products'
 import type * as segments from './segments'
-import type * as mapped from './mapped-segments'
 import type * as validities from './validities'
 
 type Values<Module, Prefix extends string> = {
@@ -10,9 +9,6 @@ type Values<Module, Prefix extends string> = {
 
 /** Internal id of a market segment. */
 export type SegmentId = Values<typeof segments, 'C_V_'>
-
-/** A segment in the back end's numbering. */
-export type MappedSegmentId = Values<typeof mapped, 'C_V_MAPPED_'>
 
 export type Side = typeof orders.C_V_ORDER_BUY | typeof orders.C_V_ORDER_SELL
 export type SideText = typeof orders.C_S_ORDER_BUY_TEXT | typeof orders.C_S_ORDER_SELL_TEXT

@@ -4,7 +4,7 @@ export { default as IconButton } from './page/icon-button.vue'
 export { default as PageFoot } from './page/page-foot.vue'
 export { default as PageHeader } from './page/page-header.vue'
 export { default as SectionHead } from './page/section-head.vue'
-export { default as Ticker, type TickerEntry } from './page/ticker.vue'
+export { default as Ticker } from './page/ticker.vue'
 export { default as TitleBar } from './page/title-bar.vue'
 
 export { default as Avatar } from './rows/avatar.vue'
