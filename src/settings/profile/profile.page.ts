@@ -55,7 +55,7 @@ export class ProfilePage extends Screen {
       name,
       acronym: getAcronymUserName(name),
       id: aliasID || userId,
-      mobile,
+      mobile: /^\d{10}$/.test(mobile) ? `+91${mobile}` : mobile,
       email,
       panDisplay: PAN && maskNumber(PAN, '******'),
     }
