@@ -2,7 +2,7 @@ import { spelledDay } from '../../clock'
 import { recommendations, type Recommendation } from '../../corporate/recommendations'
 import type { Call } from '../../http/router'
 import { pageOf } from '../gateway'
-import { setting, withAddresses } from '../masters'
+import { withAddresses } from '../masters'
 import { reference, result } from './reference'
 
 const quoted = (text: string) =>
@@ -39,7 +39,4 @@ export const routes = [
     )
     return result(pageOf(all, pageNo, pageSize, 25).map(row(all.length, headers)))
   }),
-  reference('GET', 'v1/getSsoLinks', ({ headers }) =>
-    result(JSON.parse(withAddresses(setting('APP_SSO_LINKS') || '[]', headers))),
-  ),
 ]
