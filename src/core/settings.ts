@@ -122,7 +122,6 @@ const table = {
   otpAttempts: whole('APP_OTP_INVALID_ATTEMPT_COUNT', 3),
   /** Where one-time passwords go: 0 phone and e-mail, 1 phone, 2 e-mail, nothing: phone. */
   otpDestination: whole('APP_TARNIX_MODE', undefined),
-  secondFactorText: text('APP_2FA_TEXT'),
   loginNotes: record<records.LoginNotes>('APP_AUTH_DISCLAIMER'),
   qrLogin: record<records.QrLogin>('APP_LORIEL_LOGIN'),
   singleSignOnLinks: list<records.ServiceLink>('APP_SSO_LINKS'),
