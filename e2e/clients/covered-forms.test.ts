@@ -173,6 +173,7 @@ const replies = {
   accepted: { status: 'success', data: [{ status: 'success' }] },
   refused: { status: 'error', message: 'No funds' },
   unknown: {},
+  'session expired': { status: 'error', message: 'Error in fetching SessionId' },
 }
 
 let toasts: string[]
@@ -191,7 +192,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const states = ['accepted', 'refused', 'unknown'] as const
+const states = ['accepted', 'refused', 'unknown', 'session expired'] as const
 const ends = ['covered', 'destroyed'] as const
 test.each(
   Object.keys(forms).flatMap((name) =>
@@ -212,7 +213,7 @@ test.each(
   await tap()
   expect(request).toHaveBeenCalledOnce()
   expect(toasts.length > 0 || (end === 'covered' && isTelling?.())).toBe(true)
-  if (state === 'refused') return
+  if (state === 'refused' || state === 'session expired') return
   screen.lifespan.enter()
   void screen.onWillEnter?.()
   await tap()

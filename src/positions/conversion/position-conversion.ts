@@ -228,7 +228,7 @@ export class PositionConversion extends Model {
 
   /** The end of the session closes the sheets even while a conversion is under way. */
   private tellElsewhere({ state, reason, cause }: Outcome<unknown>, message: string) {
-    if (cause === 'session-expired') return
+    if (cause === 'session-expired' && state === 'refused') return
     const texts = {
       accepted: message,
       partial: 'Only a part of the position was converted. Check your positions.',

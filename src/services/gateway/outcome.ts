@@ -1,3 +1,4 @@
+import { toastservice } from '@/core/dialogs'
 import { fieldOf, isHttpFailure, messageOf } from '@/core/http/http-failure'
 import { expiryText, hasLostItsSession } from '@/core/http/session-expiry'
 import { logError } from '@/core/log'
@@ -31,7 +32,7 @@ export interface Outcome<Reply = ApiResponse> {
   reason: string
   /**
    * Set for two kinds of refusal: the request never left the phone (when offline, a toast has said so), or the
-   * session has ended and the user is being logged out.
+   * session has ended. Then the user is being logged out, and a toast says that nothing was carried out.
    */
   cause?: 'not-sent' | 'session-expired'
   /** The body of a 2xx reply, for what else it carries: a payment address, an application number. */
@@ -67,7 +68,7 @@ export async function outcomeOf<Reply extends ApiResponse>(
   try {
     const reply = await sending
     const outcome = { ...summarize(names ? judgeBatch(reply, names) : [judge(reply)]), reply }
-    return hasLostItsSession(reply) ? { ...outcome, cause: 'session-expired' } : outcome
+    return hasLostItsSession(reply) ? withoutSession(outcome) : outcome
   } catch (failure) {
     return judgeFailure(failure, names)
   }
@@ -136,7 +137,13 @@ function judgeFailure(failure: unknown, names?: readonly string[]): Outcome<neve
   if (status < 400 || status >= 500 || timeoutStatuses.includes(status)) return all('unknown')
 
   const expired = expiryText(error)
-  return expired ? { ...all('refused', expired), cause: 'session-expired' } : all('refused', reasonOf(error))
+  return expired ? withoutSession(all('refused', expired)) : all('refused', reasonOf(error))
+}
+
+/** The login screen replaces the form that sent, so the form can't tell what became of the request. */
+function withoutSession<Result extends Outcome<unknown>>(outcome: Result) {
+  toastservice.showWithButton('Your last request was not carried out, because your session had expired.')
+  return { ...outcome, cause: 'session-expired' as const }
 }
 
 function summarize(entries: OutcomeEntry[]): Outcome<never> {
