@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { clsConstants as c, type SideText } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
@@ -254,7 +254,7 @@ export class SpreadOrderentryPage extends Screen {
     const objection =
       entryObjection(this.isLimit ? this.limitprice : undefined, this.totalLot) ??
       checkTick(this.scrip, this.isLimit ? this.limitprice : this.quote.LTP, 'price')?.message
-    if (objection) return void toastservice.showWithButton(objection)
+    if (!passes(objection)) return
     const order = this.confirmInput()
     if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
     this.isSent = Boolean(await openConfirmation(order))

@@ -1,4 +1,5 @@
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { g } from '@/core/state'
 import { quantityStep } from '@/exchange/orders/quantity'
 import { emptyCartText } from './cart'
@@ -15,7 +16,7 @@ function objectionTo(orders: readonly CartOrder[]) {
 /** Returns whether the cart has orders, and only of whole lots. If not, a toast says why it cannot be placed. */
 export function checkQuantities(orders: readonly CartOrder[]) {
   const objection = objectionTo(orders)
-  if (objection) toastservice.showWithButton(objection)
-  else if (!orders.length) toastservice.showAtBottom(emptyCartText)
-  return !objection && orders.length > 0
+  if (!passes(objection)) return false
+  if (!orders.length) toastservice.showAtBottom(emptyCartText)
+  return orders.length > 0
 }

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { clsConstants as c, type SideText } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -23,12 +23,6 @@ import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { bandOf, objectionTo, reprice, secondLegRequest } from './leg-rules'
 
 export const mixedExchanges = 'All legs of a multileg order must be on the same exchange.'
-
-/** Shows the objection, if there is one, and returns whether to go on. */
-function passes(objection: string | undefined) {
-  if (objection) toastservice.showWithButton(objection)
-  return !objection
-}
 
 /** The multileg tab of the ticket: two or three contracts that are filled together or not at all. */
 export class TicketLegs extends Model {
