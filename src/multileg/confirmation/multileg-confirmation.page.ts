@@ -32,6 +32,7 @@ export class MultilegConfirmationPage extends Widget<
   onCreate() {
     void AnalyticsService.setVisitedScreen('MULTILEG CONFIRMATION', 'MULTILEG_CONFIRMATION')
     this.listen('SESSIONEXPIRE_GATEWAY', this.leave)
+    if (this.order.margin.isStale) void this.order.margin.refreshMargin()
   }
 
   /** The order needs more margin than is available. */
