@@ -123,6 +123,12 @@ test('of two failed logins only the last one stands, and it can be closed after 
   expect(closed).toHaveBeenCalledOnce()
 })
 
+test('a message that is no longer true closes, and the others stay', async () => {
+  for (const text of ['No Internet', 'Saved', 'No Internet']) toastservice.showAtBottom(text)
+  toastservice.withdraw('No Internet')
+  expect((await onShow()).map(({ asked }) => asked)).toEqual(['Saved'])
+})
+
 test('a double tap opens a plain alert once; it can be shown again when it was closed', async () => {
   for (const _ of [1, 2]) {
     void AlertService.showAlert('Register now')

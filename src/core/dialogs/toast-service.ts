@@ -12,14 +12,14 @@ export const toastServiceTimer = 3000
 
 type Done = (() => unknown) | undefined
 
-/** The open toasts, the topmost one last. */
-const onShow = new Set<Opened<boolean>>()
+/** The open toasts with their messages, the topmost one last. */
+const onShow = new Map<Opened<boolean>, string>()
 
 /** `closed` receives the value of the tapped button. Nothing that fails here reaches the caller. */
 function show(message: string, options: ToastOptions<boolean>, closed?: (tapped?: boolean) => unknown) {
   return safely('toastservice', 'show', undefined, () => {
     const opened = toast(message, options)
-    onShow.add(opened)
+    onShow.set(opened, message)
     void safely('toastservice', 'closed', undefined, async () => {
       const tapped = await opened.result.finally(() => onShow.delete(opened))
       await closed?.(tapped)
@@ -81,7 +81,12 @@ export function showWithTwoButton(
 }
 
 /** Closes the topmost toast. */
-export const dismissed = () => close([...onShow].at(-1))
+export const dismissed = () => close([...onShow.keys()].at(-1))
+
+/** Closes the toasts with this message, which is no longer true. */
+export function withdraw(message: string) {
+  for (const [opened, shown] of onShow) if (shown === message) void close(opened)
+}
 
 /** Opens the broker's page on which a client asks for further segments. */
 export const openURLToSubscribeSegment = () =>

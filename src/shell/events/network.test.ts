@@ -5,7 +5,7 @@ import { phone } from '@/platform/simulated-device'
 import { checkNetwork, offlineText } from './network'
 
 const showAtBottom = vi.hoisted(() => vi.fn())
-vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom, withdraw: vi.fn() } }))
 
 test('a loss of the network is told once, and only a told loss has a return', async () => {
   vi.useFakeTimers()

@@ -4,6 +4,8 @@ import { network } from '@/platform/network'
 
 export const offlineText = 'No Internet. Please Check your internet connection.'
 
+const onlineText = 'You are now online.'
+
 let listens = false
 
 /** Returns whether the phone is online, and subscribes to network changes on the first call. */
@@ -22,8 +24,10 @@ export const isOnline = () =>
 
 /** The "online" toast is shown only after an "offline" toast. */
 function onOnline() {
+  // Also the toast of a request that was not sent, which has the same text.
+  toastservice.withdraw(offlineText)
   if (g.nwPopupOpen) {
-    toastservice.showAtBottom('You are now online.')
+    toastservice.showAtBottom(onlineText)
     setTimeout(() => g.pubsub.publish('NW:SWITCH', true), 500)
   }
   d.NetWorkConnected = true
@@ -32,6 +36,7 @@ function onOnline() {
 
 function onOffline() {
   d.NetWorkConnected = false
+  toastservice.withdraw(onlineText)
   if (!g.nwPopupOpen) toastservice.showAtBottom(offlineText)
   g.nwPopupOpen = true
 }
