@@ -12,16 +12,21 @@ const rulesOfOneSheet = [
 
 /** Runs axe-core on what is in view, and fails with the rule and the elements of each violation. */
 export async function expectAccessible(page: Page, screenName: string) {
-  // Contrast measured during a transition would be wrong. Spinners never finish, so they are not waited for.
-  await page.waitForFunction(() =>
-    document
-      .getAnimations()
-      .every((one) => one.playState !== 'running' || one.effect?.getComputedTiming().endTime === Infinity),
-  )
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const hasSeveralSheets = (await page.locator('ion-modal.show-modal').count()) > 1
   const violations = await page.evaluate(
     async (allowed) => {
+      // Contrast measured during a transition would be wrong. Spinners never finish, so they are not waited for.
+      // Toasts move inside their shadow roots, which the document's own list leaves out.
+      const toasts = () => [...document.querySelectorAll('ion-toast')]
+      const isMoving = () =>
+        [document, ...toasts().flatMap(({ shadowRoot }) => shadowRoot ?? [])]
+          .flatMap((root) => root.getAnimations())
+          .some((one) => one.playState === 'running' && one.effect?.getComputedTiming().endTime !== Infinity)
+      while (isMoving()) await new Promise(requestAnimationFrame)
+      // One whose time ends during the check goes at once instead of fading.
+      for (const toast of toasts()) toast.animated = false
+
       const rules = Object.fromEntries(allowed.map((id) => [id, { enabled: false }]))
       const checker = (window as unknown as { axe: typeof axe }).axe
       const { violations } = await checker.run(document, { rules, resultTypes: ['violations'] })
