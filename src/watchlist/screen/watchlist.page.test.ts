@@ -190,6 +190,17 @@ test('a sync that ends without a list ends the wait; who comes back without one 
   expect([go.mock.calls.length, page.showWatchlistLoader]).toEqual([1, false])
 })
 
+test('a guest is told that prices are delayed, and no longer once they have logged in', async () => {
+  const close = vi.fn(async () => {})
+  const tell = vi.spyOn(toastservice, 'showWithButton').mockReturnValueOnce({ close } as never)
+  g.User.isGuestUser = g.watchlistFirstInit = true
+  await open()
+  expect([tell.mock.calls.length, close.mock.calls.length]).toEqual([1, 0])
+  g.User = Object.assign(new clsUser(), { userId: 'B' })
+  await settled()
+  expect(close).toHaveBeenCalledOnce()
+})
+
 test('lists that can’t be read are not taken for none', async () => {
   vi.spyOn(AppsyncDbService, 'getWatchListProfiles').mockRejectedValueOnce(new Error('storage'))
   const page = await open()

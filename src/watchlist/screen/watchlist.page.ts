@@ -1,4 +1,4 @@
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { SdkCommunicationService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
@@ -201,11 +201,20 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!this.sheets.isAnyOpen) this.after(500, this.tour.startUserJourney)
   }
 
-  /** The toast stays until it is dismissed, so it waits for the tab bar to be drawn and is placed above it. */
+  /**
+   * The toast stays until it is dismissed, so it waits for the tab bar to be drawn and is placed above it. A guest who
+   * logs in gets live prices, and it closes.
+   */
   private tellOfDelay() {
     const way = g.isSdkMode
       ? 'Complete your KYC now to access live prices '
       : 'Register now to access live prices!'
-    void nextTick(() => toastservice.showWithButton(`All prices are delayed by 15 mins. ${way}`))
+    void nextTick(() => {
+      const stop = watch(
+        () => g.User.isGuestUser,
+        () => void notice?.close(),
+      )
+      const notice = toastservice.showWithButton(`All prices are delayed by 15 mins. ${way}`, stop)
+    })
   }
 }
