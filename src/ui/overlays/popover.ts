@@ -36,6 +36,7 @@ export function popover<C extends View>(
       alignment: (options?.arrow || options?.centred) && mayCentre(tap) ? 'center' : opensTo(tap),
       component: closing(component, props, (result) => made.close(result)),
       ...ionic(options),
+      htmlAttributes: { role: 'dialog', 'aria-label': options?.label ?? nameOf(target as Element | null) },
     }),
   )
   if (target) {
@@ -44,6 +45,12 @@ export function popover<C extends View>(
     made.shown.then(isOpen, isOpen)
   }
   return made
+}
+
+/** A popover without a label of its own has the name of its button. */
+const nameOf = (target: Element | null) => {
+  const button = target?.closest('button')
+  return button?.getAttribute('aria-label') || button?.textContent.trim() || 'More'
 }
 
 /** Aligns the popover towards the middle of the app, which may be narrower than the window. */
