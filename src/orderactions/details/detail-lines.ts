@@ -12,6 +12,7 @@ import {
   type SipOrder,
 } from '@/orderbook/public/order-rows'
 import { OrderStatusTextPipe } from '@/orderbook/public/order-status'
+import { legPriceText } from '@/orderbook/public/order-terms'
 import type { SipInstalment } from '@/services'
 import { priceText } from '@/ui/components'
 import type { SipTotals } from './history-totals'
@@ -76,7 +77,7 @@ export function multilegLines(order: MultilegOrder, leg: OrderLeg) {
     ['Pre-Order', '-'],
   ]
   const terms: Entry[] = [
-    ['Price', priceText(leg.order_price)],
+    ['Price', legPriceText(order.kind, leg.order_price)],
     ['Validity', order.validity],
   ]
   const number: Entry = ['Exchange Order No.', leg.exchange_order_no]

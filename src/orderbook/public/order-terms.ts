@@ -1,4 +1,5 @@
 import { FormattedNumbersPipe } from '@/core/widgets'
+import { toNumber, type Numeric } from '@/market/numbers'
 import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from './order-rows'
 
@@ -7,6 +8,10 @@ function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder 
   const price = order_type.endsWith('-MKT') ? 'Market' : `₹${priceText(order_price)}`
   return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
 }
+
+/** The price of one leg, "Market" for a market leg, whose price is 0. A spread's price may really be 0. */
+export const legPriceText = (kind: Order['kind'], price: Numeric) =>
+  kind === Kind.multileg && !toNumber(price) ? 'Market' : priceText(price)
 
 /** The side, or a spread's two sides, and what follows: "10 Qty @ ₹1,585.95". A multileg order has no such line. */
 export function termsOf(order: Order) {
