@@ -1,3 +1,4 @@
+import { clsConstants } from '@/core/constants'
 import { logError } from '@/core/log'
 import type { clsScripDetail, HoldingSummary } from '@/core/records'
 import { settings } from '@/core/settings'
@@ -28,17 +29,39 @@ type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDat
 export const heldRows = ({ status, data, result }: HoldingsReply) =>
   status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
 
-/** Loads the holdings unless the login has already done so. Returns false when that fails and leaves them empty. */
+/** The user's trades so far, and how many of them the holdings had when they were requested. */
+let trades = 0
+let counted = 0
+let followsTrades = false
+
+function followTrades() {
+  if (followsTrades) return
+  followsTrades = true
+  g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType }) => {
+    if (MessageType === clsConstants.VEDI_MESSAGETYPE_TRADE) trades++
+  })
+}
+
+/**
+ * Loads the holdings unless they are there already and the user hasn't traded since. Returns false when that fails; the
+ * holdings then stay as they were.
+ */
 export async function getHoldingsData() {
   const { User } = g
-  if (User.isGuestUser || User.Holding.length) return true
+  const { Holding } = User
+  const tradesBefore = trades
+  const isOutdated = counted !== trades
+  if (User.isGuestUser || (Holding.length && !isOutdated)) return true
   try {
-    const reply = await TransactionService.getHoldingsDataForWatchList()
-    // Another user may have logged in, or the login's own request may have been quicker.
-    if (User !== g.User || User.Holding.length) return User === g.User
+    const reset = isOutdated ? 'true' : undefined
+    const reply = await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset)
+    // Another user may have logged in, or another request may have been quicker.
+    if (User !== g.User || User.Holding !== Holding) return User === g.User
     const rows = heldRows(reply)
-    if (rows) storeHoldings(rows)
-    return rows !== undefined
+    if (!rows) return false
+    storeHoldings(rows)
+    counted = tradesBefore
+    return true
   } catch (error) {
     logError('Holdings', 'getHoldingsData', error)
     return false
@@ -53,6 +76,7 @@ export function storeHoldings(
   received: HoldingRow[],
   { availableOnly = settings.countsOnlyAvailableHoldings } = {},
 ) {
+  followTrades()
   const rows = (availableOnly ? received.filter(isAvailable) : received).map(withOwnSegment)
   g.User.Holding = rows
   g.User.HoldingHash = new Map((availableOnly ? rows.map(withAvailableQuantity) : rows).flatMap(summaries))

@@ -117,6 +117,8 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('MF_ALLOWED', this.allowFunds)
     this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
+    // An order can fill in many trades: the first reload after them counts for all.
+    this.listen('ONLINE_TRANS_MESSAGE', () => this.after(1000, () => this.holdings.getHoldingsData()))
     // The wait for the first lists can also end without them.
     this.observe(
       () => g.watchlistSyncDone,
