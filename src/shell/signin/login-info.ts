@@ -124,7 +124,7 @@ export class LoginInfo extends Model {
 }
 
 /** A line may break between two times, not within one. */
-const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00a0')).join(' - ')
+const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00a0')).join('\u00a0- ')
 
 /** Returns a text file of the content server, or "" when it cannot be loaded. */
 export const contentFile = (name: string) => fetchContentFile(name).catch(() => '')
