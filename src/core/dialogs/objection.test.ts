@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { passes } from './objection'
 import * as toastservice from './toast-service'
 
-test('an objection is closed by the next try', () => {
-  const close = vi.fn(() => Promise.resolve())
-  vi.spyOn(toastservice, 'showWithButton').mockReturnValue({ close } as never)
+test('an objection is withdrawn by the next try', () => {
+  const show = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+  const withdraw = vi.spyOn(toastservice, 'withdraw').mockReturnValue(undefined)
   expect(passes('Enter a price')).toBe(false)
-  expect(close).not.toHaveBeenCalled()
+  expect([show.mock.calls.length, withdraw.mock.calls.length]).toEqual([1, 0])
   expect(passes(undefined)).toBe(true)
-  expect(close).toHaveBeenCalledOnce()
+  expect(withdraw).toHaveBeenCalledExactlyOnceWith('Enter a price')
 })

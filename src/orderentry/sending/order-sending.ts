@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
 import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
@@ -153,8 +154,7 @@ export class OrderSending extends Model {
   private check(order: OrderDraft) {
     const objection = checkOrder(order)
     if ((!objection || objection.field === 'exits') && !this.host.exits.approve()) return false
-    if (objection) toastservice.showAtBottom(objection.message)
-    return !objection
+    return passes(objection?.message, toastservice.showAtBottom)
   }
 
   /**
