@@ -61,6 +61,7 @@ async function expectOrders(page: Page, ledger: Ledger) {
       order.order_type === 'RL' ? order.order_price : 'Market',
       order.status === 'EXECUTED' ? 'Completed' : 'Open',
       capitalised(order.product_type),
+      order.traded_quantity ? `: ${order.traded_quantity} Qty @ ₹${money(order.average)}` : '',
     ),
   )
   await expect(orders(page)).toHaveText(rows.reverse())
@@ -73,23 +74,27 @@ async function expectHoldings(page: Page, ledger: Ledger) {
   const sold = (token: unknown) =>
     ledger.positions.find((one) => one.scrip_token === token && one.quantity < 0)?.quantity ?? 0
   await expect(holdings(page)).toHaveText(
-    ledger.holdings.map((one) => inOrder(one.symbol, `Qty: ${one.quantity + sold(one.scrip_token)} @`)),
+    ledger.holdings.map((one) => {
+      const quantity = one.quantity + sold(one.scrip_token)
+      return inOrder(one.symbol, `Qty: ${quantity} @ ${money(one.average)}`, money(quantity * one.average))
+    }),
   )
 }
 
 async function expectPositions(page: Page, ledger: Ledger) {
   const sum = (part: 'booked' | 'open') =>
-    money(ledger.positions.reduce((total, position) => total + position[part], 0) || 0)
+    gain(ledger.positions.reduce((total, position) => total + position[part], 0) || 0)
   await page.getByRole('tab', { name: 'Positions' }).click()
   await expect(positions(screen(page))).toHaveText(
     ledger.positions
       // A position that was converted whole is gone.
       .filter(({ quantity, booked }) => quantity || booked)
-      .map(({ symbol, quantity, booked, open, product }) =>
+      .map(({ symbol, quantity, average, booked, open, product }) =>
         inOrder(
           symbol,
           gain(booked + open),
           quantity ? `: ${Math.abs(quantity)} ` : '0 (Closed)',
+          quantity ? `₹${money(average)}` : '',
           capitalised(product),
         ),
       ),

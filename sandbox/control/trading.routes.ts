@@ -7,10 +7,10 @@ import { cancel, fill, place, refuse, type Draft } from '../exchange/book'
 import { isShare } from '../exchange/contract-value'
 import { reportOrder } from '../exchange/events'
 import { fundsOf, gainOf } from '../exchange/funds'
-import { netQuantity } from '../exchange/ledger'
+import { netQuantity, totalOf } from '../exchange/ledger'
 import { cancelMultileg, fillMultileg, refuseMultileg, type MultilegOrder } from '../exchange/multileg'
 import { nextNumber } from '../exchange/numbers'
-import { isOpen, openQuantity, type Order } from '../exchange/order'
+import { isOpen, openQuantity, type Order, type Trade } from '../exchange/order'
 import { numberOf, textOf } from '../gateway/gateway'
 import { multilegRow, orderRow, scripOf, sipRow, standingRow } from '../gateway/transactional/order-rows'
 import { instrumentAt, productOf, quantityOf, sideOf } from '../gateway/transactional/requests'
@@ -65,9 +65,14 @@ function draftOf(fields: Fields): Draft {
   }
 }
 
+function averageOf(order: Order, trades: readonly Trade[]) {
+  const own = trades.filter((trade) => trade.order === order)
+  return own.reduce((sum, { quantity, price }) => sum + quantity * price, 0) / (order.traded || 1)
+}
+
 /** The broker's own view of an account, to compare a screen with. */
 const accountOf = ({ ledger, carts }: Client) => ({
-  orders: ledger.orders.map(orderRow),
+  orders: ledger.orders.map((order) => ({ ...orderRow(order), average: averageOf(order, ledger.trades) })),
   standing: ledger.standing.map(standingRow),
   multileg: ledger.multileg.map(multilegRow),
   sips: ledger.sips.map(sipRow),
@@ -75,9 +80,14 @@ const accountOf = ({ ledger, carts }: Client) => ({
     ...scripOf(position.instrument),
     product: position.product,
     quantity: netQuantity(position),
+    average: totalOf(position, netQuantity(position) < 0 ? 'SELL' : 'BUY', position.carriedAt).average,
     ...gainOf(position),
   })),
-  holdings: ledger.holdings.map(({ instrument, quantity }) => ({ ...scripOf(instrument), quantity })),
+  holdings: ledger.holdings.map(({ instrument, quantity, averagePrice }) => ({
+    ...scripOf(instrument),
+    quantity,
+    average: averagePrice,
+  })),
   funds: { ...fundsOf(ledger), aside: ledger.aside },
   movements: ledger.movements,
   authorisations: ledger.authorisations,
