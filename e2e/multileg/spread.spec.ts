@@ -24,7 +24,9 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
   await tap(page, 'Place Order')
   await expect(line(page, 'Price')).toHaveText(offer)
   await expect(line(page, 'Quantity')).toHaveText(/^2 \(3000/)
-  await expect(sheet(page)).toContainText('before your last change')
+  // The ticket's figure was for one lot.
+  await expect(line(page, 'Approximate Margin')).toHaveText(/^₹\s\d/)
+  await expect(sheet(page)).not.toContainText('before your last change')
   await reviewShown(page)
   await expectAccessible(page, 'the spread review')
   await confirmAndHold(page)
