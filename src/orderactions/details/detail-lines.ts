@@ -77,7 +77,7 @@ export function multilegLines(order: MultilegOrder, leg: OrderLeg) {
     ['Pre-Order', '-'],
   ]
   const terms: Entry[] = [
-    ['Price', legPriceText(order.kind, leg.order_price)],
+    ['Price', legPriceText(leg.order_price)],
     ['Validity', order.validity],
   ]
   const number: Entry = ['Exchange Order No.', leg.exchange_order_no]

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { Kind } from '@/orderbook/public/order-rows'
 import { gtdOrder, normalOrder, sipOrder } from '@/orderbook/public/testing/rows'
 import type { SipInstalment } from '@/services'
 import { legPriceText } from '@/orderbook/public/order-terms'
@@ -44,10 +43,11 @@ test("a SIP's totals count what has traded, and its profit follows the price", (
   expect(instalmentCells(instalment(0, '', 'OMSREJECT'))).toEqual([0, "5 Jun'25", '-', 'Rejected'])
 })
 
-test('a market leg has no price, while a spread can cost nothing', () => {
-  expect(legPriceText(Kind.multileg, '0.00')).toBe('Market')
-  expect(legPriceText(Kind.multileg, '570.15')).toBe('570.15')
-  expect(legPriceText(Kind.spread, '0.00')).toBe('0.00')
+test.each([
+  ['0.00', 'Market'],
+  ['-1.50', '-1.50'],
+])('the price %s of a leg or a spread reads "%s"', (price, text) => {
+  expect(legPriceText(price)).toBe(text)
 })
 
 test('totals that are not loaded do not read 0', () => {

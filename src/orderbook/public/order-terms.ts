@@ -9,9 +9,8 @@ function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder 
   return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
 }
 
-/** The price of one leg, "Market" for a market leg, whose price is 0. A spread's price may really be 0. */
-export const legPriceText = (kind: Order['kind'], price: Numeric) =>
-  kind === Kind.multileg && !toNumber(price) ? 'Market' : priceText(price)
+/** The price of a spread, or of one leg of a multileg order. 0 stands for the market price. */
+export const legPriceText = (price: Numeric) => (toNumber(price) ? priceText(price) : 'Market')
 
 /** The side, or a spread's two sides, and what follows: "10 Qty @ ₹1,585.95". A multileg order has no such line. */
 export function termsOf(order: Order) {
@@ -28,7 +27,7 @@ export function termsOf(order: Order) {
   const { leg_no_1: near, leg_no_2: far, qtyCaption } = order
   return {
     sides: [near.transaction_type, far.transaction_type],
-    text: `${near.total_quantity} ${qtyCaption} @ ₹${near.order_price}`,
+    text: `${near.total_quantity} ${qtyCaption} @ ${toNumber(near.order_price) ? `₹${near.order_price}` : 'Market'}`,
   }
 }
 
