@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { percentText, rupeeText, trendOf } from '@/market/figure-texts'
+import { percentText, rupeeText, signedText, trendOf } from '@/market/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
 import type { Mode, Position } from '../rows/position'
@@ -23,7 +23,8 @@ function rowsIn(section: Section, rows: Position[]) {
 
 const line = (text: string, amount?: number): SummaryPart => ({ text, value: rupeeText(amount) })
 const profitLine = (text: string, profit?: number, zeroIsLoss = false): SummaryPart => ({
-  ...line(text, profit),
+  text,
+  value: rupeeText(profit, signedText),
   trend: trendOf(profit, zeroIsLoss),
 })
 
