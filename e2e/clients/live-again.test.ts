@@ -16,7 +16,7 @@ import { part, reliance, resting } from './order-drafts'
 // There is no page to show overlays in.
 vi.mock('@/ui/overlays', async (load) => ({
   ...(await load<object>()),
-  toast: () => ({ result: new Promise(() => {}) }),
+  toast: () => ({ result: new Promise(() => {}), close: () => Promise.resolve() }),
   closeOverlays: () => {},
 }))
 

@@ -1,9 +1,12 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { outcomeOf, TransactionService as t, type ApiResponse } from '@/services'
 import { cause, configure, logIn } from './app'
 import { draft, resting } from './order-drafts'
 import { trading } from './trading-calls'
+
+const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 
 beforeEach(async () => {
   await cause('reset')
@@ -44,6 +47,7 @@ test('a batch names the order that is too dear, and an expired session refuses t
 
   await cause('expire', { userId: 'ZOLT02' })
   expect(await place()).toMatchObject({ state: 'refused', cause: 'session-expired' })
+  expect(toast).toHaveBeenCalledWith(expect.stringContaining('was not carried out'))
 })
 
 test('every call that moves money reads as accepted when the broker accepts it', async () => {
