@@ -2,6 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { clsConstants as c } from '@/core/constants'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
+import { markFundsChanged } from '@/funds/public/balances'
 import { ConfirmedActions } from '@/orderactions/public/confirmed-actions'
 import { TransactionService, type FundInstalment } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -137,7 +138,11 @@ export class FundOrderDetails extends Model {
     const link = this.selectedMFOrder?.pg_exchange_url
     if (!link || !this.showPopup) return
     this.showPopup = false
-    openPaymentPage(link, this.host.reload)
+    openPaymentPage(link, () => {
+      // The reply of a moment ago would still say that the order awaits its payment.
+      markFundsChanged()
+      return this.host.reload()
+    })
   }
 
   /** When the screen is left. */
