@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { d, g } from '@/core/state'
 
 export interface LogPayload {
@@ -43,14 +44,14 @@ export interface AnalyticsRecord {
   PData: string
 }
 
-/** Takes the next sequence number. */
+/** Takes the next sequence number, not reactively: a fault in drawing is logged while drawing, and must not cause it again. */
 export function newLogRecord(
   tenantId: string,
   type: string,
   reqHeader: Record<string, string> | null | undefined,
   payload: LogPayload,
 ): LogRecord {
-  const service = { ip: g.URL, port: g.PORT, seqNo: g.logSequenceNo++ }
+  const service = { ip: g.URL, port: g.PORT, seqNo: toRaw(g).logSequenceNo++ }
   const headers = reqHeader ? { reqHeader: withoutAuthorization(reqHeader) } : {}
   return withoutTokens({ time: new Date().toISOString(), service, tenantId, type, ...headers, payload })
 }

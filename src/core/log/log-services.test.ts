@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, watchEffect } from 'vue'
 import { g } from '@/core/state'
 import { faults } from '@/core/screen/guard'
 import { LogServicesProvider, logError, reportFaultsToLog } from '.'
@@ -84,4 +85,22 @@ test('what the guard catches goes to the log, even something that cannot be desc
   faults.report({ cls: 'PortfolioPage', method: 'onQuote', error: undefined })
   const records = await posted(2)
   expect(records.map(({ payload }) => payload.message)).toEqual(['no price', 'undefined'])
+})
+
+test('drawing effects that fail and log run once each, and do not wake each other', () => {
+  const runs = [0, 0]
+  const scope = effectScope()
+  scope.run(() =>
+    runs.forEach((_, i) =>
+      watchEffect(
+        () => {
+          runs[i]!++
+          if (runs[i]! < 20) logError('Page', 'draw', new Error('damaged record'))
+        },
+        { flush: 'sync' },
+      ),
+    ),
+  )
+  scope.stop()
+  expect(runs).toEqual([1, 1])
 })
