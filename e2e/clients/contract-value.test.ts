@@ -29,15 +29,15 @@ test.each([
     const row = (await t.getNetPositionAll(0, 'true')).data![0]!
     const price = Number(row.avg_buy_price) + 2
     const inApp = clsTradingMethod.CalculateMTM(
-      row.sell_value,
-      row.net_quantity,
+      row.sell_value!,
+      row.net_quantity!,
       price,
-      row.market_lot,
+      row.market_lot!,
       row.gen_num ?? 1,
       row.gen_den ?? 1,
       row.price_num ?? 1,
       row.price_den ?? 1,
-      row.buy_value,
+      row.buy_value!,
       future.nMarketSegmentId,
       row.reference_rate,
     )

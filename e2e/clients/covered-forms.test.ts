@@ -112,7 +112,13 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
         after() {},
         reloadAfterConversion() {},
       } as unknown as NetPositions)
-      const selectedOrder = { exchange: 'NSE_EQ', remaining_quantity: 5, main_leg_transaction_type: 'BUY' }
+      const order = {
+        order_id: '1',
+        exchange: 'NSE_EQ',
+        scrip_token: 1,
+        netposition_display_prod: 'DELIVERY',
+      }
+      const selectedOrder = { ...order, remaining_quantity: 5, main_leg_transaction_type: 'BUY' }
       Object.assign(conversion, { selectedOrder, bracketOrderPositionConversion: true })
       return { screen, send: conversion.confirmBracketOrder, isTelling: () => conversion.showConfirmDialog }
     },

@@ -15,6 +15,7 @@ import type { SipEntry } from '@/orderentry/sip/sip-entry'
 import { EqsipOrderModifyPage } from '@/orderentry/sip/sip-modify.page'
 import { squareOffOrders } from '@/positions/positions.routes'
 import { NetPositions } from '@/positions/public/net-positions'
+import { isWhole } from '@/positions/rows/position'
 import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
 import { TransactionService as t } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
@@ -94,7 +95,9 @@ async function holding(symbol: string) {
   const screen = make(Orders)
   await screen.positions.getNetPositionData()
   const rows = screen.positions.book.data!.ordinary.expiry
-  const position = rows.find((row) => row.symbol === symbol && row.product_type === 'INTRADAY')!
+  const position = rows
+    .filter(isWhole)
+    .find((row) => row.symbol === symbol && row.product_type === 'INTRADAY')!
   return { screen, position }
 }
 

@@ -120,9 +120,9 @@ test.each([...segments, 'NSE_COMM', 'BSE_COMM'])(
 
     const { open, position: row } = await account(instrument)
     const shown = clsTradingMethod.CalculateMTM(
-      ...([row!.sell_value, row!.net_quantity, prices.last(instrument), row!.market_lot] as const),
+      ...([row!.sell_value!, row!.net_quantity!, prices.last(instrument), row!.market_lot!] as const),
       ...([row!.gen_num!, row!.gen_den!, row!.price_num!, row!.price_den!] as const),
-      ...([row!.buy_value, instrument.nMarketSegmentId, row!.reference_rate] as const),
+      ...([row!.buy_value!, instrument.nMarketSegmentId, row!.reference_rate] as const),
     )
     expect(open).toBeGreaterThan(0)
     expect(shown).toBeCloseTo(open)

@@ -29,6 +29,9 @@ export type ContractTerms = Partial<
   Record<'market_lot' | 'gen_num' | 'gen_den' | 'price_num' | 'price_den' | 'reference_rate', Numeric | null>
 >
 
+/** Whether a quantity of 1 may be worth more than its price: lots and ratios then count. */
+export const hasContractSize = (mappedSegment: Numeric) => rules.has(toNumber(mappedSegment))
+
 const orOne = (value: Numeric | null | undefined) => toNumber(value) || 1
 
 /** The rupees that a quantity of 1 is worth at a price of 1. A lot or a ratio that is missing or 0 counts as 1. */

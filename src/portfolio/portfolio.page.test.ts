@@ -287,7 +287,7 @@ describe('the holding sheet', () => {
     await page.sheet.loadBreakdown()
     await page.sheet.getHoldingDetailsDetails()
     await page.sheet.getHoldingDetailsDetails()
-    expect(page.sheet.breakdown.data?.at(-1)).toEqual({ place: 'DP', quantities: [20, 0, 10, 10] })
+    expect(page.sheet.breakdown.data?.at(-1)).toEqual({ place: 'DP', quantities: [20, undefined, 10, 10] })
     expect(stockView.mock.calls).toEqual(Array(2).fill(['IN1', 'ALL', 'true']))
   })
 })

@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { Position } from './rows/position'
+import type { WholePosition } from './rows/position'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -15,6 +15,6 @@ route('introp-orderentry', () => import('./square-off/introp-orderentry.page.vue
 // Both screens get copies of open per-exchange rows that were read just before, and never a combined row.
 
 /** Closes several positions at the market price. */
-export const squareOffOrders = handover<'squareoff-orders', Position[]>('squareoff-orders')
+export const squareOffOrders = handover<'squareoff-orders', WholePosition[]>('squareoff-orders')
 /** Closes one position with an order for each of its legs, which the user can edit. */
-export const squareOffTicket = handover<'introp-orderentry', Position[]>('introp-orderentry')
+export const squareOffTicket = handover<'introp-orderentry', WholePosition[]>('introp-orderentry')

@@ -19,14 +19,12 @@ export function getWatchlistId(now = new Date()) {
   return Number(String(now.getFullYear()).slice(-2) + parts.map(twoDigits).join(''))
 }
 
-interface NetPosition {
-  net_price: string | number
-  net_quantity: number | string
-  buy_quantity: number | string
-  sell_quantity: number | string
-  avg_buy_price: string | number
-  avg_sell_price: string | number
-}
+type NetPosition = Partial<
+  Record<
+    'net_price' | 'net_quantity' | 'buy_quantity' | 'sell_quantity' | 'avg_buy_price' | 'avg_sell_price',
+    string | number
+  >
+>
 
 /** The price that the broker wants shown beside a position's quantity. */
 export function getNetPositionNetPrice(position: NetPosition) {

@@ -29,10 +29,10 @@ export const DynamicProductPipe = (product: string) =>
 
 type Amount = number | string | null | undefined
 
-/** An amount with Indian grouping; 0 when there is none. */
+/** An amount with Indian grouping; "–" when it is unknown. */
 export const FormattedNumbersPipe = (value: Amount) =>
   safely<string | number | undefined>('FormattedNumbersPipe', 'transform', undefined, () =>
-    Number(value) === 0 || value == null ? 0 : CommonMethods.getNumberWithCurrencyFormat(value),
+    value == null ? '–' : Number(value) === 0 ? 0 : CommonMethods.getNumberWithCurrencyFormat(value),
   )
 
 /** A quantity without the sign that tells bought from sold. */

@@ -9,4 +9,4 @@ export const sideWord = (side: string | undefined) => (side === c.C_S_ORDER_BUY_
 export const sideLook = (side: string | undefined) => (side === c.C_S_ORDER_BUY_TEXT ? 'buy' : 'sell')
 
 /** The class that gives an element the colour of a side. */
-export const sideClass = (side: string | undefined) => `is-${sideLook(side)}`
+export const sideClass = (side: string | undefined) => (side ? `is-${sideLook(side)}` : '')

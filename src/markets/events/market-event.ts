@@ -20,7 +20,7 @@ export interface CompanyEvent {
 /** The share on NSE, or else on BSE, where the user may see its price. */
 function scripOf({ ScripData_NSE, ScripData_BSE }: MarketEventRow) {
   for (const listing of [ScripData_NSE, ScripData_BSE]) {
-    if (!listing || listing === '-' || !listing.MarketSegmentId) continue
+    if (!listing?.MarketSegmentId) continue
     const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
     if (CommonMethods.isMktDataAllowed(segment))
       return {
@@ -42,7 +42,7 @@ export function companyEvent(row: MarketEventRow): CompanyEvent | undefined {
     eventType: row.EventType.trim(),
     startTime: new Date(year, month, date),
     eveDate: `${date} ${CommonMethods.getAlphaMonth(month)} '${String(year).slice(-2)}`,
-    desc: row.Description?.trim() ?? '',
+    desc: row.Description.trim(),
     scrip: scripOf(row),
   }
 }

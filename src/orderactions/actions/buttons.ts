@@ -1,5 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import {
+  isKnownFor,
+  isMultileg,
   Kind,
   type GTDOrder,
   type MultilegOrder,
@@ -39,11 +42,11 @@ function normalRows(order: NormalOrder): Rows {
       [['reorder', 'Re-Order', mayReorder]],
     ]
 
-  const isRunning = bracket?.bo_order_status === 'PENDING' && !order['Exit Leg']
+  const isRunning = bracket.bo_order_status === 'PENDING' && !bracket.parent_order_id && !order['Exit Leg']
   const hasPosition =
     status === 'EXECUTED'
-      ? !['COMPLETED', 'CONVERTED'].includes(bracket?.bo_order_status)
-      : status === 'PARTIALLYCOMPLETED' && bracket?.leg_indicator === 'Main Leg'
+      ? !['COMPLETED', 'CONVERTED'].includes(bracket.bo_order_status)
+      : status === 'PARTIALLYCOMPLETED' && bracket.leg_indicator === 'Main Leg'
   return [
     [['reorder', 'Re-Order', mayReorder]],
     [
@@ -82,6 +85,13 @@ const sipRows = ({ status }: SipOrder): Rows => [
   ],
 ]
 
+/** A request must not send what the gateway has not told of the order. */
+function isPossible(action: ActionName, order: Order) {
+  if (order.kind === Kind.sip) return true
+  if (isMultileg(order)) return knows(order, 'gateway_order_no', 'ordertime', 'exchange', 'leg_indicator')
+  return isKnownFor(action === 'cancel' || action === 'exit' ? action : 'ticket', order)
+}
+
 function rowsOf(order: Order) {
   if (order.kind === Kind.normal) return normalRows(order)
   if (order.kind === Kind.gtd) return gtdRows(order)
@@ -91,7 +101,11 @@ function rowsOf(order: Order) {
 /** The buttons of an order's sheet, row by row. */
 export const buttonsOf = (order: Order): OrderButton[][] =>
   rowsOf(order)
-    .map((row) => row.filter(([, , isShown]) => isShown).map(([action, text]) => ({ action, text })))
+    .map((row) =>
+      row
+        .filter(([action, , isShown]) => isShown && isPossible(action, order))
+        .map(([action, text]) => ({ action, text })),
+    )
     .filter((row) => row.length)
 
 export const offers = (order: Order, wanted: ActionName) =>

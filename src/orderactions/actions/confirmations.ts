@@ -65,7 +65,7 @@ export function cancelOrder(order: Order): Action {
 }
 
 /** The price at which a position is surest to close. The close counts only when there is no price at all. */
-export function exitPriceOf(side: string, quote: ExitQuote = {}) {
+export function exitPriceOf(side: string | undefined, quote: ExitQuote = {}) {
   const prices = [quote.LTP, quote.BuyPrice, quote.SellPrice].map(toNumber).filter(Boolean)
   if (!prices.length) return toNumber(quote.ClosePrice) || 0
   return side === c.C_S_ORDER_BUY_TEXT ? Math.min(...prices) : Math.max(...prices)
@@ -89,7 +89,7 @@ export function exitOrder(order: NormalOrder, lastQuote: () => ExitQuote | undef
       button: 'Confirm',
       send: () => TransactionService.exitCoverOrder(exchange, order_id, price()),
     }
-  const isPartly = traded > 0 && traded < total_quantity
+  const isPartly = !!traded && traded !== total_quantity
   const rest = isPartly ? `and the ${traded} ${qtyCaption} traded so far will be squared off.` : ''
   return {
     ...common,

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import { clsScripDetail } from '@/core/records'
 import { lotsOf } from '@/exchange/orders/quantity'
 import { legOfScrip } from '@/exchange/orders/spread-leg'
@@ -51,7 +52,9 @@ function spreadScripOf(order: MultilegOrder) {
 }
 
 const isComplete = (leg: OrderLeg) =>
-  leg.scrip_token && leg.symbol && leg.instrument && Number(leg.market_lot) > 0
+  Number(leg.market_lot) > 0 &&
+  knows(leg, 'scrip_token', 'symbol', 'instrument', 'transaction_type', 'order_price') &&
+  knows(leg, 'total_quantity', 'pending_quantity')
 
 /** Returns nothing unless every leg is known: without one of its legs, a hedged order is another order. */
 export function multilegRecordOf(order: MultilegOrder, purpose: Purpose) {

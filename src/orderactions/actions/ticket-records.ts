@@ -12,7 +12,7 @@ import {
 } from '@/orderbook/public/order-rows'
 import { lookUpScrips } from '@/services/scrips'
 
-// What the order ticket is handed for a modification or a re-order of a single order.
+// What the order ticket is handed for a modification or a re-order of a single order, of which all is known.
 
 export type Purpose = 'modify' | 'reorder'
 type SingleOrder = NormalOrder | GTDOrder
@@ -22,7 +22,8 @@ export const entryRecord = (fields: Fields) => Object.assign(new clsOrderEntryFo
 
 /** Rows have their prices as texts. */
 const number = (value: Numeric | undefined) => Number(value) || 0
-const sideOf = (side: string) => (side === c.C_S_ORDER_BUY_TEXT ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL)
+const sideOf = (side: string | undefined) =>
+  side === c.C_S_ORDER_BUY_TEXT ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL
 
 /** Returns nothing for an unknown scrip, and rejects when the look-up fails. */
 export async function scripOf(order: SingleOrder | SipOrder) {

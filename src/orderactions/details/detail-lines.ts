@@ -12,7 +12,7 @@ import {
   type SipOrder,
 } from '@/orderbook/public/order-rows'
 import { OrderStatusTextPipe } from '@/orderbook/public/order-status'
-import { legPriceText } from '@/orderbook/public/order-terms'
+import { countText, legPriceText } from '@/orderbook/public/order-terms'
 import type { SipInstalment } from '@/services'
 import { priceText } from '@/ui/components'
 import type { SipTotals } from './history-totals'
@@ -48,7 +48,7 @@ export function singleLines(order: NormalOrder | GTDOrder) {
       !isBracket &&
         !isCover && [
           qtyCaption === 'Lot' ? 'Disclosed Lot' : 'Disclosed Quantity',
-          `${order.disclosed_quantity ?? 0} ${qtyCaption}`,
+          `${countText(order.disclosed_quantity)} ${qtyCaption}`,
         ],
       isGTD && ['Validity', GTDDatePipe(order)],
       !isCover && order.order_type.startsWith('SL') && ['Stop Loss', priceText(order.trigger_price)],
@@ -88,8 +88,11 @@ export function multilegLines(order: MultilegOrder, leg: OrderLeg) {
     }
   return {
     details: linesOf(
-      ...legsOf(order).map((one): Entry => [CamelCasePipe(one.transaction_type) ?? '', one.displayScripDesc]),
-      ['Quantity', `${leg.total_quantity} ${order.qtyCaption}`],
+      ...legsOf(order).map((one): Entry => [
+        CamelCasePipe(one.transaction_type ?? '') ?? '',
+        one.displayScripDesc,
+      ]),
+      ['Quantity', `${countText(leg.total_quantity)} ${order.qtyCaption}`],
       ...terms,
     ),
     additional: linesOf(number, ['Order Type', 'RL'], ['Client Order No.', order.client_order_no], ...origin),

@@ -1,3 +1,5 @@
+import { knows } from '@/core/kinds'
+import { noFigure } from '@/market/figure-texts'
 import { toNumber, type Numeric } from '@/market/numbers'
 import { profitOf } from '@/orderbook/public/order-profit'
 import type { SipOrder } from '@/orderbook/public/order-rows'
@@ -7,10 +9,15 @@ const number = (value: Numeric | undefined) => toNumber(value) || 0
 const sum = <T>(rows: readonly T[], valueOf: (row: T) => Numeric) =>
   rows.reduce((total, row) => total + number(valueOf(row)), 0)
 
-export const gtdTotalsOf = (days: readonly GTDOrderDay[]) => ({
-  child_orders_qty: sum(days, (day) => day.traded_quantity),
-  total_invested_value: sum(days, (day) => number(day.traded_quantity) * number(day.order_price)).toFixed(2),
-})
+/** Both are "–" when a day lacks its quantity or price. */
+export function gtdTotalsOf(days: readonly GTDOrderDay[]) {
+  const known = days.filter((day) => knows(day, 'traded_quantity', 'order_price'))
+  if (known.length < days.length) return { child_orders_qty: noFigure, total_invested_value: noFigure }
+  return {
+    child_orders_qty: sum(known, (day) => day.traded_quantity),
+    total_invested_value: sum(known, (day) => day.traded_quantity * number(day.order_price)).toFixed(2),
+  }
+}
 
 export type SipTotals = ReturnType<typeof sipTotalsOf>
 

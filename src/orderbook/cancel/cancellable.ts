@@ -1,5 +1,13 @@
 import { clsConstants as c } from '@/core/constants'
-import { isMultileg, Kind, type MultilegOrder, type NormalOrder, type Order } from '../public/order-rows'
+import { knows } from '@/core/kinds'
+import {
+  isKnownFor,
+  isMultileg,
+  Kind,
+  type MultilegOrder,
+  type NormalOrder,
+  type Order,
+} from '../public/order-rows'
 import { statusSets } from '../public/order-status'
 
 export type CancellableOrder = NormalOrder | MultilegOrder
@@ -11,4 +19,5 @@ const protectedProducts: string[] = [c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT, c.C_S_
 export const isCancellable = (order: Order): order is CancellableOrder =>
   (order.kind === Kind.normal || isMultileg(order)) &&
   !protectedProducts.includes(order.product_type) &&
-  statusSets.cancelInBulk.has(order.status)
+  statusSets.cancelInBulk.has(order.status) &&
+  (isMultileg(order) ? knows(order, 'gateway_order_no', 'ordertime') : isKnownFor('cancel', order))

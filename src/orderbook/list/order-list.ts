@@ -18,7 +18,12 @@ interface Options {
 
 type Legs = Partial<Record<BracketLegName, NormalOrder>>
 
-const isBracketLeg = (row: Order): row is NormalOrder => row.kind === Kind.normal && parentOf(row) !== ''
+/** The exit of a bracket order that this leg is. One that does not say so is listed as an order of its own. */
+const exitNameOf = (row: Order) => {
+  if (row.kind !== Kind.normal || !parentOf(row)) return undefined
+  const { leg_indicator } = row.bracket_details
+  return leg_indicator === 'Main Leg' ? undefined : leg_indicator
+}
 
 /** The orders of one kind and mode, as far as they are loaded. */
 export class OrderList extends Model {
@@ -99,12 +104,14 @@ export class OrderList extends Model {
   /** The latest rows come first, so a leg may arrive a page before its bracket order. */
   private join(rows: readonly Order[]): readonly Order[] {
     const legs = new Map<string, Legs>()
-    for (const leg of rows.filter(isBracketLeg)) {
-      const own = { [leg.bracket_details.leg_indicator]: this.trades.attachTo(leg) }
+    for (const leg of rows) {
+      const name = exitNameOf(leg)
+      if (!name || leg.kind !== Kind.normal) continue
+      const own = { [name]: this.trades.attachTo(leg) }
       legs.set(parentOf(leg), { ...own, ...legs.get(parentOf(leg)) })
     }
     return rows.flatMap((row) => {
-      if (row.kind === Kind.normal && parentOf(row)) return []
+      if (exitNameOf(row)) return []
       const order = withCartName(this.trades.attachTo(row))
       return markRaw(legs.has(row.id) ? { ...order, ...legs.get(row.id) } : order)
     })

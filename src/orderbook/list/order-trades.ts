@@ -15,7 +15,11 @@ function tradedQuantityOf(order: Order) {
   return order.kind === Kind.normal ? Number(order.traded_quantity) : 0
 }
 
-function tradedFields(trades: readonly TradeBookRow[], quantity: number, segment: number): Traded {
+function tradedFields(
+  trades: readonly TradeBookRow[],
+  quantity: number | undefined,
+  segment: number,
+): Traded {
   const isComplete = quantityOf(trades) === Number(quantity)
   const decimals = returnPrecisionForPrice(segment, 0)
   return { trades, average_trade_price: isComplete ? averageTradePrice(trades, decimals) : 0 }

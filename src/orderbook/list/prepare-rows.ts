@@ -39,10 +39,10 @@ const statusFields = (displayStatus: string) => ({
 type Contract = Pick<MultilegRowLeg, 'expiry_date' | 'instrument' | 'option_type' | 'strike_price'>
 
 const describe = ({ expiry_date, instrument, option_type, strike_price }: Contract, segment: number) =>
-  clsTradingMethod.formatScripDesc(expiry_date, instrument ?? '', option_type, strike_price, segment).trim()
+  clsTradingMethod.formatScripDesc(expiry_date, instrument, option_type, strike_price, segment).trim()
 
 /** The gateway calls a partly filled order "PENDING". */
-const statusOf = (status: string, traded: number) =>
+const statusOf = (status: string, traded = 0) =>
   status === c.C_S_ORDERSTATUS_PENDING_TEXT && traded > 0 ? c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT : status
 
 function singleFields(row: GTDOrderRow) {
@@ -51,7 +51,8 @@ function singleFields(row: GTDOrderRow) {
   const isStopLeg = isCover && Number(row.leg_indicator_num) === 2
   return {
     ...segment,
-    id: row.order_id,
+    // Without a number it is shown all the same, and needs an id of its own.
+    id: row.order_id || JSON.stringify(row),
     displayScripDesc: describe(row, segment.mktSegId),
     displayProductType: row.exchange === c.C_S_NSE_OTS_API ? 'OFS' : row.product_type,
     orderTypeDisplayName: orderTypeNames[row.order_type] ?? '',
@@ -64,7 +65,7 @@ function singleFields(row: GTDOrderRow) {
 }
 
 /** The id of the bracket order to which a leg belongs; "" for all other orders. */
-export const parentOf = (row: OrderBookRow) => row.bracket_details?.parent_order_id ?? ''
+export const parentOf = (row: OrderBookRow) => row.bracket_details.parent_order_id
 
 const reachedExchange = ['PENDING', 'PARTIALLYCOMPLETED', 'COMPLETED', 'EXECUTED', 'CANCELLED']
 
@@ -76,7 +77,7 @@ export function prepareNormal(row: OrderBookRow): NormalOrder {
   return {
     ...row,
     ...fields,
-    ...statusFields((isBracket && row.bracket_details?.bo_order_status) || status),
+    ...statusFields((isBracket && row.bracket_details.bo_order_status) || status),
     kind: Kind.normal,
     status,
     orderDateTime: exchangeDateTime || fields.orderDateTime,
@@ -90,7 +91,7 @@ export const prepareGTD = (row: GTDOrderRow): GTDOrder => ({
   ...singleFields(row),
   ...statusFields(row.status),
   kind: Kind.gtd,
-  average_trade_price: row.traded_quantity > 0 ? row.order_price : 0,
+  average_trade_price: (row.traded_quantity && row.order_price) || 0,
 })
 
 /** "JUN - JUL 26 JUN 2025 FUT" */
@@ -120,10 +121,10 @@ export function prepareMultileg(row: MultilegOrderRow, kind: MultilegOrder['kind
       kind === Kind.spread ? formatScripDescSpreadOrder(row, segment.mktSegId) : first.displayScripDesc,
     displayProductType: row.product_type,
     orderDateTime: getOrderDateTime(row.ordertime),
-    reason: row.error_reason?.split('|').at(-1) ?? '',
+    reason: row.error_reason.split('|').at(-1) ?? '',
     leg_no_1: first,
     leg_no_2: legOf(row.leg_no_2),
-    leg_no_3: row.leg_indicator === '3L' ? legOf(row.leg_no_3 as MultilegRowLeg) : undefined,
+    leg_no_3: row.leg_indicator === '3L' || row.leg_no_3.scrip_token ? legOf(row.leg_no_3) : undefined,
   }
 }
 

@@ -25,14 +25,14 @@ function tradedText({
   qtyCaption,
   average_trade_price,
 }: NormalOrder | GTDOrder) {
-  if (!(traded_quantity > 0)) return undefined
+  if (!traded_quantity || !transaction_type) return undefined
   const price = toNumber(average_trade_price) ? ` @ ₹${FormattedNumbersPipe(average_trade_price)}` : ''
   return `${transaction_type === 'BUY' ? 'Bought' : 'Sold'} : ${traded_quantity} ${qtyCaption}${price}`
 }
 
 function singleTexts(order: NormalOrder | GTDOrder): RowTexts {
   const isBracket = order.product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
-  const { stoploss_price, profit_price } = order.bracket_details ?? {}
+  const { stoploss_price, profit_price } = order.bracket_details
   const tags = [
     DynamicProductPipe(order.displayProductType),
     order.legName ?? '',

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsTradingMethod } from '@/market'
+import { noFigure } from '@/market/figure-texts'
 import { toWhole, type Numeric } from '@/market/numbers'
 
 const shortDate = (date: Date) =>
@@ -15,8 +16,9 @@ export function FormattedDatePipe(text: string | undefined) {
 /** The last day of a good-till-date order: "4 Feb'24". */
 export function GTDDatePipe(order: { order_timestamp?: string; validity_days: Numeric }) {
   const date = clsTradingMethod.convertToDateTime(order.order_timestamp)
-  if (!date) return ''
-  date.setDate(date.getDate() + (toWhole(order.validity_days) || 0))
+  const days = toWhole(order.validity_days)
+  if (!date || Number.isNaN(days)) return noFigure
+  date.setDate(date.getDate() + days)
   return shortDate(date)
 }
 

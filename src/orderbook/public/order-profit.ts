@@ -29,10 +29,11 @@ function factorOf(scrip: clsScripDetail) {
 function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric | undefined) {
   const [average, last] = [toNumber(fill.average_trade_price), toNumber(price)]
   const factor = scrip && factorOf(scrip)
-  if (!factor || !average || !last) return undefined
-  const size = toWhole(fill.traded_quantity) * factor
+  const traded = toWhole(fill.traded_quantity)
+  if (!factor || !average || !last || !traded || !fill.transaction_type) return undefined
+  const size = traded * factor
   const move = fill.transaction_type === 'BUY' ? last - average : average - last
-  const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor
+  const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor || 0
   return { cost: average * size, gain: move * size, orderValue }
 }
 
@@ -46,7 +47,7 @@ export function profitOfFills(
 ): OrderProfit | undefined {
   let [gain, cost, orderValue] = [0, 0, 0]
   for (const { fill, scrip, price } of fills) {
-    if (!toWhole(fill.traded_quantity)) continue
+    if (toWhole(fill.traded_quantity) === 0) continue
     const result = resultOf(fill, scrip, price)
     if (!result) return undefined
     gain += result.gain

@@ -1,3 +1,4 @@
+import { knows } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
 import type {
@@ -90,6 +91,23 @@ export interface SipOrder extends EQSIPOrderRow, DisplayFields {
 }
 
 export type Order = NormalOrder | GTDOrder | MultilegOrder | SipOrder
+
+/** What each action sends of the order: without one of these it is not offered. */
+const needs = {
+  cancel: ['order_id', 'exchange', 'product_type'],
+  exit: ['order_id', 'exchange', 'product_type', 'transaction_type'],
+  ticket: [
+    ...(['order_id', 'exchange', 'scrip_token', 'transaction_type', 'product_type', 'order_type'] as const),
+    ...(['total_quantity', 'pending_quantity', 'traded_quantity', 'disclosed_quantity'] as const),
+    ...(['order_price', 'trigger_price', 'validity'] as const),
+  ],
+} as const
+
+/** Whether the gateway has sent all of an order that an action needs. */
+export const isKnownFor = (action: keyof typeof needs, order: NormalOrder | GTDOrder) =>
+  knows(order, ...needs[action]) &&
+  (order.kind !== Kind.gtd || knows(order, 'validity_days')) &&
+  (!order.mainleg || knows(order, 'main_leg_transaction_type'))
 
 export const isMultileg = (order: Order): order is MultilegOrder =>
   order.kind === Kind.spread || order.kind === Kind.multileg

@@ -1,16 +1,21 @@
 import { FormattedNumbersPipe } from '@/core/widgets'
+import { noFigure } from '@/market/figure-texts'
 import { toNumber, type Numeric } from '@/market/numbers'
 import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from './order-rows'
 
+export const countText = (quantity?: number) => String(quantity ?? noFigure)
+
 /** "₹1,585.95", "Market", or either with the trigger price behind a slash. */
 function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
+  // Market orders have a price of 0, which must not be read as one.
+  if (!order_type && !toNumber(order_price)) return noFigure
   const price = order_type.endsWith('-MKT') ? 'Market' : `₹${priceText(order_price)}`
   return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
 }
 
 /** The price of a spread, or of one leg of a multileg order. 0 stands for the market price. */
-export const legPriceText = (price: Numeric) => (toNumber(price) ? priceText(price) : 'Market')
+export const legPriceText = (price?: Numeric) => (toNumber(price) === 0 ? 'Market' : priceText(price))
 
 /** The side, or a spread's two sides, and what follows: "10 Qty @ ₹1,585.95". A multileg order has no such line. */
 export function termsOf(order: Order) {
@@ -20,14 +25,14 @@ export function termsOf(order: Order) {
     return { sides: [order.transaction_type], text: `${amount} @ Market` }
   }
   if (!isMultileg(order)) {
-    const text = `${order.total_quantity} ${order.qtyCaption} @ ${orderPriceText(order)}`
+    const text = `${countText(order.total_quantity)} ${order.qtyCaption} @ ${orderPriceText(order)}`
     return { sides: [order.transaction_type], text }
   }
   if (order.kind === Kind.multileg) return undefined
   const { leg_no_1: near, leg_no_2: far, qtyCaption } = order
   return {
     sides: [near.transaction_type, far.transaction_type],
-    text: `${near.total_quantity} ${qtyCaption} @ ${toNumber(near.order_price) ? `₹${near.order_price}` : 'Market'}`,
+    text: `${countText(near.total_quantity)} ${qtyCaption} @ ${toNumber(near.order_price) === 0 ? 'Market' : `₹${near.order_price ?? noFigure}`}`,
   }
 }
 
@@ -37,11 +42,12 @@ export function progressOf(order: Order) {
     return `${order.executed_installments} / ${order.no_of_installments} Installments`
   if (order.kind === Kind.multileg) return ''
   const { traded_quantity, total_quantity } = isMultileg(order) ? order.leg_no_1 : order
-  return `${traded_quantity} / ${total_quantity} ${order.qtyCaption}`
+  return `${countText(traded_quantity)} / ${countText(total_quantity)} ${order.qtyCaption}`
 }
 
 /** What a cancellation would take away: "(Open : 6 Qty )". */
 export function openQuantityOf(order: Order) {
   if (order.kind === Kind.sip || order.kind === Kind.multileg) return ''
-  return `(Open : ${(isMultileg(order) ? order.leg_no_1 : order).pending_quantity} ${order.qtyCaption} )`
+  const { pending_quantity } = isMultileg(order) ? order.leg_no_1 : order
+  return `(Open : ${countText(pending_quantity)} ${order.qtyCaption} )`
 }

@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { quantityText } from '@/exchange/orders/wording'
@@ -36,7 +37,8 @@ export async function readQuantities(
   validity: string,
 ): Promise<BookedQuantities | undefined> {
   const row = await findRow(String(orderId), validity === c.C_S_VALUE_GTD).catch(() => undefined)
-  return row && { open: Number(row.pending_quantity) || 0, traded: Number(row.traded_quantity) || 0 }
+  if (!row || !knows(row, 'pending_quantity', 'traded_quantity')) return undefined
+  return { open: row.pending_quantity, traded: row.traded_quantity }
 }
 
 /** A quantity that the user has changed shrinks by what has traded; an unchanged one follows the book. */

@@ -8,7 +8,7 @@ import { Model } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
-import { TransactionService, type HoldingPlaces } from '@/services'
+import { TransactionService, type HoldingRow } from '@/services'
 import { lookUpScrips, type RowOfScrip } from '@/services/scrips'
 import { heldRows } from '@/shell/public/holdings'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -21,11 +21,11 @@ const places = {
   Receivable: ['sRecvAvailable', 'sRecvPledge', 'nTotalRecvBlock', 'sRecvFree'],
   Pool: ['sPOOLAvailable', 'nPOOLPledgeCollateralQty', 'nTotalPOOLBlock', 'sPOOLFree'],
   DP: ['sDPAvailable', 'nDPPledgeCollateralQty', 'nTotalDPBlock', 'sDPFree'],
-} as const satisfies Record<string, (keyof HoldingPlaces)[]>
+} as const satisfies Record<string, (keyof HoldingRow)[]>
 
 export interface BreakdownLine {
   place: string
-  quantities: number[]
+  quantities: (number | undefined)[]
 }
 
 function scripOfPair(pair: string) {
@@ -55,14 +55,14 @@ export class HoldingSheet extends Model {
 
   get breakdown(): Loaded<BreakdownLine[]> {
     const holding = this.selectedHoldingItem
-    if (holding?.row.sDPFree === undefined)
+    if (!holding?.row.hasPlaces)
       return holding && holding === this.failedBreakdown
         ? failed<BreakdownLine[]>('The quantities could not be loaded.')()
         : loading()
     return ready(
       Object.entries(places).map(([place, fields]) => ({
         place,
-        quantities: fields.map((field) => Number(holding.row[field]) || 0),
+        quantities: fields.map((field) => holding.row[field]),
       })),
     )
   }
@@ -88,7 +88,7 @@ export class HoldingSheet extends Model {
   async loadBreakdown() {
     const holding = this.selectedHoldingItem
     const isShown = this.showHoldingDetails && this.showAditionalHoldingDetails
-    if (!holding || !isShown || holding.row.sDPFree !== undefined) return
+    if (!holding || !isShown || holding.row.hasPlaces) return
     this.failedBreakdown = undefined
     const [found] = await TransactionService.getHoldingsDataForWatchList(
       holding.row.ISIN,
@@ -101,9 +101,10 @@ export class HoldingSheet extends Model {
     if (!found) return void (this.failedBreakdown = holding)
     const quantities = Object.values(places)
       .flat()
-      .map((field) => [field, found[field] ?? 0] as const)
+      .map((field) => [field, found[field]] as const)
     holding.amend({
       ...Object.fromEntries(quantities),
+      hasPlaces: true,
       sCurRecvPledge: 0,
       sRecvPledge: 0,
       sAllAvailable: found.sAllAvailable,

@@ -8,14 +8,15 @@ import type { OwnHolding } from '@/shell/public/holdings'
 import { toPaisa, valueAt, type Prices, type Stake } from './valuation'
 
 function stakeOf(row: OwnHolding, availableOnly: boolean): Stake {
-  const quantity = toWhole(availableOnly ? row.sAllAvailable : row.TOTALFREEQUANTITY) || 0
+  const held = availableOnly ? row.sAllAvailable : row.TOTALFREEQUANTITY
+  const quantity = toWhole(held) || 0
   const averagePrice = Math.max(0, Number(row.nBuyAvgPrice) || 0)
   const todaysPrice = Number(row.nTodayAvgBuyPrice) || averagePrice
   // The available quantity can leave out today's purchases, which must then not be valued either.
   const uncounted = Math.max(0, toWhole(row.TOTALFREEQUANTITY) - quantity) || 0
   const boughtToday = Math.min(quantity, Math.max(0, (toWhole(row.sCurvRecvFree) || 0) - uncounted))
   return {
-    quantity,
+    quantity: held === undefined ? undefined : quantity,
     averagePrice,
     InvestedValue: isQuoted(row) ? toPaisa(averagePrice * quantity) : 0,
     // Without any purchase price they count from the previous close, like the older shares.

@@ -2,7 +2,7 @@ import type { Totals } from '../totals'
 
 /** What valuing needs to know of a holding. */
 export interface Stake {
-  quantity: number
+  quantity?: number
   /** 0 when the back office has none. */
   averagePrice: number
   /** 0 without an average price, and outside the normal market. */
@@ -35,8 +35,9 @@ const paise = (amount: number) => Math.round(amount * 100)
 export const toPaisa = (amount: number) => paise(amount) / 100 || 0
 const percentOf = (part: number, base: number) => (base ? toPaisa((part / base) * 100) : 0)
 
-export function valueAt(stake: Stake, { ltp, closePrice }: Prices): Valuation {
+export function valueAt(stake: Stake, { ltp, closePrice }: Prices): Valuation | undefined {
   const { quantity, averagePrice, InvestedValue, boughtToday, todaysPrice } = stake
+  if (quantity === undefined) return undefined
   const CMV = toPaisa(ltp * quantity)
   // Without a previous close the older shares have no day's change; their whole value is not today's profit.
   const older = closePrice ? quantity - boughtToday : 0
@@ -61,7 +62,7 @@ export function totalsOf(rows: readonly { stake: Stake; value?: Valuation }[]): 
   const sum = { invested: 0, current: 0, today: 0, dayBase: 0, overall: 0, overallBase: 0 }
   let priced = 0
   for (const { stake, value } of rows) {
-    sum.invested += paise(stake.InvestedValue)
+    sum.invested += stake.quantity === undefined ? NaN : paise(stake.InvestedValue)
     if (!value) continue
     priced++
     sum.current += paise(value.CMV)

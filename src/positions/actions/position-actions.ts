@@ -46,6 +46,9 @@ export class PositionActions extends Model {
   }
 
   async addMorePosition(position: Position) {
+    const { net_quantity } = position
+    // More of which side?
+    if (net_quantity === undefined) return
     if (!CommonMethods.isLoginAllowed(position.trading.segment))
       return clsTradingMethod.showTradingNotAllowedAlert(AlertService)
     await this.run('addMore', async () => {
@@ -53,7 +56,7 @@ export class PositionActions extends Model {
       if (!scrip || !this.isOnShow(position)) return
       this.positions.closeSheets()
       const fields = { productType: this.positions.productOf(position) }
-      openOrder(position.net_quantity > 0 ? 'B' : 'S', scrip, { fields })
+      openOrder(net_quantity > 0 ? 'B' : 'S', scrip, { fields })
     })
   }
 

@@ -1,5 +1,5 @@
 import type { Numeric } from '@/market/numbers'
-import type { Position } from '../rows/position'
+import type { WholePosition } from '../rows/position'
 
 /** The part of a conversion that goes to one exchange. */
 export interface PositionLeg {
@@ -17,7 +17,7 @@ export interface PositionLeg {
  * Spreads a quantity over the legs: the preferred exchange is filled first, then the others in their order. A quantity
  * that the legs don't hold gives every leg 0.
  */
-export function allot(rows: readonly Position[], quantity: number): PositionLeg[] {
+export function allot(rows: readonly WholePosition[], quantity: number): PositionLeg[] {
   const legs = rows.map((row) => ({
     net_quantity: row.net_quantity,
     modified_quantity: 0,

@@ -1,5 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { knows } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
@@ -11,7 +12,14 @@ import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge
 import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf } from '../rows/legs'
-import { isSameProduct, modeOf, productsOf, productsWithExits, type TradingPair } from '../rows/position'
+import {
+  isSameProduct,
+  mayConvert,
+  modeOf,
+  productsOf,
+  productsWithExits,
+  type TradingPair,
+} from '../rows/position'
 import { scripOf } from '../rows/scrip-of'
 import { allot, type PositionLeg } from './conversion-legs'
 
@@ -115,7 +123,7 @@ export class PositionConversion extends Model {
     const { position } = this
     // A sheet that is sliding out still takes taps, and what is left of the position must not follow.
     const isOpen = this.showPositionConversition || this.isPositionConversionQtyEdit
-    if (!isOpen || !position || !this.selProductType) return
+    if (!isOpen || !position || !mayConvert(position) || !this.selProductType) return
     const quantity = this.isPositionConversionQtyEdit
       ? Number(this.selectedQtyforPositionConversion)
       : this.netQuantity
@@ -136,7 +144,7 @@ export class PositionConversion extends Model {
 
   askForBracketOrder(order: BracketOrder, onDone?: (outcome: Outcome<unknown>) => unknown) {
     if (this.isPositionConversionClick) return
-    if (!(Number(order.remaining_quantity) > 0))
+    if (!(Number(order.remaining_quantity) > 0) || !isConvertible(order))
       return toastservice.showAtBottom('This order has no open position to convert.')
     this.selectedOrder = { ...order }
     this.onBracketDone = onDone
@@ -145,7 +153,7 @@ export class PositionConversion extends Model {
 
   async confirmBracketOrder() {
     const order = this.selectedOrder
-    if (!order || !this.bracketOrderPositionConversion) return
+    if (!order || !isConvertible(order) || !this.bracketOrderPositionConversion) return
     const { exchange, scrip_token, product_type } = order
     const quantity = Number(order.remaining_quantity)
     const display_exchange = clsTradingMethod.getExchangeName(
@@ -248,6 +256,17 @@ export class PositionConversion extends Model {
     else if (!g.isSocketIOConnected || !g.isRedisConnected) this.positions.reloadAfterConversion(1500)
   }
 }
+
+const isConvertible = (order: BracketOrder) =>
+  knows(
+    order,
+    'order_id',
+    'exchange',
+    'scrip_token',
+    'main_leg_transaction_type',
+    'remaining_quantity',
+    'netposition_display_prod',
+  )
 
 const noLegs = 'No combined token records found'
 

@@ -1,10 +1,12 @@
 import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
+import { hasContractSize } from '@/market/mark-to-market'
 import type { Numeric } from '@/market/numbers'
 import { segmentOfId } from '@/market/segments'
 import type { NetPositionRow } from '@/services'
@@ -37,10 +39,19 @@ export interface Position extends NetPositionRow {
   qtyCaption: string
   /** The product under the name that its segment offers it; "" when the segment doesn't offer it. */
   displayProductType: string
-  show_net_price: Numeric
+  show_net_price: Numeric | undefined
   /** Set on a leg of a combined row: that row. */
   combined?: Position
 }
+
+const vital = [
+  ...(['exchange', 'daily_or_expiry', 'market_lot', 'reference_rate', 'net_quantity'] as const),
+  ...(['buy_quantity', 'sell_quantity', 'buy_value', 'sell_value'] as const),
+] as const
+
+/** A position that the gateway has described in full. No other is valued, closed or converted. */
+export type WholePosition = Known<Position, (typeof vital)[number]>
+export const isWhole = (row: Position): row is WholePosition => knows(row, ...vital)
 
 export type Lists = Record<Mode, Position[]>
 
@@ -56,15 +67,16 @@ export function buildPositions(rows: readonly NetPositionRow[], interopflag: 0 |
     return markRaw(position)
   })
   return {
-    daily: positions.filter((row) => row.daily_or_expiry === 'DAILY'),
-    expiry: positions.filter((row) => row.daily_or_expiry === 'EXPIRY'),
+    // A row that does not say where it belongs is in both: it must not vanish.
+    daily: positions.filter((row) => row.daily_or_expiry !== 'EXPIRY'),
+    expiry: positions.filter((row) => row.daily_or_expiry !== 'DAILY'),
   }
 }
 
 function completeRow(row: NetPositionRow, interopflag: 0 | 1): Position {
   const mktSegId = clsTradingMethod.getMktSegFromApiExchangeName(row.exchange)
   const preferred_mktSegId = clsTradingMethod.getMktSegFromApiExchangeName(row.preferred_exchange)
-  const instrument = (row.instrument ?? '').trim()
+  const instrument = row.instrument.trim()
   const displayExchange = clsTradingMethod.getExchangeName(mktSegId)
   const groupedSegment = clsTradingMethod.getGroupedSegement(displayExchange, instrument)
   const isCombined = clsTradingMethod.checkIsCombined(mktSegId, groupedSegment)
@@ -72,12 +84,16 @@ function completeRow(row: NetPositionRow, interopflag: 0 | 1): Position {
     ? pairOf(row.preferred_exchange, preferred_mktSegId, row.preferred_scrip_token)
     : pairOf(row.exchange, mktSegId, row.scrip_token)
   const { expiry_date, option_type, strike_price, product_type } = row
+  const hasSize = hasContractSize(trading.mappedSegment)
+  const isForeign = hasSize && instrument.endsWith('CUR') && !row.symbol.includes('INR')
   return {
     ...row,
     id: [interopflag, row.daily_or_expiry, trading.exchange, trading.token, product_type].join('|'),
     interopflag,
     instrument,
-    net_quantity: Number(row.net_quantity) || 0,
+    // Where they don't count, their lack changes no figure.
+    market_lot: row.market_lot ?? (hasSize ? undefined : 1),
+    reference_rate: row.reference_rate ?? (isForeign ? undefined : 0),
     mktSegId,
     preferred_mktSegId,
     trading,
@@ -133,11 +149,22 @@ export const productsWithExits: readonly string[] = [
   c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT,
 ]
 
-export const mayConvert = ({ net_quantity, product_type }: Position) =>
-  net_quantity !== 0 && !productsWithExits.includes(product_type)
+export const mayConvert = (position: Position): position is WholePosition =>
+  isWhole(position) &&
+  position.net_quantity !== 0 &&
+  knows(position, 'scrip_token', 'symbol', 'product_type') &&
+  !productsWithExits.includes(position.product_type)
 
-/** Selling funded shares can need the depository's authorisation, which a square-off does not ask for. */
-export function maySquareOff(position: Position) {
+/**
+ * Selling funded shares can need the depository's authorisation, which a square-off does not ask for. A share's order
+ * names its series; a contract has none.
+ */
+export function maySquareOff(position: Position): position is WholePosition {
   const needsAuthorisation = !g.User.POAStatus && g.User.EdisForMTF
-  return mayConvert(position) && !(needsAuthorisation && position.product_type === c.C_S_PRODUCTTYPE_MTF_TEXT)
+  const isNamed = /^(FUT|OPT)/.test(position.instrument) || knows(position, 'series')
+  return (
+    mayConvert(position) &&
+    isNamed &&
+    !(needsAuthorisation && position.product_type === c.C_S_PRODUCTTYPE_MTF_TEXT)
+  )
 }

@@ -1,5 +1,6 @@
-import type { Position } from './position'
-import { actualCostOf, amountOf, costOf, percentOf, type Valuation } from './valuation'
+import { toNumber, type Numeric } from '@/market/numbers'
+import { isWhole, type Position } from './position'
+import { actualCostOf, costOf, percentOf, type Valuation } from './valuation'
 
 // Sums are made of whole paise, so that they equal the figures of the rows however many there are.
 const paise = (rupees: number) => Math.round(rupees * 100)
@@ -25,10 +26,10 @@ export function sumProfit(
   let [priced, mtm, actual, realised, unrealised, cost, actualCost] = [0, 0, 0, 0, 0, 0, 0]
   for (const row of rows) {
     const value = valuationOf(row)
-    if (!value) continue
+    if (!value || !isWhole(row)) continue
     priced++
     mtm += paise(value.mtm)
-    actual += paise(value.actual_mtm)
+    actual += paise(value.actual_mtm ?? NaN)
     realised += paise(value.realizedGL)
     unrealised += paise(value.unrealizedGL)
     cost += costOf(row)
@@ -47,24 +48,29 @@ export function sumProfit(
   }
 }
 
+/** A sum is NaN, which reads "–", when one of its parts is unknown. */
 export interface TradedValues {
   buy: number
   sell: number
   net: number
 }
 
-const sumOf = (rows: readonly Position[], amount: (row: Position) => number) =>
-  rows.reduce((sum, row) => sum + paise(amount(row)), 0)
+/** A row that does not say to which view it belongs may be a part of another one. */
+const sumOf = (rows: readonly Position[], amount: (row: Position) => Numeric | undefined) =>
+  rows.reduce((sum, row) => sum + paise(row.daily_or_expiry ? toNumber(amount(row)) : NaN), 0)
 
 export const sumValues = (rows: readonly Position[]): TradedValues => ({
-  buy: sumOf(rows, (row) => amountOf(row.buy_value)) / 100,
-  sell: sumOf(rows, (row) => amountOf(row.sell_value)) / 100,
-  net: sumOf(rows, (row) => amountOf(row.net_value)) / 100,
+  buy: sumOf(rows, (row) => row.buy_value) / 100,
+  sell: sumOf(rows, (row) => row.sell_value) / 100,
+  net: sumOf(rows, (row) => row.net_value) / 100,
 })
+
+const openedFor = (carried?: Numeric, today?: Numeric) =>
+  carried === undefined ? undefined : toNumber(carried) || today
 
 /** Counts carried positions at the prices at which they were opened. The net value is what was sold less what was bought. */
 export function sumCarriedValues(rows: readonly Position[]): TradedValues {
-  const buy = sumOf(rows, (row) => amountOf(row.cf_buy_value) || amountOf(row.buy_value))
-  const sell = sumOf(rows, (row) => amountOf(row.cf_sell_value) || amountOf(row.sell_value))
+  const buy = sumOf(rows, (row) => openedFor(row.cf_buy_value, row.buy_value))
+  const sell = sumOf(rows, (row) => openedFor(row.cf_sell_value, row.sell_value))
   return { buy: buy / 100, sell: sell / 100, net: (sell - buy) / 100 }
 }

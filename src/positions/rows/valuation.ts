@@ -1,6 +1,7 @@
+import { knows } from '@/core/kinds'
 import { clsTradingMethod } from '@/market'
 import { toNumber, type Numeric } from '@/market/numbers'
-import type { Position } from './position'
+import { isWhole, type Position, type WholePosition } from './position'
 
 /** What a position is worth at one price. Amounts are rupees, and all figures have two decimals. */
 export interface Valuation {
@@ -9,10 +10,11 @@ export interface Valuation {
   CMV: number
   /** Today's profit or loss. */
   mtm: number
-  permtm: number
-  /** The profit or loss of a carried future or option since it was opened; 0 for all others. */
-  actual_mtm: number
-  actualpermtm: number
+  /** Missing without the price at which the position was opened. */
+  permtm?: number
+  /** The profit or loss of a carried future or option since it was opened; 0 for all others, missing when it is unknown. */
+  actual_mtm?: number
+  actualpermtm?: number
   /** The two parts of a Today's row's profit or loss; 0 for an Overall row. */
   realizedGL: number
   unrealizedGL: number
@@ -34,14 +36,16 @@ const isOverallContract = (row: Position) =>
 export const showsActual = (row: Position) => isOverallContract(row) && isCarried(row)
 
 /** What was paid or received to open the position, on which a percentage is based: today's, or the actual amount. */
-export const costOf = (row: Position) => amountOf(row.net_quantity < 0 ? row.sell_value : row.buy_value)
-export const actualCostOf = (row: Position) =>
+export const costOf = (row: WholePosition) => amountOf(row.net_quantity < 0 ? row.sell_value : row.buy_value)
+export const actualCostOf = (row: WholePosition) =>
   isOverallContract(row) ? amountOf(row.net_quantity < 0 ? row.cf_sell_value : row.cf_buy_value) : 0
 
-/** Returns nothing without a price. */
+/** Returns nothing without a price, or without the figures on which the value rests. */
 export function valuePosition(row: Position, ltp: string): Valuation | undefined {
   const price = amountOf(ltp)
-  if (!price) return undefined
+  if (!price || !isWhole(row)) return undefined
+  const isActualKnown =
+    row.daily_or_expiry === 'DAILY' || knows(row, 'instrument', 'cf_buy_value', 'cf_sell_value')
   const hasActual = isOverallContract(row) && hasCarriedValue(row)
   const actual_mtm = hasActual ? profitOf(row, price, row.cf_buy_value, row.cf_sell_value) : 0
   const [realizedGL, unrealizedGL] = row.daily_or_expiry === 'DAILY' ? splitProfit(row, price) : [0, 0]
@@ -49,17 +53,19 @@ export function valuePosition(row: Position, ltp: string): Valuation | undefined
     ltp,
     CMV: rounded(price * row.net_quantity),
     mtm: profitOf(row, price, row.buy_value, row.sell_value),
-    permtm: moveOf(row, price, row.net_price) ?? 0,
-    actual_mtm,
-    actualpermtm: hasActual
-      ? (moveOf(row, price, row.cf_net_price) ?? percentOf(actual_mtm, actualCostOf(row)))
-      : 0,
+    permtm: row.net_price === undefined ? undefined : (moveOf(row, price, row.net_price) ?? 0),
+    actual_mtm: isActualKnown ? actual_mtm : undefined,
+    actualpermtm: !isActualKnown
+      ? undefined
+      : hasActual
+        ? (moveOf(row, price, row.cf_net_price) ?? percentOf(actual_mtm, actualCostOf(row)))
+        : 0,
     realizedGL,
     unrealizedGL,
   }
 }
 
-const profitOf = (row: Position, price: number, bought: Numeric, sold: Numeric) =>
+const profitOf = (row: WholePosition, price: number, bought?: Numeric, sold?: Numeric) =>
   clsTradingMethod.CalculateMTM(
     amountOf(sold),
     row.net_quantity,
@@ -75,7 +81,7 @@ const profitOf = (row: Position, price: number, bought: Numeric, sold: Numeric) 
   ) || 0
 
 /** How far the price has moved in favour of an open position, in per cent; nothing when there is no such move. */
-function moveOf({ net_quantity }: Position, price: number, openedAt: Numeric) {
+function moveOf({ net_quantity }: WholePosition, price: number, openedAt?: Numeric) {
   const from = amountOf(openedAt)
   if (!net_quantity || !from || price === from) return undefined
   return percentOf((price - from) * Math.sign(net_quantity), from)
@@ -85,7 +91,7 @@ function moveOf({ net_quantity }: Position, price: number, openedAt: Numeric) {
  * What was both bought and sold is realised; the rest is valued at the price. It is worked out from the values, like
  * the whole profit, because the average prices are rounded and a large quantity would multiply the difference.
  */
-function splitProfit(row: Position, price: number): [realised: number, unrealised: number] {
+function splitProfit(row: WholePosition, price: number): [realised: number, unrealised: number] {
   const factor = clsTradingMethod.contractValueFactor(row, row.trading.mappedSegment)
   const bought = Math.abs(amountOf(row.buy_quantity))
   const sold = Math.abs(amountOf(row.sell_quantity))

@@ -6,7 +6,8 @@ import { clsExchManager } from '@/exchange'
 import { clsTouchlineResponse } from '@/feed/records'
 import { clsTradingMethod } from '@/market'
 import type { NetPositionRow } from '@/services'
-import { buildPositions } from '../rows/position'
+import { netPosition } from '@/services/records/positions'
+import { buildPositions, type WholePosition } from '../rows/position'
 
 /** A new user who may trade everywhere, with the usual products. */
 export function signIn(userId = 'A1') {
@@ -27,7 +28,7 @@ export function signIn(userId = 'A1') {
 export function row(symbol: string, quantity: number, price = 100, changes: Partial<NetPositionRow> = {}) {
   const [bought, sold] = [Math.max(quantity, 0), Math.max(-quantity, 0)]
   const { exchange = 'NSE_EQ', scrip_token = symbol } = changes
-  const made: NetPositionRow = {
+  const made = {
     exchange,
     scrip_token,
     preferred_exchange: exchange,
@@ -57,7 +58,7 @@ export function row(symbol: string, quantity: number, price = 100, changes: Part
     reference_rate: 0,
     max_single_transaction_qty: 10_000,
   }
-  return { ...made, ...changes }
+  return netPosition({ ...made, ...changes })
 }
 
 /** Each row in the Today's list and in the Overall list. */
@@ -66,7 +67,7 @@ export const inBothLists = (...rows: NetPositionRow[]): NetPositionRow[] =>
 
 export function position(gatewayRow: NetPositionRow) {
   const { daily, expiry } = buildPositions([gatewayRow], 0)
-  return (daily[0] ?? expiry[0])!
+  return (daily[0] ?? expiry[0])! as WholePosition
 }
 
 /** The share "TWO" on NSE, which is preferred, and on BSE: its rows in the ordinary and in the interoperable view. */

@@ -1,3 +1,4 @@
+import { id, text, type Kind } from '@/core/kinds'
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { reported } from '../gateway'
@@ -6,7 +7,8 @@ import type { CDSResponse } from '../records'
 export const noData = 'Unable to fetch data.'
 export const oops = 'Oops something went wrong. Please try again later.'
 
-type Options = {
+type Options<Result> = {
+  result?: Kind<Result>
   /** What the call rejects with. */
   failure?: string
   /** Some of the server's texts hold blanks of other kinds, at which no line breaks. */
@@ -17,7 +19,7 @@ type Options = {
 export async function ask<Reply>(
   method: string,
   request: () => Promise<Reply>,
-  { failure = noData, plainBlanks }: Options = {},
+  { failure = noData, plainBlanks }: Omit<Options<unknown>, 'result'> = {},
 ) {
   try {
     const reply = await reported('CDSServicesProvider', method, request())
@@ -33,15 +35,44 @@ const withPlainBlanks = <Reply>(reply: Reply) =>
 
 export const tenantBase = () => g.URL_CDSSERVER + g.LocalComId + g.versionId
 
-export const get = <Result>(method: string, address: string, options?: Options) =>
-  ask(method, () => HttpService.getWithHeaders<CDSResponse<Result>>(tenantBase(), address), options)
+/**
+ * Reads the result. Rows count as data even when the envelope forgets to say so. Throws when there is no envelope, or
+ * when something else stands in the place of a list: neither must look like an empty one.
+ */
+function readResult<Result>(reply: CDSResponse<Result> | null, result?: Kind<Result>): CDSResponse<Result> {
+  if (!reply || !result) return reply as CDSResponse<Result>
+  const { type, recordcount, resultset } = reply.ResponseObject
+  const read = result(resultset)
+  if (!Array.isArray(read))
+    return { ResponseObject: { type: text(type), recordcount: id(recordcount), resultset: read } }
+  if (resultset != null && !Array.isArray(resultset)) throw new Error('The reply has no list')
+  const { length } = read
+  return {
+    ResponseObject: {
+      type: text(type) || (length ? 'success' : ''),
+      recordcount: id(recordcount) || length,
+      resultset: read,
+    },
+  }
+}
+
+export const get = <Result>(method: string, address: string, options: Options<Result> = {}) =>
+  ask(
+    method,
+    async () =>
+      readResult(
+        await HttpService.getWithHeaders<CDSResponse<Result>>(tenantBase(), address),
+        options.result,
+      ),
+    options,
+  )
 
 /**
  * A call that takes a part of its address, which stands where `address` has an asterisk: values with slashes between
  * them. A free text among them is for the caller to encode.
  */
 export const read =
-  <Result>(method: string, address: string, options?: Options) =>
+  <Result>(method: string, address: string, options?: Options<Result>) =>
   (tail: string) =>
     get<Result>(
       method,
@@ -51,7 +82,7 @@ export const read =
 
 /** An older kind of call, with its request in the body and the same answer for every tenant. */
 export const post =
-  <Result = Record<string, unknown>[]>(method: string, serverMethod: string, options?: Options) =>
+  <Result = Record<string, unknown>[]>(method: string, serverMethod: string, options?: Options<Result>) =>
   (request: object) =>
     ask(
       method,

@@ -1,36 +1,31 @@
-import type {
-  BoardMeeting,
-  BonusIssue,
-  BookClosure,
-  BuyBack,
-  CDSRequestPair,
-  Dividend,
-  GeneralMeeting,
-  MarketEventRow,
-  RightsIssue,
-  Split,
-} from '../records'
+import { rows } from '@/core/kinds'
+import type { CDSRequestPair, MarketEventRow } from '../records'
+import * as kinds from '../records/corporate-actions'
 import { path } from '../gateway'
 import { get, oops, post, read } from './calls'
 
 // In addresses the segment goes by the gateway's name, "NSE_EQ", and a date is written "27-Jun-2025".
 
 /** "/AGM" or "/EGM", "/from/to/segment/token/1/10" */
-export const getAGMEGM = read<GeneralMeeting[]>('getAGMEGM', '*/GetAGMEGMData', { failure: oops })
+export const getAGMEGM = read('getAGMEGM', '*/GetAGMEGMData', {
+  result: rows(kinds.generalMeeting),
+  failure: oops,
+})
 /** "/segment/token/from/to/1/100" */
-export const getBoardMeetings = read<BoardMeeting[]>('getBoardMeetings', '*/GetBoardMeetingsData', {
+export const getBoardMeetings = read('getBoardMeetings', '*/GetBoardMeetingsData', {
+  result: rows(kinds.boardMeeting),
   failure: oops,
 })
 
 // "/segment/token/from/to/100"
-export const getSplits = read<Split[]>('getSplits', '*/GetSpiltstData')
-export const getDivident = read<Dividend[]>('getDivident', '*/GetDividentData')
-export const getBonusData = read<BonusIssue[]>('getBonusData', '*/GetBonusData')
+export const getSplits = read('getSplits', '*/GetSpiltstData', { result: rows(kinds.split) })
+export const getDivident = read('getDivident', '*/GetDividentData', { result: rows(kinds.dividend) })
+export const getBonusData = read('getBonusData', '*/GetBonusData', { result: rows(kinds.bonusIssue) })
 
 // "/segment/token"
-export const GetBookClosure = read<BookClosure[]>('GetBookClosure', '*/GetBookClosure')
-export const getRightsData = read<RightsIssue[]>('getRightsData', '*/GetRightsData')
-export const getBuyBackData = read<BuyBack[]>('getBuyBackData', '*/GetBuyBack')
+export const GetBookClosure = read('GetBookClosure', '*/GetBookClosure', { result: rows(kinds.bookClosure) })
+export const getRightsData = read('getRightsData', '*/GetRightsData', { result: rows(kinds.rightsIssue) })
+export const getBuyBackData = read('getBuyBackData', '*/GetBuyBack', { result: rows(kinds.buyBack) })
 
 export const GetBookClosureData = read('GetBookClosureData', '*/GetBookClosureData')
 export const getForthComingResult = read('getForthComingResult', '*/GetForthcomingResultsData')
@@ -45,5 +40,8 @@ export async function getEventData(
   to: string,
 ): Promise<CDSRequestPair<string, MarketEventRow[]>> {
   const req = path`/${from}/${to}/NSE_EQ/25/1/10`
-  return { req, resp: await get<MarketEventRow[]>('getEventData', `${req}/GetMarketEventData`) }
+  return {
+    req,
+    resp: await get('getEventData', `${req}/GetMarketEventData`, { result: rows(kinds.marketEvent) }),
+  }
 }

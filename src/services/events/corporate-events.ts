@@ -15,7 +15,7 @@ export async function corporateEvents(): Promise<MarketEvent[]> {
   )
   return rowsOf(resp).flatMap(({ ScripData_NSE, ScripData_BSE, EventType, Description, Title }) =>
     [ScripData_NSE, ScripData_BSE].flatMap((scrip) =>
-      !scrip || scrip === '-'
+      !scrip?.MarketSegmentId
         ? []
         : {
             type: 'Corporate',

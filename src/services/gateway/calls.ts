@@ -1,7 +1,7 @@
 import { HttpService } from '@/core/http'
 import { logError } from '@/core/log'
 import { d, g } from '@/core/state'
-import type { ApiResponse } from './reply'
+import { readReply, type ApiResponse, type Contents } from './reply'
 
 /** Waits for a call. A failure goes to the log, and on to the caller. */
 export async function reported<Reply>(service: string, method: string, call: Promise<Reply>) {
@@ -20,18 +20,42 @@ export async function reported<Reply>(service: string, method: string, call: Pro
 export function callsOf(service: string, prefix: () => string) {
   const { getJson, postJson, putJson, deleteJson } = HttpService
   const base = () => g.VirtualDirectory
+  const read = <Data, Metadata>(
+    method: string,
+    call: Promise<ApiResponse<unknown, unknown> | null>,
+    contents: Contents<Data, Metadata> = {},
+  ) =>
+    reported(
+      service,
+      method,
+      call.then((reply) => readReply(reply, contents)),
+    )
   return {
-    get: <Data = unknown, Metadata = unknown>(method: string, path: string) =>
-      reported(service, method, getJson<ApiResponse<Data, Metadata>>(base(), prefix() + path)),
+    get: <Data = unknown, Metadata = unknown>(
+      method: string,
+      path: string,
+      contents?: Contents<Data, Metadata>,
+    ) => read(method, getJson<ApiResponse>(base(), prefix() + path), contents),
 
-    post: <Data = unknown, Metadata = unknown>(method: string, path: string, body: unknown) =>
-      reported(service, method, postJson<ApiResponse<Data, Metadata>>(base(), prefix() + path, body)),
+    post: <Data = unknown, Metadata = unknown>(
+      method: string,
+      path: string,
+      body: unknown,
+      contents?: Contents<Data, Metadata>,
+    ) => read(method, postJson<ApiResponse>(base(), prefix() + path, body), contents),
 
-    put: <Data = unknown, Metadata = unknown>(method: string, path: string, body?: unknown) =>
-      reported(service, method, putJson<ApiResponse<Data, Metadata>>(base(), prefix() + path, body)),
+    put: <Data = unknown, Metadata = unknown>(
+      method: string,
+      path: string,
+      body?: unknown,
+      contents?: Contents<Data, Metadata>,
+    ) => read(method, putJson<ApiResponse>(base(), prefix() + path, body), contents),
 
-    remove: <Data = unknown, Metadata = unknown>(method: string, path: string) =>
-      reported(service, method, deleteJson<ApiResponse<Data, Metadata>>(base(), prefix() + path)),
+    remove: <Data = unknown, Metadata = unknown>(
+      method: string,
+      path: string,
+      contents?: Contents<Data, Metadata>,
+    ) => read(method, deleteJson<ApiResponse>(base(), prefix() + path), contents),
   }
 }
 

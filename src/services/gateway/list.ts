@@ -1,6 +1,6 @@
 import { asking, HttpService, timediff } from '@/core/http'
 import { g } from '@/core/state'
-import type { ApiResponse } from './reply'
+import { readReply, type ApiResponse, type Contents } from './reply'
 
 /**
  * "false": only the kept reply, {} when there is none that is still fresh; nothing is sent. "true": a fresh reply,
@@ -9,8 +9,16 @@ import type { ApiResponse } from './reply'
 export type Reset = 'true' | 'false' | ''
 
 /** Lists that screens draw twice: at once from the kept reply, and again when the fresh one is there. */
-export async function readList<Reply extends ApiResponse>(path: string, reset?: Reset): Promise<Reply> {
-  if (reset !== 'false') return HttpService.getJson<Reply>(g.VirtualDirectory, reset ? asking(path) : path)
+export async function readList<Data, Metadata = unknown>(
+  path: string,
+  reset?: Reset,
+  contents: Contents<Data, Metadata> = {},
+): Promise<ApiResponse<Data, Metadata>> {
+  if (reset !== 'false')
+    return readReply(
+      await HttpService.getJson<ApiResponse>(g.VirtualDirectory, reset ? asking(path) : path),
+      contents,
+    )
   const entry = g.User.cacheurl.get(g.VirtualDirectory + path)
-  return (entry && timediff(entry) ? entry.response.body : {}) as Reply
+  return readReply(entry && timediff(entry) ? (entry.response.body as ApiResponse) : {}, contents)
 }

@@ -50,14 +50,15 @@ test.each([
   expect(await list('false')).toEqual({})
   expect(server.asked).toEqual([])
 
-  await list('true')
-  expect(await list('false')).toEqual(server.answer)
+  const fresh = await list('true')
+  expect(fresh).toMatchObject({ status: 'success', data: [{ order_id: 'A1' }] })
+  expect(await list('false')).toEqual(fresh)
   expect(server.asked).toHaveLength(1)
   expect(server.asked[0]).not.toContain('reset')
 
   server.answer = { status: 'success', data: [] }
   await list('true')
-  expect(await list('false')).toEqual(server.answer)
+  expect(await list('false')).toMatchObject({ data: [] })
   expect(server.asked).toHaveLength(2)
 
   vi.setSystemTime(new Date('2025-06-27T04:02:00Z'))

@@ -1,3 +1,5 @@
+import type { Kind } from '@/core/kinds'
+
 /**
  * The gateway's reply envelope. Which members come, and which `status` means success, differs from call to call: mostly
  * "success", for holdings, depository and public-issue calls "Success", for a cart's placement and masters `true`.
@@ -26,4 +28,26 @@ export const isRefused = (reply: Reply | null | undefined) => reply?.status === 
 export function replyText(reply: Reply | null | undefined) {
   const message = Array.isArray(reply?.message) ? reply.message[0] : reply?.message
   return message || reply?.errorString || ''
+}
+
+/** What a reply holds, by its kinds. */
+export interface Contents<Data, Metadata> {
+  data?: Kind<Data>
+  metadata?: Kind<Metadata>
+}
+
+/**
+ * Reads what a reply holds. A refusal, and a reply without data, stays as it came. Throws when something else stands
+ * in the place of a list, which must not look like an empty one.
+ */
+export function readReply<Data, Metadata>(
+  reply: ApiResponse<unknown, unknown> | null,
+  { data, metadata }: Contents<Data, Metadata> = {},
+): ApiResponse<Data, Metadata> {
+  const isRead = data && reply?.data != null && !isRefused(reply)
+  if (!isRead) return reply as ApiResponse<Data, Metadata>
+  const read = { ...reply, data: data(reply.data) } as ApiResponse<Data, Metadata>
+  if (metadata) read.metadata = metadata(reply.metadata)
+  if (Array.isArray(read.data) && !Array.isArray(reply.data)) throw new Error('The reply has no list')
+  return read
 }

@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import { id, maybe, record, text, token, type Read } from '@/core/kinds'
 
 /** The corporate-data server's envelope. */
 export type CDSResponse<Result = Record<string, unknown>[]> = {
@@ -14,13 +14,17 @@ export type CDSResponse<Result = Record<string, unknown>[]> = {
 export type CDSRequestPair<Request, Result> = { req: Request; resp: CDSResponse<Result> }
 
 /** A company's instrument on one exchange. */
-export type CDSScripRef = {
+export const scripRef = record({
   /** The token. */
-  MAVOCode: Numeric
+  MAVOCode: token,
   /** The mapped segment id. */
-  MarketSegmentId: number
-  Symbol: string
-}
+  MarketSegmentId: id,
+  Symbol: text,
+})
+export type CDSScripRef = Read<typeof scripRef>
 
-/** "-" or null where the company isn't listed. */
+/** Undefined where the company isn't listed. */
+export const listings = { ScripData_NSE: maybe(scripRef), ScripData_BSE: maybe(scripRef) }
+
+/** The same in records that are not read by kinds yet: "-" or null where the company isn't listed. */
 export type CDSListings = Record<'ScripData_NSE' | 'ScripData_BSE', CDSScripRef | '-' | null>

@@ -1,8 +1,8 @@
-import type { SideText } from '@/core/constants'
-import type { Numeric } from '@/market/numbers'
+import { amount, count, flag, oneOf, record, text, token, type Read } from '@/core/kinds'
 
 /** How many orders of the kind the client has, on all pages. */
-export type OrderCounts = { open_records: number; completed_records: number; all_records: number }
+export const orderCounts = record({ open_records: count, completed_records: count, all_records: count })
+export type OrderCounts = Read<typeof orderCounts>
 
 /**
  * A state as the gateway writes it: "PENDING", "EXECUTED" … The constants `C_S_ORDERSTATUS_…` list them, those of
@@ -10,140 +10,148 @@ export type OrderCounts = { open_records: number; completed_records: number; all
  */
 export type OrderState = string
 
-export type OrderBookRow = {
-  order_id: string
-  /** The gateway's name of the segment; "NSE_OTS" marks a bid in an offer for sale. */
-  exchange: string
-  scrip_token: Numeric
-  symbol: string
-  series: string
-  instrument: string
-  /** "" or "NA" when there is none. */
-  expiry_date: string
-  /** -1 or "NA" when there is none. */
-  strike_price: Numeric
-  /** "XX" or "NA" when there is none. */
-  option_type: string
-  market_lot: number
-  transaction_type: SideText
-  product_type: string
-  order_type: string
-  status: OrderState
-  total_quantity: number
-  pending_quantity: number
-  traded_quantity: number
-  /** 0 for market orders. */
-  order_price: Numeric
-  trigger_price: Numeric
-  disclosed_quantity: number
-  validity: string
-  /** What is left of a good-till-date order; 0 or "" for a day order. */
-  validity_days: Numeric
-  is_amo_order: boolean
-  /** "2025-06-27 09:15:03" */
-  order_timestamp: string
-  exchange_timestamp: string
-  exchange_order_no: string
-  /** The cart that the order comes from. */
-  order_identifier: string
-  client_order_no: string
-  gateway_order_id: string
-  order_source_text: string
-  initiated_by: string
-  modified_by: string
-  error_reason: string
-  /** What may be done with a cover order. */
-  cover_modify: boolean
-  cover_exit: boolean
-  cover_reorder: boolean
-  cover_modify_main_qty: number
-  /** 2 is the stop-loss leg of a cover order. */
-  leg_indicator_num: number
-  main_leg_transaction_type: SideText
-  /** What converting the position of a bracket order would move, and to which product. */
-  remaining_quantity: number
-  netposition_display_prod: string
-  /** Ordinary orders have it too, with an empty `parent_order_id`. */
-  bracket_details: BracketDetails
-}
+const side = oneOf('BUY', 'SELL')
 
-export type BracketDetails = {
+export const bracketDetails = record({
   /** The main order's `order_id`, on the other legs. */
-  parent_order_id: string
-  leg_indicator: 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg' | 'Exit Leg' | ''
-  bo_order_id: string
+  parent_order_id: text,
+  leg_indicator: oneOf('Main Leg', 'Stop Loss Leg', 'Profit Leg', 'Exit Leg'),
+  bo_order_id: text,
   /** The state of the order as a whole. */
-  bo_order_status: OrderState
-  bo_modify_flag: unknown
-  profit_price: Numeric
-  stoploss_price: Numeric
-  stoploss_trigger_price: Numeric
-  stoploss_jump_price: Numeric
-  ltp_jump_price: Numeric
-}
+  bo_order_status: text,
+  bo_modify_flag: token,
+  profit_price: amount,
+  stoploss_price: amount,
+  stoploss_trigger_price: amount,
+  stoploss_jump_price: amount,
+  ltp_jump_price: amount,
+})
+export type BracketDetails = Read<typeof bracketDetails>
 
-export type TradeBookRow = {
-  order_id: string
-  trade_no: string
-  trade_quantity: number
-  trade_price: string
-  display_trade_timestamp: string
-  transaction_type: SideText
+export const orderRow = record({
+  order_id: text,
+  /** The gateway's name of the segment; "NSE_OTS" marks a bid in an offer for sale. */
+  exchange: text,
+  scrip_token: token,
+  symbol: text,
+  series: text,
+  instrument: text,
+  /** "" or "NA" when there is none. */
+  expiry_date: text,
+  /** -1 or "NA" when there is none. */
+  strike_price: token,
+  /** "XX" or "NA" when there is none. */
+  option_type: text,
+  market_lot: count,
+  transaction_type: side,
+  product_type: text,
+  order_type: text,
+  status: text,
+  total_quantity: count,
+  pending_quantity: count,
+  traded_quantity: count,
+  /** 0 for market orders. */
+  order_price: amount,
+  trigger_price: amount,
+  disclosed_quantity: count,
+  validity: text,
+  /** What is left of a good-till-date order; 0 or "" for a day order. */
+  validity_days: token,
+  is_amo_order: flag,
+  /** "2025-06-27 09:15:03" */
+  order_timestamp: text,
+  exchange_timestamp: text,
+  exchange_order_no: text,
+  /** The cart that the order comes from. */
+  order_identifier: text,
+  client_order_no: text,
+  gateway_order_id: text,
+  order_source_text: text,
+  initiated_by: text,
+  modified_by: text,
+  error_reason: text,
+  /** What may be done with a cover order. */
+  cover_modify: flag,
+  cover_exit: flag,
+  cover_reorder: flag,
+  cover_modify_main_qty: count,
+  /** 2 is the stop-loss leg of a cover order. */
+  leg_indicator_num: count,
+  main_leg_transaction_type: side,
+  /** What converting the position of a bracket order would move, and to which product. */
+  remaining_quantity: count,
+  netposition_display_prod: text,
+  /** Ordinary orders have it too, with an empty `parent_order_id`. */
+  bracket_details: bracketDetails,
+})
+export type OrderBookRow = Read<typeof orderRow>
+
+export const trade = record({
+  order_id: text,
+  trade_no: text,
+  trade_quantity: count,
+  trade_price: amount,
+  display_trade_timestamp: text,
+  transaction_type: side,
   /** Tells the legs of a multileg order apart. */
-  scrip_token: Numeric
-}
+  scrip_token: token,
+})
+export type TradeBookRow = Read<typeof trade>
 
-export type MultilegOrderRow = {
-  gateway_order_no: string
-  exchange: string
-  /** The contract of a spread order. */
-  spread_token: Numeric
-  spread_symbol: string
-  symbol: string
-  product_type: string
-  client_order_no: string
-  initiated_by: string
-  modified_by: string
-  leg_indicator: 'spread' | '2L' | '3L'
-  status: OrderState
-  /** Parts separated by "|", of which the last is shown. */
-  error_reason: string
-  validity: string
-  ordertime: string
-  leg_no_1: MultilegRowLeg
-  leg_no_2: MultilegRowLeg
-  /** Empty but for "3L". */
-  leg_no_3: MultilegRowLeg | Record<string, never>
-}
-
-export type MultilegRowLeg = {
-  scrip_token: Numeric
-  symbol: string
-  instrument: string
-  expiry_date: string
-  strike_price: Numeric
-  option_type: string
+export const multilegLeg = record({
+  scrip_token: token,
+  symbol: text,
+  instrument: text,
+  expiry_date: text,
+  strike_price: token,
+  option_type: text,
   /** The decimal locator; 0 means 100. */
-  dec_loc: number
-  price_tick: Numeric
-  market_lot: number
-  qty_unit: string
-  transaction_type: SideText
+  dec_loc: count,
+  price_tick: amount,
+  market_lot: count,
+  qty_unit: text,
+  transaction_type: side,
   /** On the first leg of a spread: the difference of the prices. */
-  order_price: Numeric
-  total_quantity: number
-  pending_quantity: number
-  traded_quantity: number
-  exchange_order_no: string
-}
+  order_price: amount,
+  total_quantity: count,
+  pending_quantity: count,
+  traded_quantity: count,
+  exchange_order_no: text,
+})
+export type MultilegRowLeg = Read<typeof multilegLeg>
 
-export type GTDOrderRow = Omit<OrderBookRow, 'exchange_timestamp'> & { exchange_timestamp?: string }
+export const multilegOrder = record({
+  gateway_order_no: text,
+  exchange: text,
+  /** The contract of a spread order. */
+  spread_token: token,
+  spread_symbol: text,
+  symbol: text,
+  product_type: text,
+  client_order_no: text,
+  initiated_by: text,
+  modified_by: text,
+  leg_indicator: oneOf('spread', '2L', '3L'),
+  status: text,
+  /** Parts separated by "|", of which the last is shown. */
+  error_reason: text,
+  validity: text,
+  ordertime: text,
+  leg_no_1: multilegLeg,
+  leg_no_2: multilegLeg,
+  /** Only "3L" has it. */
+  leg_no_3: multilegLeg,
+})
+export type MultilegOrderRow = Read<typeof multilegOrder>
+
+export type GTDOrderRow = OrderBookRow
 
 /** One day of a good-till-date order. */
-export type GTDOrderDay = {
-  gtd_order_id: string
+export const gtdOrderDay = record({
+  gtd_order_id: text,
   /** "2025-06-27 09:15:03" */
-  order_date: string
-  traded_quantity: number
-  order_price: Numeric
-}
+  order_date: text,
+  traded_quantity: count,
+  order_price: amount,
+})
+export type GTDOrderDay = Read<typeof gtdOrderDay>

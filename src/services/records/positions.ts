@@ -1,49 +1,51 @@
 import type { SideText } from '@/core/constants'
+import { amount, count, id, oneOf, record, text, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
-export type NetPositionRow = {
+export const netPosition = record({
   /** The gateway's name of the segment, or "EQ Combined", "FNO Combined", "CDS Combined". */
-  exchange: string
-  scrip_token: Numeric
+  exchange: text,
+  scrip_token: token,
   /** The pair by which a combined position is quoted and traded. */
-  preferred_exchange: string
-  preferred_scrip_token: Numeric
-  symbol: string
-  series: string
-  instrument: string
-  expiry_date: string
-  strike_price: string
-  option_type: string
-  product_type: string
+  preferred_exchange: text,
+  preferred_scrip_token: token,
+  symbol: text,
+  series: text,
+  instrument: text,
+  expiry_date: text,
+  strike_price: text,
+  option_type: text,
+  product_type: text,
   /** The day's view of a position, or the one until the contract expires. */
-  daily_or_expiry: 'DAILY' | 'EXPIRY'
+  daily_or_expiry: oneOf('DAILY', 'EXPIRY'),
   /** Below 0 for a short position. */
-  net_quantity: number
-  buy_quantity: number
-  sell_quantity: number
-  buy_value: Numeric
-  sell_value: Numeric
-  net_value: Numeric
-  net_price: Numeric
-  avg_buy_price: Numeric
-  avg_sell_price: Numeric
+  net_quantity: count,
+  buy_quantity: count,
+  sell_quantity: count,
+  buy_value: amount,
+  sell_value: amount,
+  net_value: amount,
+  net_price: amount,
+  avg_buy_price: amount,
+  avg_sell_price: amount,
   /** Carried forward from earlier days. */
-  cf_buy_value: Numeric
-  cf_sell_value: Numeric
-  cf_net_price: Numeric
+  cf_buy_value: amount,
+  cf_sell_value: amount,
+  cf_net_price: amount,
   /** Spelled as the gateway does. */
-  unsetteled_quantity: number
-  market_lot: number
+  unsetteled_quantity: count,
+  market_lot: count,
   /** Factors of the contract value; a missing one counts as 1. */
-  price_num?: number
-  price_den?: number
-  gen_num?: number
-  gen_den?: number
-  reference_rate: number
+  price_num: count,
+  price_den: count,
+  gen_num: count,
+  gen_den: count,
+  reference_rate: count,
   /** The most that one order may carry. */
-  max_single_transaction_qty: number
-}
+  max_single_transaction_qty: count,
+})
+export type NetPositionRow = Read<typeof netPosition>
 
 export type PositionConversion = {
   exchange: string
@@ -58,53 +60,55 @@ export type PositionConversion = {
   deviceinfo: DeviceRecord
 }
 
-export type HoldingRow = {
-  /** The mapped id, until its reader replaces it. */
-  nMarketSegmentId: number
-  nToken: number
-  sSymbol: string
-  /** May carry blanks at its ends. */
-  ISIN: string
-  TOTALFREEQUANTITY: number
-  /** What is available in all places together. */
-  sAllAvailable: number
-  nBuyAvgPrice: Numeric
-  /** Average price of today's purchases. */
-  nTodayAvgBuyPrice?: number
-  /** 1: it trades in the normal market. */
-  nNormal_MarketAllowed: number
-  /** Whose price values the holding, when it is not its own. */
-  nPreferredMTMMarketSegmentId: number
-  nPreferredMTMToken: number
-  /** The same share elsewhere: mapped segment id, ":" and token, joined by ",". */
-  OtherSegmentTokens?: string
-} & Partial<HoldingPlaces>
-
 /** Where the shares lie; comes when one ISIN is asked for. */
-export type HoldingPlaces = Record<
-  | 'sCurRecvAvailable'
-  | 'sCurRecvBlock'
-  | 'sCurvRecvFree'
-  | 'sCurRecvPledge'
-  | 'sRecvAvailable'
-  | 'nTotalRecvBlock'
-  | 'sRecvFree'
-  | 'sRecvPledge'
-  | 'sPOOLAvailable'
-  | 'nTotalPOOLBlock'
-  | 'sPOOLFree'
-  | 'nPOOLPledgeCollateralQty'
-  | 'sDPAvailable'
-  | 'nTotalDPBlock'
-  | 'sDPFree'
-  | 'nDPPledgeCollateralQty',
-  number
->
+const holdingPlaces = {
+  sCurRecvAvailable: count,
+  sCurRecvBlock: count,
+  sCurvRecvFree: count,
+  sCurRecvPledge: count,
+  sRecvAvailable: count,
+  nTotalRecvBlock: count,
+  sRecvFree: count,
+  sRecvPledge: count,
+  sPOOLAvailable: count,
+  nTotalPOOLBlock: count,
+  sPOOLFree: count,
+  nPOOLPledgeCollateralQty: count,
+  sDPAvailable: count,
+  nTotalDPBlock: count,
+  sDPFree: count,
+  nDPPledgeCollateralQty: count,
+}
+
+export const holding = record({
+  /** The mapped id, until its reader replaces it. */
+  nMarketSegmentId: id,
+  nToken: id,
+  sSymbol: text,
+  /** May carry blanks at its ends. */
+  ISIN: text,
+  TOTALFREEQUANTITY: count,
+  /** What is available in all places together. */
+  sAllAvailable: count,
+  nBuyAvgPrice: amount,
+  /** Average price of today's purchases. */
+  nTodayAvgBuyPrice: count,
+  /** 1: it trades in the normal market. */
+  nNormal_MarketAllowed: count,
+  /** Whose price values the holding, when it is not its own. */
+  nPreferredMTMMarketSegmentId: id,
+  nPreferredMTMToken: id,
+  /** The same share elsewhere: mapped segment id, ":" and token, joined by ",". */
+  OtherSegmentTokens: text,
+  ...holdingPlaces,
+})
+export type HoldingRow = Read<typeof holding>
 
 /** Whether positions of an instrument on two exchanges count as one. */
-export type InteropSetting = {
+export const interopSetting = record({
   /** -1: they don't. */
-  nInteropPreferredCCL: number
-  nCombinedSegmentId: number
-  sSegment: string
-}
+  nInteropPreferredCCL: count,
+  nCombinedSegmentId: id,
+  sSegment: text,
+})
+export type InteropSetting = Read<typeof interopSetting>

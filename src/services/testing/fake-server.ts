@@ -11,7 +11,7 @@ export class FakeServer {
   bodies: unknown[] = []
   headers: Record<string, string>[] = []
   status = 200
-  answer: unknown = { status: 'success' }
+  answer: unknown = { status: 'success', ResponseObject: { type: 'success' } }
 
   /** A session with a client whose ids need encoding. */
   constructor() {

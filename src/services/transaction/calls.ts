@@ -1,10 +1,13 @@
 import { g } from '@/core/state'
-import { callsOf, readList, type ApiResponse, type Reset } from '../gateway'
+import { callsOf, readList, type Contents, type Reset } from '../gateway'
 
 const prefix = () => g.Transactional
 
 export const { get, post, put, remove } = callsOf('TransactionService', prefix)
 
 /** One of the lists that are drawn from the kept reply first. */
-export const list = <Row, Metadata = unknown>(path: string, reset?: Reset) =>
-  readList<ApiResponse<Row[], Metadata>>(prefix() + path, reset)
+export const list = <Row, Metadata = unknown>(
+  path: string,
+  reset?: Reset,
+  contents?: Contents<Row[], Metadata>,
+) => readList(prefix() + path, reset, contents)

@@ -1,7 +1,7 @@
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { path, query, readList, withDevice, type ApiResponse } from '../gateway'
+import { path, query, readList, withDevice } from '../gateway'
 import type { EQSIPOrderRow, EQSIPRequest, EQSIPScripList, EQSIPSettings, PlacedOrder } from '../records'
 import { get, post, put } from './calls'
 
@@ -20,7 +20,7 @@ export const placeEQSIPOrder = (plan: EQSIPRequest) =>
 
 /** A failure is for the caller to report. */
 export const getEQSIPOrderDetails = (sipId: string) =>
-  readList<ApiResponse<EQSIPOrderRow>>(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`)
+  readList<EQSIPOrderRow>(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`)
 
 /** Takes the plan's own fields and the state that it is to have; "DEACTIVATED" stops it for good. */
 export const updateEQSIPOrder = (

@@ -1,13 +1,15 @@
 import { d, g } from '@/core/state'
 import type { SideText } from '@/core/constants'
+import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 import { path, query, type ApiResponse, type Reset } from '../gateway'
-import type { HoldingRow, InteropSetting, NetPositionRow, PositionConversion } from '../records'
+import type { HoldingRow, PositionConversion } from '../records'
+import { holding, interopSetting, netPosition } from '../records/positions'
 import { get, list, put } from './calls'
 
 /** 0: positions of each exchange, 1: those of an instrument on two exchanges as one. */
 export const getNetPositionAll = (intropStatus: 0 | 1, reset?: Reset) =>
-  list<NetPositionRow>(`v1/portfolio/positions/all${query({ intropStatus })}`, reset)
+  list(`v1/portfolio/positions/all${query({ intropStatus })}`, reset, { data: rows(netPosition) })
 
 const productName = (product: string) => String(product).trim().toUpperCase()
 
@@ -47,10 +49,11 @@ export const getHoldingsDataForWatchList = (
   type: 'HOLDINGS' | 'ALL' = 'HOLDINGS',
   reset?: Reset,
 ): Promise<Holdings> =>
-  list<HoldingRow>(
+  list(
     path`${g.ComId}/v1/getStockView/${g.User.userId}/${g.User.groupId}/-1/${isin}/ZOLTAPI/1/${type}`,
     reset,
+    { data: rows(holding) },
   )
 
 export const getIntropConfiguration = () =>
-  get<InteropSetting[]>('getIntropConfiguration', 'v1/getInteropConfiguration')
+  get('getIntropConfiguration', 'v1/getInteropConfiguration', { data: rows(interopSetting) })

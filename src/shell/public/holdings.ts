@@ -8,7 +8,11 @@ import type { HoldingRow } from '@/services/records'
 import { TransactionService } from '@/services/transaction'
 
 /** A holding with the app's own id in `nMarketSegmentId` and the gateway's mapped id in `nMapMarketSegmentId`. */
-export type OwnHolding = HoldingRow & { nMapMarketSegmentId: number }
+export type OwnHolding = HoldingRow & {
+  nMapMarketSegmentId: number
+  /** Where the shares lie has been loaded. */
+  hasPlaces?: boolean
+}
 
 export const isShare = ({ InstrumentName }: clsScripDetail) =>
   InstrumentName.trim().toUpperCase() === 'EQUITIES'
@@ -83,12 +87,13 @@ export function storeHoldings(
   g.userHoldingForWatchlist = true
 }
 
-const isAvailable = ({ sAllAvailable }: HoldingRow) => Number(sAllAvailable) > 0
+/** A holding whose quantity is unknown stays. */
+const isAvailable = ({ sAllAvailable }: HoldingRow) => sAllAvailable === undefined || sAllAvailable > 0
 const withAvailableQuantity = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
 /** A share that is not listed can come without a symbol. */
 function withOwnSegment(row: HoldingRow): OwnHolding {
-  const ISIN = (row.ISIN ?? '').trim()
+  const ISIN = row.ISIN.trim()
   return {
     ...row,
     nMapMarketSegmentId: row.nMarketSegmentId,
@@ -101,7 +106,8 @@ function withOwnSegment(row: HoldingRow): OwnHolding {
 /** A holding's entries in `HoldingHash`: by segment and token, and by ISIN. */
 function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
   const { nMarketSegmentId, nMapMarketSegmentId, nToken, ISIN, TOTALFREEQUANTITY } = row
-  const price = Number(row.nBuyAvgPrice)
+  if (TOTALFREEQUANTITY === undefined) return []
+  const price = Number(row.nBuyAvgPrice ?? 0)
   const summary: HoldingSummary = {
     nMarketSegmentId,
     nMapMarketSegmentId,
@@ -110,7 +116,7 @@ function summaries(row: OwnHolding): [key: string, summary: HoldingSummary][] {
     TOTALFREEQUANTITY,
     nBuyAvgPrice: price,
     // Shares are whole numbers; a fraction is a rounding error of the back office.
-    InvestedValue: (price * Math.trunc(Number(TOTALFREEQUANTITY))).toFixed(2),
+    InvestedValue: (price * Math.trunc(TOTALFREEQUANTITY)).toFixed(2),
   }
   return [`${nMarketSegmentId}_${nToken}`, ISIN].filter(Boolean).map((key) => [key, summary])
 }

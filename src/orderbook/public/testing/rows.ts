@@ -1,4 +1,5 @@
-import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow, TradeBookRow } from '@/services'
+import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
+import * as kinds from '@/services/records/order-book'
 import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../../list/prepare-rows'
 import { Kind } from '../order-rows'
 
@@ -8,7 +9,7 @@ type OrderFields = Partial<Omit<OrderBookRow, 'bracket_details'>> & {
 
 /** An open limit order to buy 10 RELIANCE, as the gateway sends it. */
 export const orderRow = (order_id: string, { bracket_details, ...fields }: OrderFields = {}) =>
-  ({
+  kinds.orderRow({
     order_id,
     gateway_order_id: order_id,
     exchange: 'NSE_EQ',
@@ -29,6 +30,7 @@ export const orderRow = (order_id: string, { bracket_details, ...fields }: Order
     traded_quantity: 0,
     order_price: '100.00',
     trigger_price: '0.00',
+    disclosed_quantity: 0,
     validity: 'DAY',
     validity_days: 0,
     is_amo_order: false,
@@ -44,10 +46,10 @@ export const orderRow = (order_id: string, { bracket_details, ...fields }: Order
       ...bracket_details,
     },
     ...fields,
-  }) as OrderBookRow
+  })
 
 export const legRow = (fields: Partial<MultilegRowLeg> = {}) =>
-  ({
+  kinds.multilegLeg({
     scrip_token: 1,
     symbol: 'NIFTY',
     instrument: 'FUTIDX',
@@ -62,11 +64,11 @@ export const legRow = (fields: Partial<MultilegRowLeg> = {}) =>
     pending_quantity: 50,
     traded_quantity: 0,
     ...fields,
-  }) as MultilegRowLeg
+  })
 
 /** An open spread: sell June, buy July. */
 export const multilegRow = (gateway_order_no: string, fields: Partial<MultilegOrderRow> = {}) =>
-  ({
+  kinds.multilegOrder({
     gateway_order_no,
     exchange: 'NSE_FO',
     symbol: 'NIFTY',
@@ -86,7 +88,7 @@ export const multilegRow = (gateway_order_no: string, fields: Partial<MultilegOr
     }),
     leg_no_3: {},
     ...fields,
-  }) as MultilegOrderRow
+  })
 
 export const sipRow = (sip_id: string, fields: Partial<EQSIPOrderRow> = {}) =>
   ({
@@ -109,7 +111,7 @@ export const sipRow = (sip_id: string, fields: Partial<EQSIPOrderRow> = {}) =>
   }) as EQSIPOrderRow
 
 export const tradeRow = (order_id: string, trade_quantity: number, trade_price: string, fields = {}) =>
-  ({ order_id, trade_quantity, trade_price, transaction_type: 'BUY', ...fields }) as TradeBookRow
+  kinds.trade({ order_id, trade_quantity, trade_price, transaction_type: 'BUY', ...fields })
 
 // The same rows as the lists have them.
 

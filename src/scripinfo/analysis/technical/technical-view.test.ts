@@ -81,13 +81,13 @@ test('the averages of one exchange stay when the other has none, and only that o
   )
   const { view, props } = await open()
   const averages = () => view.averageTable.data?.[0]
-  await vi.waitFor(() => expect(averages()).toEqual(['15 Days', '2,826.58', '']))
+  await vi.waitFor(() => expect(averages()).toEqual(['15 Days', '2,826.58', '–']))
   GetMovingAvg.mockClear()
   props.shown = false
   await Promise.resolve()
   props.shown = true
   await vi.waitFor(() => expect(GetMovingAvg.mock.calls).toEqual([['/NSE_EQ/2885', 'BSE_EQ']]))
-  expect(averages()).toEqual(['15 Days', '2,826.58', ''])
+  expect(averages()).toEqual(['15 Days', '2,826.58', '–'])
 })
 
 test('an empty first reply does not keep the build-up empty', async () => {

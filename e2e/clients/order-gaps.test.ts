@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { createApp } from 'vue'
+import { buttonsOf } from '@/orderactions/actions/buttons'
+import { ticketRecordOf } from '@/orderactions/actions/ticket-records'
+import { clsScripDetail } from '@/core/records'
+import { withGaps } from '@/services/testing/gaps'
+import { isMultileg, Kind, type MultilegOrder, type Order } from '@/orderbook/public/order-rows'
+import { legRow, multilegRow, orderRow } from '@/orderbook/public/testing/rows'
+import * as kinds from '@/services/records/order-book'
+import OrderRow from '@/orderbook/list/order-row.vue'
+import { prepareGTD, prepareMultileg, prepareNormal } from '@/orderbook/list/prepare-rows'
+
+function wordsOf(order: Order) {
+  const root = document.createElement('div')
+  createApp(OrderRow, { order }).mount(root)
+  const texts = [...root.querySelectorAll('*')].flatMap((one) => [...one.childNodes])
+  return texts
+    .filter((node) => node.nodeType === 3)
+    .flatMap((node) => node.textContent!.split(/\s+/).filter(Boolean))
+}
+
+const exits = { bo_order_status: 'PENDING', stoploss_price: '95.00', profit_price: '1100.00' }
+const normal = (row: object) => prepareNormal(kinds.orderRow(row))
+const multileg = (kind: MultilegOrder['kind']) => (row: object) =>
+  prepareMultileg(kinds.multilegOrder(row), kind)
+const orders: [string, object, (row: object) => Order][] = [
+  ['a limit order', orderRow('1'), normal],
+  ['a market order', orderRow('1', { order_type: 'RL-MKT', order_price: '0.00' }), normal],
+  ['a sale that is partly filled', orderRow('1', { transaction_type: 'SELL', traded_quantity: 4 }), normal],
+  ['a stop-loss', orderRow('1', { order_type: 'SL', trigger_price: '99.00' }), normal],
+  ['a bracket order', orderRow('1', { product_type: 'BRACKET', bracket_details: exits }), normal],
+  [
+    'a good-till-date order',
+    orderRow('1', { status: 'ACTIVE', validity_days: 5 }),
+    (row) => prepareGTD(kinds.orderRow(row)),
+  ],
+  ['a spread', multilegRow('1'), multileg(Kind.spread)],
+  [
+    'three legs',
+    multilegRow('1', { leg_indicator: '3L', leg_no_3: legRow({ scrip_token: 3 }) }),
+    multileg(Kind.multileg),
+  ],
+]
+
+/** Besides signs for what is unknown: the gateway's own status, and the order's time in place of the exchange's. */
+const unknown = ['–', '-', '₹–', 'Open', '09:15:03']
+
+test.each(orders)('of %s a gap takes texts and buttons away, and never changes one', (_, row, prepare) => {
+  const whole = prepare(row)
+  const words = [...wordsOf(whole), ...unknown]
+  const buttons = JSON.stringify(buttonsOf(whole))
+  const scrip = new clsScripDetail()
+  const ticketOf = (order: Order) => (isMultileg(order) ? undefined : ticketRecordOf(order, 'modify', scrip))
+  const faults: string[] = []
+  for (const [gap, odd] of withGaps(row)) {
+    const order = prepare(odd)
+    const added = wordsOf(order).filter((word) => !words.includes(word))
+    if (added.length) faults.push(`${gap}: ${added.join(' ')}`)
+    const offered = buttonsOf(order).flat()
+    const isNew = offered.filter(({ text }) => !buttons.includes(text))
+    if (isNew.length) faults.push(`${gap} offers ${isNew.map(({ text }) => text).join()}`)
+    if (offered.some(({ action }) => action === 'modify') && !isMultileg(order)) {
+      const [sent, right] = [ticketOf(order)!, ticketOf(whole)!]
+      for (const field of [
+        'buySell',
+        'orderQty',
+        'orderPrice',
+        'orderTrigPrice',
+        'orderType',
+        'discQty',
+        'tradedQty',
+        'productType',
+        'validity',
+      ] as const)
+        if (String(sent[field]) !== String(right[field]))
+          faults.push(`${gap} sends ${field} ${String(sent[field])}`)
+    }
+  }
+  expect(faults).toEqual([])
+})
