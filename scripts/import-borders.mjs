@@ -4,18 +4,37 @@ import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
-/** A folder may import those before it and those in its own group. Every other folder holds screens and comes last. */
-const layers = [['platform'], ['ui'], ['core', 'market'], ['services'], ['feed', 'exchange']]
-const layerOf = (folder) => {
-  const layer = layers.findIndex((names) => names.includes(folder))
-  return layer < 0 ? layers.length : layer
-}
+/** The folders of screens, lowest first. */
+const tower = [
+  ...['depository', 'scrips', 'shell', 'credentials', 'settings', 'orderentry', 'ordercart', 'orderactions'],
+  ...['mutualfunds', 'watchlist', 'screeners', 'scripmaster', 'alerts', 'funds', 'notifications'],
+  ...[
+    'derivatives',
+    'ipo',
+    'indices',
+    'positions',
+    'orderbook',
+    'multileg',
+    'markets',
+    'portfolio',
+    'scripinfo',
+  ],
+]
+/** A folder may import those before it and those in its own group. */
+const layers = [
+  ...[['platform'], ['ui'], ['core', 'market'], ['services'], ['feed', 'exchange'], ['account']],
+  ...tower.map((name) => [name]),
+]
+const layerOf = (folder) => layers.findIndex((names) => names.includes(folder))
+const hasScreens = (folder) => tower.includes(folder)
 
 const fromRoot = (path) => relative(root, path).replaceAll(sep, '/')
 /** "watchlist" for src/watchlist/…; undefined outside src/ and for main.ts and app.vue, which join all folders. */
 const folderOf = (path) => /^src\/([^/.]+)(\/|$)/.exec(path)?.[1]
 const isTest = (path) => /^e2e\/|\/testing\/|\.(test|spec)\.ts$/.test(path)
 const isPublic = (path) => /^src\/[^/]+\/(public\/.+|.+\.routes(\.ts)?)$/.test(path)
+/** Opens a screen, which loads only then. */
+const isNavigation = (path) => /^src\/[^/]+\/(public\/open-[^/]+|.+\.routes(\.ts)?)$/.test(path)
 
 /** Returns what is wrong with an import, or undefined. `file` is relative to the project's root. */
 export function checkImport(file, specifier, isTypeOnly = false) {
@@ -24,14 +43,18 @@ export function checkImport(file, specifier, isTypeOnly = false) {
   // The bundler resolves "/src/…" from the project's root.
   const base = isAlias ? 'src' : specifier.startsWith('/') ? '' : dirname(file)
   const target = fromRoot(join(root, base, isAlias ? specifier.slice(2) : specifier))
-  if (/\/testing(\/|$)/.test(target) && !isTest(file)) return 'Only tests may import from a testing/ folder.'
+  const isDouble = /\/testing(\/|$)/.test(target)
+  if (isDouble && !isTest(file)) return 'Only tests may import from a testing/ folder.'
 
   const [own, other] = [folderOf(file), folderOf(target)]
   if (!own || !other || own === other) return undefined
   if (!isAlias) return `Import another folder as @/${other}/…`
-  if (layerOf(other) > layerOf(own) && !isTypeOnly)
-    return `${own}/ lies below ${other}/ and may import only its types.`
-  if (layerOf(other) === layers.length && !isPublic(target))
+  if (isDouble) return undefined
+  if (layerOf(other) < 0) return `Add ${other}/ to the layers in scripts/import-borders.mjs.`
+  const mayPoint = isTypeOnly || (hasScreens(own) && isNavigation(target))
+  if (layerOf(other) > layerOf(own) && !mayPoint)
+    return `${own}/ lies below ${other}/ and may import only its types${hasScreens(own) ? ' and what opens its screens' : ''}.`
+  if (hasScreens(other) && !isPublic(target))
     return `Only ${other}/public/ and its *.routes.ts may be imported from outside ${other}/.`
   return undefined
 }

@@ -4,17 +4,25 @@ import { checkImport, importBorders } from './import-borders.mjs'
 
 const screen = 'src/orderbook/list/orderbook.page.ts'
 const core = 'src/core/http/index.ts'
+const low = 'src/shell/menu/menu.ts'
 
 test.each([
   ['a package', screen, 'vue'],
   ['its own folder', screen, '../rows'],
-  ["another folder's public file", screen, '@/watchlist/public/add-panel.vue'],
+  ["a lower folder's public file", screen, '@/watchlist/public/add-panel.vue'],
+  ["a higher folder's routes", low, '@/portfolio/portfolio.routes'],
+  ['what opens a screen of a higher folder', low, '@/scripinfo/public/open-quote'],
   ["another folder's routes", screen, '@/shell/mpin/mpin.routes'],
   ['the insides of a lower layer', screen, '@/feed/quotes/quote-holder'],
   ['the other folder of its layer', core, '@/market'],
   ['anything, in the entry point', 'src/main.ts', './shell/start/launch'],
   ['a test double, in a test', 'src/shell/session/session.test.ts', '../testing/fake-login'],
   ['a test double, in a test double', 'src/shell/testing/fake-login.ts', '@/core/testing/fake-http'],
+  [
+    "a higher folder's test double, in a test",
+    'src/shell/session/session.test.ts',
+    '@/orderbook/testing/rows',
+  ],
   ['a test double, in an end-to-end test', 'e2e/clients/app.ts', '@/shell/testing/fake-login'],
 ])('allowed: %s', (_, file, specifier) => {
   expect(checkImport(file, specifier)).toBeUndefined()
@@ -30,7 +38,10 @@ test.each([
   ['a relative path into a lower layer', screen, '../../core/state', /as @\/core/],
   ['a path from the root', screen, '/src/shell/session', /as @\/shell/],
   ['a higher layer', core, '@/services', /core\/ lies below services/],
-  ['a public file, in a lower layer', core, '@/shell/public/holdings', /core\/ lies below shell/],
+  ["a higher folder's public file", low, '@/watchlist/public/add-panel.vue', /shell\/ lies below watchlist/],
+  ['what opens a screen, in a layer without screens', core, '@/scripinfo/public/open-quote', /core\/ lies/],
+  ['a folder without a place', screen, '@/utils/public/rows', /Add utils\/ to the layers/],
+  ['a public file, in a lower layer', core, '@/shell/public/login', /core\/ lies below shell/],
   ['a test double of its own folder', screen, '../testing/fake-orders', /Only tests/],
   ['a test double of a lower layer', screen, '@/core/testing', /Only tests/],
 ])('rejected: %s', (_, file, specifier, message) => {
@@ -39,7 +50,7 @@ test.each([
 
 test("types may come from a higher layer, but not from a screen folder's insides", () => {
   expect(checkImport(core, '@/services/records', true)).toBeUndefined()
-  expect(checkImport(core, '@/shell/public/holdings', true)).toBeUndefined()
+  expect(checkImport(core, '@/account/holdings', true)).toBeUndefined()
   expect(checkImport(core, '@/shell/session/records', true)).toMatch(/Only shell\/public/)
   expect(checkImport(screen, '@/watchlist/screen/watchlist.page', true)).toMatch(/Only watchlist\/public/)
 })

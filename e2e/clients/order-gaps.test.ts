@@ -5,11 +5,11 @@ import { buttonsOf } from '@/orderactions/actions/buttons'
 import { ticketRecordOf } from '@/orderactions/actions/ticket-records'
 import { clsScripDetail } from '@/core/records'
 import { withGaps } from '@/services/testing/gaps'
-import { isMultileg, Kind, type MultilegOrder, type Order } from '@/orderbook/public/order-rows'
-import { legRow, multilegRow, orderRow } from '@/orderbook/public/testing/rows'
+import { isMultileg, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
+import { legRow, multilegRow, orderRow } from '@/orderactions/testing/rows'
 import * as kinds from '@/services/records/order-book'
 import OrderRow from '@/orderbook/list/order-row.vue'
-import { prepareGTD, prepareMultileg, prepareNormal } from '@/orderbook/list/prepare-rows'
+import { prepareGTD, prepareMultileg, prepareNormal } from '@/orderactions/public/prepare-rows'
 
 function wordsOf(order: Order) {
   const root = document.createElement('div')

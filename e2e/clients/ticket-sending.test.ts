@@ -1,7 +1,10 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import type { clsOrderEntryFormDetl } from '@/core/records'
 import { g } from '@/core/state'
+import { openCart } from '@/ordercart/cart/cart'
+import { updateOrdercart } from '@/ordercart/cart/cart-line'
 import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
@@ -354,30 +357,44 @@ describe('margin', () => {
 
 describe('a cart line', () => {
   const lineOf = (row = reliance()) => ({ scripDetail: Object.assign(scripOf(row), { Quantity: 1 }) })
-  const inCart = { pageSource: c.C_V_ORDERCART_PAGENO, productType: 'DELIVERY', orderQty: 7 }
+  const inCart = (at: number): Partial<clsOrderEntryFormDetl> => {
+    const line = openCart().orders[at]!
+    return {
+      pageSource: c.C_V_ORDERCART_PAGENO,
+      productType: 'DELIVERY',
+      orderQty: 7,
+      updateCart: (order, prices) => updateOrdercart(line, order, prices),
+    }
+  }
   const lines = () => g.User.ordercartItem.orders!.map((line) => line.scripDetail)
 
   test("is written back with all of its price's decimals, and nothing is sent", async () => {
     const dollar = instruments.bySymbol('USDINR').find((row) => row.sInstrumentName === 'FUTCUR')!
     g.User.ordercartItem = { orders: [lineOf(), lineOf(dollar)] }
-    await send(ticketFor(dollar, { ...inCart, productType: 'INTRADAY', ...limit(83.1275) }))
+    await send(ticketFor(dollar, { ...inCart(1), productType: 'INTRADAY', ...limit(83.1275) }))
     expect(lines()).toMatchObject([{ Quantity: 1 }, { Quantity: 7, Price: '83.1275', OrderType: 'RL' }])
     expect(backTo).toHaveBeenCalledWith('add-scrip-ordercart')
     expect(await newOrders()).toEqual([])
+  })
+
+  test('replaces only the opened one of two for the same scrip', async () => {
+    g.User.ordercartItem = { orders: [lineOf(), lineOf()] }
+    await send(ticketFor(reliance(), inCart(1)))
+    expect(lines()).toMatchObject([{ Quantity: 1 }, { Quantity: 7 }])
   })
 
   test('does not take holdings that failed to load for none', async () => {
     g.User.ordercartItem = { orders: [lineOf()] }
     vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockRejectedValue(new Error('offline'))
     onTestFinished(() => vi.mocked(TransactionService.getHoldingsDataForWatchList).mockRestore())
-    await send(ticketFor(reliance(), { ...inCart, buySell: c.C_V_ORDER_SELL }))
+    await send(ticketFor(reliance(), { ...inCart(0), buySell: c.C_V_ORDER_SELL }))
     expect(toast).toHaveBeenLastCalledWith('Your holdings could not be loaded, please try again.')
   })
 
   test('cannot sell more than is held, nor move to a listing that is in the cart', async () => {
     g.User.ordercartItem = { orders: [lineOf(), lineOf(onBse())] }
-    await send(ticketFor(reliance(), { ...inCart, buySell: c.C_V_ORDER_SELL }))
-    const moved = ticketFor(reliance(), inCart)
+    await send(ticketFor(reliance(), { ...inCart(0), buySell: c.C_V_ORDER_SELL }))
+    const moved = ticketFor(reliance(), inCart(0))
     moved.setScrip(scripOf(onBse()))
     await send(moved)
     expect(toast.mock.calls.flat()).toEqual([

@@ -1,5 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Dictionary } from '@/core/dictionary'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { segmentOfId } from '@/market/segments'
 import { dictionaryOf } from './dictionary-of'
@@ -55,4 +57,11 @@ export const namesById = (visible: number[]) => dictionaryOf(named(visible).map(
 export function visibleMarkets(visible: number[]) {
   const markets = named(visible).flatMap(({ id, beneath }) => (beneath ? [id, beneath] : [id]))
   return dictionaryOf<string>(markets.map((id) => [mappedId(id), c.C_S_ON]))
+}
+
+/** Carts are hidden from NSDL users without a power of attorney who must authorise each scrip separately. */
+export function offersOrderCarts() {
+  const { POAStatus, DPDetails } = g.User
+  const isNsdl = DPDetails[0]?.sDepository === c.C_S_EDIS_ODRREQ_DEPOSITORY_NSDL
+  return settings.offersOrderCarts && !(!POAStatus && settings.nsdlMultiIsinRefused && isNsdl)
 }

@@ -26,7 +26,6 @@ declare module '@/ui/stack/routes' {
     fundswithdraw: NoParams
     fundstransfer: NoParams
     fundstransaction: NoParams
-    edissummary: NoParams
   }
 }
 
@@ -37,7 +36,6 @@ route('fundsbid', () => import('./bid/fundsbid.page.vue'))
 route('fundswithdraw', () => import('./withdraw/fundswithdraw.page.vue'))
 route('fundstransfer', () => import('./transfer/fundstransfer.page.vue'))
 route('fundstransaction', () => import('./transactions/fundstransaction.page.vue'))
-route('edissummary', () => import('./depository/edis-permission.page.vue'))
 
 export const addFundsScreen = handover<'fundsadd', AddFundsParam>('fundsadd')
 export const withdrawScreen = handover<'fundswithdraw', ProductFundsRow | undefined>('fundswithdraw')

@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import type { SipOrder } from '@/orderbook/public/order-rows'
+import type { SipOrder } from '@/account/order-rows'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {

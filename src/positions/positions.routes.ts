@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { WholePosition } from './rows/position'
+import type { WholePosition } from '@/account/position'
 
 declare module '@/ui/stack/routes' {
   interface Screens {

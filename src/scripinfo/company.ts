@@ -1,6 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import type { clsScripDetail } from '@/core/records'
-import { isShare } from '@/shell/public/holdings'
+import { isShare } from '@/account/holdings'
 import { rowsOf } from '@/services/corporate-data'
 import type { CDSResponse } from '@/services/records'
 

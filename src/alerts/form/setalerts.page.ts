@@ -19,7 +19,7 @@ import { back, backTo, replace } from '@/ui/stack'
 import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
 import { valueOf } from '../public/alert-rows'
-import { reloadAlerts } from '../public/stored-alerts'
+import { reloadAlerts } from '@/account/stored-alerts'
 import { changedAlert, newAlert, type AlertChoices } from './alert-request'
 import { AmountEntry } from './amount-entry'
 

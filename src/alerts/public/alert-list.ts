@@ -8,7 +8,7 @@ import type { ScripAlert } from '@/services/records'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
 import type { Loaded } from '@/ui/components'
 import { alertRow, type AlertRow } from './alert-rows'
-import { forgetAlerts, reloadAlerts, storedAlerts } from './stored-alerts'
+import { forgetAlerts, reloadAlerts, storedAlerts } from '@/account/stored-alerts'
 
 const rowOfScrip = ({ condition }: ScripAlert) => {
   const { marketsegment, token } = condition[0]!.operand1

@@ -1,3 +1,4 @@
+import type { MarketPrices, OrderDraft } from '@/exchange/orders/draft'
 import type { clsScripDetail } from './scrip-detail'
 
 /** What a screen hands to order entry: side, instrument, prefilled figures and the order being changed. */
@@ -47,6 +48,8 @@ export class clsOrderEntryFormDetl {
   buyPrice = 0
   sellPrice = 0
   OrderPage = false
+  /** For an order of a cart: puts the changed order in its place. Returns why that is not possible, otherwise "". */
+  updateCart?: (order: OrderDraft, prices: MarketPrices) => Promise<string>
   apiExchange = ''
   tradedQty = 0
   /** The legs of a spread or multileg order; `spread` holds a copy for its order entry. */

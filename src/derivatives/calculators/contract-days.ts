@@ -1,6 +1,6 @@
 import type { ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
-import { expiryLabel } from '@/scripmaster/public/scrip-names'
+import { expiryLabel } from '@/scrips/public/scrip-names'
 import { dateDiffernece } from '../public/greeks'
 
 export interface ExpiryEntry {

@@ -1,4 +1,4 @@
-import { strikeLabel } from '@/scripmaster/public/scrip-names'
+import { strikeLabel } from '@/scrips/public/scrip-names'
 import type { ChainContract, StrikeRow } from '../public/chain-contract'
 
 /** Pairs the calls and puts of one expiry by strike, lowest strike first. */

@@ -3,13 +3,18 @@ import type { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import { segmentOf } from '@/indices/public/index-master'
+import { segmentOf } from '@/scrips/public/index-master'
 import { openIndexDetails } from '@/indices/public/open-index'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { orientation } from '@/platform/orientation'
 import { go } from '@/ui/stack'
 import { chartScreen } from '../derivatives.routes'
-import { chartedIndex, readIndexStrip, storeIndexStrip, type IndexStrip } from '../public/charted-indices'
+import {
+  chartedIndex,
+  readIndexStrip,
+  storeIndexStrip,
+  type IndexStrip,
+} from '@/scrips/public/charted-indices'
 import { DrawnChart } from './drawn-chart'
 import { OutsideChart } from './outside-chart'
 

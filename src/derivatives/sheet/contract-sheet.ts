@@ -4,7 +4,7 @@ import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import type { Side } from '@/orderentry/public/open-order'
-import { depthOfTouchline } from '@/scripinfo/public/depth-levels'
+import { depthOfTouchline } from '@/scrips/public/depth-levels'
 import type { ChainContract, StrikeRow } from '../public/chain-contract'
 
 /** A contract of a chain with its strike, whose other side is needed for the put-call ratio. */

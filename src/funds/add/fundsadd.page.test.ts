@@ -8,8 +8,8 @@ import { LocalStorageService } from '@/core/storage'
 import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated-device'
 import { addFundsScreen } from '../funds.routes'
-import { fundsChanges } from '../public/balances'
-import { openAndPoll } from '../public/outside-page'
+import { fundsChanges } from '@/account/balances'
+import { openAndPoll } from '@/depository/public/outside-page'
 import {
   account,
   configure,
@@ -24,7 +24,7 @@ import { bankProfile } from './bank-profile'
 import { FundsaddPage } from './fundsadd.page'
 
 vi.mock('@/platform/payments')
-vi.mock('../public/outside-page')
+vi.mock('@/depository/public/outside-page')
 
 let funds: ReturnType<typeof fakeFunds>
 let start: ReturnType<typeof funds.fake>

@@ -9,9 +9,9 @@ import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/
 import { phoneKind } from '@/platform/runtime'
 import type { StartedPayment } from '@/services'
 import { go } from '@/ui/stack'
-import { rupeesText } from '../money'
-import { markFundsChanged } from '../public/balances'
-import { openAndPoll } from '../public/outside-page'
+import { rupeesText } from '@/market/money'
+import { markFundsChanged } from '@/account/balances'
+import { openAndPoll } from '@/depository/public/outside-page'
 
 // The four places outside the app where the user pays.
 

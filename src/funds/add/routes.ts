@@ -1,6 +1,5 @@
 import { g } from '@/core/state'
-import { TransactionService, type BankRow, type UPIGatewayRow } from '@/services'
-import { rowsFrom } from '../requests'
+import { rowsFrom, TransactionService, type BankRow, type UPIGatewayRow } from '@/services'
 
 // The lists behind the choice of a payment's route. Each rejects when it can't be loaded.
 

@@ -8,7 +8,7 @@ import { back } from '@/ui/stack'
 import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
-import { groupedAmount } from '../money'
+import { groupedAmount } from '@/market/money'
 import { moveMoney, tellIfAway } from '../requests'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */

@@ -1,7 +1,7 @@
 import type { LimitLine } from '@/services'
 import type { BuyingPowerGroup } from '../home/buying-power'
 import { figureOf, linesOf, type Figure } from '../limit-lines'
-import { groupedAmount, shortAmount, twoDecimals } from '../money'
+import { groupedAmount, shortAmount, twoDecimals } from '@/market/money'
 
 export interface Section extends Figure {
   id: number

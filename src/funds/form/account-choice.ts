@@ -1,7 +1,7 @@
 import { Model } from '@/core/screen'
 import type { BankAccount } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { linkedAccounts } from '../public/linked-accounts'
+import { linkedAccounts } from '@/account/linked-accounts'
 import type { ProductChoice } from './product-choice'
 
 export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>

@@ -2,7 +2,7 @@ import { Model } from '@/core/screen'
 import type { Numeric } from '@/market/numbers'
 import type { ProductFundsRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { getBalanceInfo, keptBalances, type ProductBalance } from '../public/balances'
+import { getBalanceInfo, keptBalances, type ProductBalance } from '@/account/balances'
 
 /** The product that money goes into or comes out of: the one handed over, else the default one. */
 export class ProductChoice extends Model {

@@ -1,7 +1,6 @@
 import type { Numeric } from '@/market/numbers'
-import { TransactionService, type BuyingPowerLine } from '@/services'
-import { shortAmount } from '../money'
-import { RefusedRead } from '../requests'
+import { RefusedRead, TransactionService, type BuyingPowerLine } from '@/services'
+import { shortAmount } from '@/market/money'
 
 export interface BuyingPowerGroup {
   /** The group's position, from 0. */

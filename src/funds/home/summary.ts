@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import type { Numeric } from '@/market/numbers'
 import type { LimitLine } from '@/services'
 import { amountOf, figureOf, linesOf } from '../limit-lines'
-import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '../money'
+import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '@/market/money'
 
 /** Shortened from a thousand upward. */
 const inThousands = (amount: Numeric) =>

@@ -2,7 +2,7 @@ import { g } from '@/core/state'
 import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
-import { toPaise } from '../money'
+import { toPaise } from '@/market/money'
 
 /** A fiscal year or a month preset. */
 export interface Period extends DayRange {

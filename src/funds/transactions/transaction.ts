@@ -1,6 +1,6 @@
 import { readDate } from '@/core/common/read-date'
 import type { FundsTransaction } from '@/services'
-import { groupedAmount } from '../money'
+import { groupedAmount } from '@/market/money'
 
 export type TransactionRow = FundsTransaction & {
   /** The row's place in the report: references are not unique across kinds of movement. */

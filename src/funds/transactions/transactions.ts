@@ -2,9 +2,9 @@ import { markRaw } from 'vue'
 import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
-import { TransactionService, type FundsReportRequest } from '@/services'
+import { RefusedRead, rowsFrom, TransactionService, type FundsReportRequest } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { moveMoney, RefusedRead, rowsFrom } from '../requests'
+import { moveMoney } from '../requests'
 import { toRow, type TransactionRow } from './transaction'
 
 /** A list of funds movements with its details sheet, from which a withdrawal can be cancelled. */

@@ -1,7 +1,6 @@
 import { g } from '@/core/state'
-import { TransactionService } from '@/services'
-import { aboveLimitText, isAboveLimit, plainAmount, toPaise } from '../money'
-import { rowsFrom } from '../requests'
+import { rowsFrom, TransactionService } from '@/services'
+import { aboveLimitText, isAboveLimit, plainAmount, toPaise } from '@/market/money'
 import { todaysRequest } from '../transactions/report-filter'
 
 /** In paise. A report that fails counts as no transfers; the gateway still applies its own limit. */

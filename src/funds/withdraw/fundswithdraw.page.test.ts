@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { withdrawScreen } from '../funds.routes'
-import { plainAmount } from '../money'
-import { fundsChanges, keptBalances } from '../public/balances'
+import { plainAmount } from '@/market/money'
+import { fundsChanges, keptBalances } from '@/account/balances'
 import {
   account,
   configure,

@@ -8,7 +8,7 @@ import { AccountChoice } from '../form/account-choice'
 import { downtimeNotice } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
-import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '../money'
+import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/money'
 import { moveMoney, tellIfAway } from '../requests'
 
 export class FundswithdrawPage extends Screen {

@@ -4,7 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { loadIndexMaster, segmentOf } from './index-master'
+import { loadIndexMaster, segmentOf } from '@/scrips/public/index-master'
 import { isSameIndex, localIndex, type IndexRow } from './index-row'
 import { loadWorldIndices } from './world-indices'
 

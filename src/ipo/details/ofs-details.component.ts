@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { openOrder } from '@/orderentry/public/open-order'
-import type { Offer } from '../public/offers-for-sale'
+import type { Offer } from '@/scrips/public/offers-for-sale'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 
 export interface OfsDetailsProps {

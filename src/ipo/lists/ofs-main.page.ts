@@ -1,7 +1,7 @@
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { fetchOFSData, type Offer } from '../public/offers-for-sale'
+import { fetchOFSData, type Offer } from '@/scrips/public/offers-for-sale'
 
 /** The offers for sale. */
 export class OfsMainPage extends Screen {

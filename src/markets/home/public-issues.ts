@@ -12,7 +12,7 @@ import {
   type IssueLists,
 } from '@/ipo/public/issues'
 import { fetchNFOWatchList, type NewFund } from '@/ipo/public/new-funds'
-import { fetchOFSData, type Offer } from '@/ipo/public/offers-for-sale'
+import { fetchOFSData, type Offer } from '@/scrips/public/offers-for-sale'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /** What a details sheet tells when it is closed. */

@@ -13,7 +13,7 @@ import { loadIndexSectors, type IndexSectorEntry } from '@/screeners/public/inde
 import { nonTransactionService, type VisTrelRow } from '@/services'
 import { feedKeyOf } from '@/services/scrips'
 import { loading, ready, type Loaded } from '@/ui/components'
-import { withScrip } from '@/scripmaster/public/with-scrip'
+import { withScrip } from '@/scrips/public/with-scrip'
 import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 
 const nse = {

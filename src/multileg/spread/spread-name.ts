@@ -1,5 +1,5 @@
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
-import { dayAndMonth, futureWord, words } from '../public/leg-facts'
+import { dayAndMonth, futureWord, words } from '@/orderentry/public/legs/leg-facts'
 
 /** "29 DEC - 26 JAN FUT" */
 export const spreadContract = (legs: readonly SpreadLegDetail[], instrument: string, dateOf = dayAndMonth) =>

@@ -16,7 +16,7 @@ import { TransactionService } from '@/services'
 import { FakeServer } from '@/services/testing/fake-server'
 import { multilegRequestOf } from '../confirmation/multileg-request'
 import { spreadTicket } from '../multileg.routes'
-import { feedKeyOfLeg } from '../public/leg-facts'
+import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
 import { openConfirmation } from '../public/open-confirmation'
 import { SpreadOrderentryPage } from './spread-orderentry.page'
 

@@ -1,5 +1,5 @@
 import type { SchemePerformance } from '@/services'
-import { returnOver } from '@/watchlist/public/return-periods'
+import { returnOver } from '../public/return-periods'
 
 const horizons = [
   { text: '1M', field: 'one_month', months: 1 },

@@ -9,8 +9,8 @@ import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { headlineReturn } from '@/services/figures'
 import { failed, loading, ready, type Loaded, type MenuEntry } from '@/ui/components'
 import { back } from '@/ui/stack'
-import type { PeriodTab } from '@/watchlist/public/return-periods'
-import { SchemeLists } from '@/watchlist/public/scheme-lists'
+import type { PeriodTab } from '../public/return-periods'
+import { SchemeLists } from '../public/scheme-lists'
 import { schemeInfoScreen } from '../mutualfunds.routes'
 import {
   noScheme,

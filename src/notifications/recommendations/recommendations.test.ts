@@ -4,7 +4,7 @@ import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { openRecommendedCart } from '@/ordercart/public/recommended-cart'
+import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import type { RecommendationRow } from '@/services'
 import * as source from '@/services/events/recommendations'
@@ -25,7 +25,7 @@ vi.mock('@/services/scrips', async (original) => ({
   ),
 }))
 vi.mock('@/orderentry/public/open-order', () => ({ checkMayTrade: () => true }))
-vi.mock('@/ordercart/public/recommended-cart', () => ({ openRecommendedCart: vi.fn() }))
+vi.mock('@/ordercart/public/open-recommended-cart', () => ({ openRecommendedCart: vi.fn() }))
 const ticket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
 const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const question = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Order } from '@/orderbook/public/order-rows'
-import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '@/orderbook/public/testing/rows'
+import type { Order } from '@/account/order-rows'
+import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { buttonsOf } from './buttons'
 
 const plain = (status: string) => normalOrder('1', { status })

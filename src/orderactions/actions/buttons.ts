@@ -9,8 +9,8 @@ import {
   type NormalOrder,
   type Order,
   type SipOrder,
-} from '@/orderbook/public/order-rows'
-import { statusSets } from '@/orderbook/public/order-status'
+} from '@/account/order-rows'
+import { statusSets } from '../public/order-status'
 
 export type ActionName = 'modify' | 'reorder' | 'cancel' | 'exit' | 'convert' | 'pause' | 'stop'
 

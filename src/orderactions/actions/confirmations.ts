@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { toNumber, type Numeric } from '@/market/numbers'
-import { isMultileg, Kind, type NormalOrder, type Order, type SipOrder } from '@/orderbook/public/order-rows'
+import { isMultileg, Kind, type NormalOrder, type Order, type SipOrder } from '@/account/order-rows'
 import { TransactionService } from '@/services'
 import type { ConfirmedAction } from '../public/confirmed-actions'
 import { checkSegment, checkSipFacility } from './permissions'

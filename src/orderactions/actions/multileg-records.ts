@@ -5,7 +5,7 @@ import { clsScripDetail } from '@/core/records'
 import { lotsOf } from '@/exchange/orders/quantity'
 import { legOfScrip } from '@/exchange/orders/spread-leg'
 import { given } from '@/market/contract-parts'
-import { Kind, legsOf, type MultilegOrder, type OrderLeg } from '@/orderbook/public/order-rows'
+import { Kind, legsOf, type MultilegOrder, type OrderLeg } from '@/account/order-rows'
 import { entryRecord, type Purpose } from './ticket-records'
 
 // What the tickets are handed for a spread or multileg order. Its row has all that they need of the contracts.

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
 import { clsTradingMethod } from '@/market'
-import type { Order } from '@/orderbook/public/order-rows'
+import type { Order } from '@/account/order-rows'
 
 export { checkSipFacility } from '@/orderentry/public/sip-facility'
 

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
-import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '@/orderbook/public/testing/rows'
+import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { multilegRecordOf } from './multileg-records'
 import { entryRecord, ticketRecordOf } from './ticket-records'
 

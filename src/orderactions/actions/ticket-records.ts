@@ -1,15 +1,9 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
-import { fetchOFSData } from '@/ipo/public/offers-for-sale'
+import { fetchOFSData } from '@/scrips/public/offers-for-sale'
 import type { Numeric } from '@/market/numbers'
-import {
-  Kind,
-  scripKeyOf,
-  type GTDOrder,
-  type NormalOrder,
-  type SipOrder,
-} from '@/orderbook/public/order-rows'
+import { Kind, scripKeyOf, type GTDOrder, type NormalOrder, type SipOrder } from '@/account/order-rows'
 import { lookUpScrips } from '@/services/scrips'
 
 // What the order ticket is handed for a modification or a re-order of a single order, of which all is known.

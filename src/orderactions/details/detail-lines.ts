@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { CamelCasePipe, FormattedNumbersPipe } from '@/core/widgets'
 import { toNumber, type Numeric } from '@/market/numbers'
-import { FormattedDatePipe, GTDDatePipe } from '@/orderbook/public/order-dates'
+import { FormattedDatePipe, GTDDatePipe } from '../public/order-dates'
 import {
   Kind,
   legsOf,
@@ -10,9 +10,9 @@ import {
   type NormalOrder,
   type OrderLeg,
   type SipOrder,
-} from '@/orderbook/public/order-rows'
-import { OrderStatusTextPipe } from '@/orderbook/public/order-status'
-import { countText, legPriceText } from '@/orderbook/public/order-terms'
+} from '@/account/order-rows'
+import { OrderStatusTextPipe } from '../public/order-status'
+import { countText, legPriceText } from '../public/order-terms'
 import type { SipInstalment } from '@/services'
 import { priceText } from '@/ui/components'
 import type { SipTotals } from './history-totals'

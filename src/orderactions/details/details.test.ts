@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { gtdOrder, normalOrder, sipOrder } from '@/orderbook/public/testing/rows'
+import { gtdOrder, normalOrder, sipOrder } from '../testing/rows'
 import type { SipInstalment } from '@/services'
-import { legPriceText } from '@/orderbook/public/order-terms'
+import { legPriceText } from '../public/order-terms'
 import { instalmentCells, singleLines, sipLines } from './detail-lines'
 import { gtdTotalsOf, sipTotalsOf, valueOfSip } from './history-totals'
 

@@ -1,8 +1,8 @@
 import { knows } from '@/core/kinds'
 import { noFigure } from '@/market/figure-texts'
 import { toNumber, type Numeric } from '@/market/numbers'
-import { profitOf } from '@/orderbook/public/order-profit'
-import type { SipOrder } from '@/orderbook/public/order-rows'
+import { profitOf } from '../public/order-profit'
+import type { SipOrder } from '@/account/order-rows'
 import type { GTDOrderDay, SipInstalment } from '@/services'
 
 const number = (value: Numeric | undefined) => toNumber(value) || 0

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { markFundsChanged } from '@/funds/public/balances'
+import { markFundsChanged } from '@/account/balances'
 import { outcomeOf, type ApiResponse, type Outcome } from '@/services'
 
 const RESULT_MS = 5000

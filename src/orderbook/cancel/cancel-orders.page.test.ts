@@ -7,9 +7,9 @@ import type { OrderMessage } from '@/feed'
 import { TransactionService } from '@/services'
 import { noChoices } from '../filter/narrow-orders'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
-import { Kind } from '../public/order-rows'
+import { Kind } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { multilegOrder, normalOrder, orderRow } from '../public/testing/rows'
+import { multilegOrder, normalOrder, orderRow } from '@/orderactions/testing/rows'
 import { CancelOrdersPage } from './cancel-orders.page'
 
 const { back } = vi.hoisted(() => ({ back: vi.fn() }))

@@ -7,8 +7,8 @@ import {
   type MultilegOrder,
   type NormalOrder,
   type Order,
-} from '../public/order-rows'
-import { statusSets } from '../public/order-status'
+} from '@/account/order-rows'
+import { statusSets } from '@/orderactions/public/order-status'
 
 export type CancellableOrder = NormalOrder | MultilegOrder
 

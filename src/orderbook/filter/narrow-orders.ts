@@ -1,8 +1,8 @@
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toNumber } from '@/market/numbers'
 import { distinct } from '@/ui/components/filters/distinct'
-import { isMultileg, Kind, type Order } from '../public/order-rows'
-import { OrderStatusTextPipe } from '../public/order-status'
+import { isMultileg, Kind, type Order } from '@/account/order-rows'
+import { OrderStatusTextPipe } from '@/orderactions/public/order-status'
 
 /** The dimensions that take one value. One that is not chosen has no key. */
 export interface OrdersFilterObject {

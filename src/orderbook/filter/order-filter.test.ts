@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import type { Order } from '../public/order-rows'
-import { normalOrder, sipOrder } from '../public/testing/rows'
+import type { Order } from '@/account/order-rows'
+import { normalOrder, sipOrder } from '@/orderactions/testing/rows'
 import { narrowOrders, noChoices, type OrderChoices } from './narrow-orders'
 import { OrderFilter } from './order-filter'
 

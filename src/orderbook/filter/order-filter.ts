@@ -3,9 +3,9 @@ import { CamelCasePipe, DynamicProductPipe } from '@/core/widgets'
 import { isUpsideDown } from '@/core/widgets/amount-range'
 import type { AppliedChip } from '@/ui/components'
 import { distinct } from '@/ui/components/filters/distinct'
-import { orderTypeNames } from '../list/prepare-rows'
-import type { Order } from '../public/order-rows'
-import { OrderStatusTextPipe } from '../public/order-status'
+import { orderTypeNames } from '@/orderactions/public/prepare-rows'
+import type { Order } from '@/account/order-rows'
+import { OrderStatusTextPipe } from '@/orderactions/public/order-status'
 import {
   boundsOf,
   narrowByValues,

@@ -2,9 +2,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { TransactionService, type OrderCart } from '@/services'
-import { Kind, legsOf, type MultilegOrder, type NormalOrder } from '../public/order-rows'
+import { Kind, legsOf, type MultilegOrder, type NormalOrder } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { legRow, multilegRow, orderRow, tradeRow } from '../public/testing/rows'
+import { legRow, multilegRow, orderRow, tradeRow } from '@/orderactions/testing/rows'
 import { OrderList } from './order-list'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})

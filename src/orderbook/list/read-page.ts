@@ -3,8 +3,14 @@ import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { replyText, TransactionService, type ApiResponse, type OrderCounts, type Reset } from '@/services'
 import type { OrderMode } from '../orderbook.routes'
-import { Kind, type ListedKind, type Order } from '../public/order-rows'
-import { parentOf, prepareGTD, prepareMultileg, prepareNormal, prepareSip } from './prepare-rows'
+import { Kind, type ListedKind, type Order } from '@/account/order-rows'
+import {
+  parentOf,
+  prepareGTD,
+  prepareMultileg,
+  prepareNormal,
+  prepareSip,
+} from '@/orderactions/public/prepare-rows'
 
 export interface OrderQuery {
   kind: ListedKind

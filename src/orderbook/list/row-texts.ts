@@ -3,9 +3,9 @@ import { DynamicProductPipe, FormattedNumbersPipe } from '@/core/widgets'
 import { toNumber } from '@/market/numbers'
 import { priceText } from '@/ui/components'
 import { isLargeFont } from '@/ui/design/look'
-import { GTDDatePipe, timeOfOrder } from '../public/order-dates'
-import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '../public/order-rows'
-import { isRejected, OrderStatusTextPipe } from '../public/order-status'
+import { GTDDatePipe, timeOfOrder } from '@/orderactions/public/order-dates'
+import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
+import { isRejected, OrderStatusTextPipe } from '@/orderactions/public/order-status'
 
 /** What a row shows below its heading and its quantity line. */
 export interface RowTexts {

@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import type { OrderMode } from '../orderbook.routes'
-import { Kind, type OrderKind } from '../public/order-rows'
+import { Kind, type OrderKind } from '@/account/order-rows'
 
 interface StoredTabs {
   orders?: Record<string, OrderMode>

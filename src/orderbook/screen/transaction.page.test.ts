@@ -6,9 +6,9 @@ import { LocalStorageService } from '@/core/storage'
 import { SocketIoServiceService, type OrderMessage } from '@/feed'
 import { scripStore } from '@/services'
 import { cancelOrdersScreen, ordersScreen, type OrdersPageParam } from '../orderbook.routes'
-import { Kind } from '../public/order-rows'
+import { Kind } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { orderRow, sipRow } from '../public/testing/rows'
+import { orderRow, sipRow } from '@/orderactions/testing/rows'
 import { TransactionPage } from './transaction.page'
 
 vi.mock('@/positions/public/net-positions', () => ({

@@ -1,4 +1,4 @@
-import { fetchMarketStatus, takesAfterMarketOrders } from '@/orderentry/public/after-market'
+import { fetchMarketStatus, takesAfterMarketOrders } from '@/account/after-market'
 import type { CartOrder } from './cart-order'
 
 /** Sets or clears `is_amo` by the present state of each order's market. Where that is unknown, the mark stays. */

@@ -1,5 +1,5 @@
 import { toastservice } from '@/core/dialogs'
-import { getHoldingsData, holdingOf } from '@/shell/public/holdings'
+import { getHoldingsData, holdingOf } from '@/account/holdings'
 import { isDeliverySell, quantityOf, type CartOrder } from './cart-order'
 
 export interface HoldingsCheck {

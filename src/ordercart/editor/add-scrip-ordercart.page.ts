@@ -10,6 +10,7 @@ import { askToGoOn } from '@/core/dialogs/question'
 import { back } from '@/ui/stack'
 import { checkMarketStatus } from '../cart/after-market-marks'
 import { nameOf, openCart } from '../cart/cart'
+import { updateOrdercart } from '../cart/cart-line'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
 import {
   cartOrderOf,
@@ -196,6 +197,7 @@ export class AddScripOrdercartPage extends Screen {
         discQty: Math.trunc(Number(scrip.disclosed_quantity)) || 0,
         orderPrice: Number(scrip.Price) || 0,
         orderTrigPrice: Number(scrip.TriggerPrice) || 0,
+        updateCart: (changed, prices) => updateOrdercart(order, changed, prices),
       },
     })
   }

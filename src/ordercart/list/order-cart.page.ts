@@ -7,7 +7,7 @@ import { go } from '@/ui/stack'
 import { workingCopyOf } from '../cart/cart'
 import { checkQuantities } from '../cart/quantity-check'
 import { deleteCart, savesDone, updateGlobalCartData } from '../cart/saved-carts'
-import { offersOrderCarts } from '../public/offered'
+import { offersOrderCarts } from '@/exchange/permissions'
 import { backToOpenCart, forgetOrderCart } from '../public/open-cart'
 
 /** The user's saved carts. */

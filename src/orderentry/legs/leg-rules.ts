@@ -5,8 +5,8 @@ import { checkTick } from '@/exchange/orders/checks'
 import { checkBand, scaled } from '@/exchange/orders/prices'
 import { scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { given } from '@/market/contract-parts'
-import { bandTermsOf, entryObjection } from '@/multileg/public/leg-checks'
-import { contractOfLeg, isLimitLeg, words } from '@/multileg/public/leg-facts'
+import { bandTermsOf, entryObjection } from '../public/legs/leg-checks'
+import { contractOfLeg, isLimitLeg, words } from '../public/legs/leg-facts'
 
 export function secondLegRequest(scrip: clsScripDetail) {
   const expiry = scrip.ExpiryDate

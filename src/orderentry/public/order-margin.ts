@@ -3,7 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { BrokerageLeg } from '@/exchange/orders/value'
-import { openAddFunds } from '@/funds/public/add-funds'
+import { openAddFunds } from '@/funds/public/open-add-funds'
 import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
 
 /** In rupees. */

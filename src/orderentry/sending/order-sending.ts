@@ -9,22 +9,21 @@ import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
-import { markFundsChanged } from '@/funds/public/balances'
-import { checkDepository, reportAuthorisation } from '@/funds/public/depository-check'
+import { markFundsChanged } from '@/account/balances'
+import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
 import type { Outcome } from '@/services'
-import { holdingOf } from '@/shell/public/holdings'
+import { holdingOf } from '@/account/holdings'
 import { confirmCaution } from '../public/cautions'
 import { checkMayTrade } from '../public/open-order'
 import { pledgeForMarginFunding } from '../public/pledge'
 import { bandHeadingOf, confirmPriceBand } from '../public/price-band-question'
 import { askToGoOn } from '@/core/dialogs/question'
 import { isSlicingOn } from '../public/slicing-switches'
-import { updateOrdercart } from '@/ordercart/public/cart-line'
 import { confirmationLines } from './confirmation-lines'
 import { isOnShow, type SendingHost } from './host'
-import { adjustedQuantity, changeNotice, readQuantities } from './open-quantity'
+import { adjustedQuantity, changeNotice, readQuantities } from '@/account/open-quantity'
 import { ScripNotices } from './scrip-notices'
 import { sendOrder } from './send-order'
 import { TicketMargin } from './ticket-margin'
@@ -268,7 +267,8 @@ export class OrderSending extends Model {
 
   private async writeToCart(order: OrderDraft) {
     const { objOEDetail, prices } = this.host
-    const objection = await updateOrdercart(order, objOEDetail.scripDetl ?? order.scrip, prices)
+    if (!objOEDetail.updateCart) throw new Error('The order came without its cart')
+    const objection = await objOEDetail.updateCart(order, prices)
     if (objection) {
       this.stage = 'form'
       return toastservice.showAtBottom(objection)

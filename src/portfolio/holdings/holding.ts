@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import type { clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { toWhole } from '@/market/numbers'
-import type { OwnHolding } from '@/shell/public/holdings'
+import type { OwnHolding } from '@/account/holdings'
 import { toPaisa, valueAt, type Prices, type Stake } from './valuation'
 
 function stakeOf(row: OwnHolding, availableOnly: boolean): Stake {

@@ -14,7 +14,7 @@ import { PortfolioPage } from '../portfolio.page'
 
 const { lookUpScrips } = vi.hoisted(() => ({ lookUpScrips: vi.fn() }))
 vi.mock('@/services/scrips', async (original) => ({ ...(await original<object>()), lookUpScrips }))
-vi.mock('@/funds/public/balances')
+vi.mock('@/account/balances')
 vi.mock('@/positions/public/net-positions', () => ({
   NetPositions: class {
     netpositionSelection = 'daily'

@@ -8,9 +8,9 @@ import { openOrder } from '@/orderentry/public/open-order'
 import { tell } from '@/ui/overlays'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import type { NetPositions } from '../public/net-positions'
-import { legsOf } from '../rows/legs'
-import { mayConvert, maySquareOff, modeOf, nameOf, type Mode, type Position } from '../rows/position'
-import { findIn, notRefreshedText, type Book } from '../rows/read-positions'
+import { legsOf } from '@/account/legs'
+import { mayConvert, maySquareOff, modeOf, nameOf, type Mode, type Position } from '@/account/position'
+import { findIn, notRefreshedText, type Book } from '@/account/read-positions'
 import { scripOf } from '../rows/scrip-of'
 
 /** The position sheet, and the actions that lead from positions to an order. */

@@ -1,5 +1,5 @@
 import type { Numeric } from '@/market/numbers'
-import type { WholePosition } from '../rows/position'
+import type { WholePosition } from '@/account/position'
 
 /** The part of a conversion that goes to one exchange. */
 export interface PositionLeg {

@@ -10,7 +10,7 @@ import { allot } from './conversion-legs'
 
 const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))
 vi.mock('@/orderentry/public/pledge', () => ({ pledgeForMarginFunding: pledge, pledgesFirst: () => true }))
-vi.mock('@/funds/public/depository-check', () => ({ checkDepository }))
+vi.mock('@/depository/public/depository-check', () => ({ checkDepository }))
 const put = vi.spyOn(TransactionService, 'positionConversion')
 const scrip = { nMarketSegmentId: 1, nToken: 'A', sSymbol: 'A', sInstrumentName: 'EQUITIES', sSeries: 'EQ' }
 vi.spyOn(scripStore, 'getScrips').mockResolvedValue([scrip as ScripMasterRow])

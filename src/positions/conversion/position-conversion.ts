@@ -5,13 +5,13 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
-import { markFundsChanged } from '@/funds/public/balances'
-import { checkDepository } from '@/funds/public/depository-check'
+import { markFundsChanged } from '@/account/balances'
+import { checkDepository } from '@/depository/public/depository-check'
 import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
 import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import type { NetPositions } from '../public/net-positions'
-import { legsOf } from '../rows/legs'
+import { legsOf } from '@/account/legs'
 import {
   isSameProduct,
   mayConvert,
@@ -19,7 +19,7 @@ import {
   productsOf,
   productsWithExits,
   type TradingPair,
-} from '../rows/position'
+} from '@/account/position'
 import { scripOf } from '../rows/scrip-of'
 import { allot, type PositionLeg } from './conversion-legs'
 

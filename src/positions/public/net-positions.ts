@@ -22,8 +22,8 @@ import {
 } from '../filter/criteria'
 import { PositionFilter } from '../filter/position-filter'
 import { LiveValuations } from '../rows/live-valuations'
-import type { Lists, Mode, Position } from '../rows/position'
-import { isInteropConfigured, readPositions, type Book } from '../rows/read-positions'
+import type { Lists, Mode, Position } from '@/account/position'
+import { isInteropConfigured, readPositions, type Book } from '@/account/read-positions'
 import { isCarried } from '../rows/valuation'
 import { PositionsSummary } from '../summary/positions-summary'
 

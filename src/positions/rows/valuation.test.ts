@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import type { NetPositionRow } from '@/services'
 import { onTwoExchanges, position, row, signIn } from '../testing/positions'
-import { legsOf } from './legs'
+import { legsOf } from '@/account/legs'
 import { sumCarriedValues, sumValues } from './totals'
 import { valuePosition, type Valuation } from './valuation'
 

@@ -3,7 +3,7 @@ import { clsConstants as c, type PriceTab, type Product, type Validity } from '@
 import { orderTypeOf } from '@/exchange/orders/draft'
 import { sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
-import { nameOf, type Position, type WholePosition } from '../rows/position'
+import { nameOf, type Position, type WholePosition } from '@/account/position'
 
 /** The order that closes a position, or a part of it. */
 export interface ClosingOrder {

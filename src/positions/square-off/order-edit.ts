@@ -18,7 +18,7 @@ import {
   type QuantityUnit,
 } from '@/exchange/orders/quantity'
 import { readFavouriteUnit } from '@/orderentry/public/favourite-unit'
-import type { Position } from '../rows/position'
+import type { Position } from '@/account/position'
 import { closingSideOf, openQuantityOf, type ClosingOrder } from './closing-order'
 
 const tooMuchText = 'Quantity/Lot should not be greater than original Quantity/Lot'

@@ -5,8 +5,8 @@ import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { type NetPositionRow } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
-import { legsOf } from '../rows/legs'
-import { buildPositions } from '../rows/position'
+import { legsOf } from '@/account/legs'
+import { buildPositions } from '@/account/position'
 import { onTwoExchanges, position, publishQuote, row } from '../testing/positions'
 import {
   bulk,

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { percentText, rupeeText, signedText, trendOf } from '@/market/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
-import type { Mode, Position } from '../rows/position'
+import type { Mode, Position } from '@/account/position'
 import { sumCarriedValues, sumProfit, sumValues } from '../rows/totals'
 
 export const sections = {

@@ -7,7 +7,7 @@ import { clsTouchlineResponse } from '@/feed/records'
 import { clsTradingMethod } from '@/market'
 import type { NetPositionRow } from '@/services'
 import { netPosition } from '@/services/records/positions'
-import { buildPositions, type WholePosition } from '../rows/position'
+import { buildPositions, type WholePosition } from '@/account/position'
 
 /** A new user who may trade everywhere, with the usual products. */
 export function signIn(userId = 'A1') {

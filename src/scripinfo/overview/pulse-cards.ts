@@ -4,7 +4,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
 import { openOrder } from '@/orderentry/public/open-order'
-import { withScrip } from '@/scripmaster/public/with-scrip'
+import { withScrip } from '@/scrips/public/with-scrip'
 import { nonTransactionService, type PulseContract } from '@/services'
 
 /** Contracts on the scrip's symbol that the server points out. Each is an invitation to buy. */

@@ -5,7 +5,7 @@ import { Model } from '@/core/screen'
 import { openNewAlert } from '@/alerts/public/open-alert'
 import { openChart } from '@/derivatives/public/open-chart'
 import { checkMayTrade, openOrder, type Side } from '@/orderentry/public/open-order'
-import { searchTextOfScrip } from '@/scripmaster/public/scrip-names'
+import { searchTextOfScrip } from '@/scrips/public/scrip-names'
 import type { ScripToAdd } from '@/watchlist/public/scrip-to-add'
 import type { ScripinfoPage } from './scripinfo.page'
 

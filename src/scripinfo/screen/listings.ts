@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
-import { isShare } from '@/shell/public/holdings'
+import { isShare } from '@/account/holdings'
 
 /** The shares with an ISIN, the first one on each exchange. Contracts carry the share's ISIN and are left out. */
 export async function listingsOf(ISIN: string) {

@@ -4,9 +4,9 @@ import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
 import { decimalsOf, profitOf } from '@/market/holding-profit'
-import { holdingOf } from '@/shell/public/holdings'
+import { holdingOf } from '@/account/holdings'
 import { underlyingOf } from '@/services/scrips'
-import { depthOfTouchline } from '../public/depth-levels'
+import { depthOfTouchline } from '@/scrips/public/depth-levels'
 import { isSecurity } from './tabs'
 
 /** Where the spot price of a contract comes from; shares have none. */

@@ -11,7 +11,7 @@ import { openQuote } from '@/scripinfo/public/open-quote'
 import { rowOfKey } from '@/services/scrips'
 import { back } from '@/ui/stack'
 import type { IndexConstituentRow } from '../public/constituent-row'
-import { withScrip } from '../public/with-scrip'
+import { withScrip } from '@/scrips/public/with-scrip'
 import { constituentsLookup } from '../scripmaster.routes'
 
 const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)

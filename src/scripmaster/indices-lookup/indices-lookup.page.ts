@@ -5,13 +5,13 @@ import { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
-import { chartedIndex, readIndexStrip, storeIndexStrip } from '@/derivatives/public/charted-indices'
+import { chartedIndex, readIndexStrip, storeIndexStrip } from '@/scrips/public/charted-indices'
 import {
   getIndexDetails,
   loadIndexMaster,
   segmentOf,
   type IndexMasterRow,
-} from '@/indices/public/index-master'
+} from '@/scrips/public/index-master'
 import { clsTradingMethod } from '@/market'
 import { isScreenCovered, menu } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'

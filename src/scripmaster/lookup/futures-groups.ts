@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import type { clsScripKey } from '@/core/records'
 import { underlyingOf } from '@/services/scrips'
-import { isRunning } from '../public/scrip-names'
+import { isRunning } from '@/scrips/public/scrip-names'
 
 /** An underlying with its futures, or with its calendar spreads. */
 export interface FuturesGroup {

@@ -8,7 +8,7 @@ import { WatchlistService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import type { ScripCollection } from '../public/scrip-collection'
-import { searchTextOf, searchTextOfScrip } from '../public/scrip-names'
+import { searchTextOf, searchTextOfScrip } from '@/scrips/public/scrip-names'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'
 

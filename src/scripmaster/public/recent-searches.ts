@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { isRunning } from './scrip-names'
+import { isRunning } from '@/scrips/public/scrip-names'
 
 // What the user has opened from a search, the latest first. The scrip search and the chart's search share a list, and
 // each keeps it by a rule of its own. The other searches have their own lists.

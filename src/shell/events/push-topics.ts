@@ -8,7 +8,7 @@ export function registerTopicChangeHandler() {
     topics?.forEach(({ TopicName, Selected }) => follow(TopicName, Number(Selected) === 1)),
   )
   g.pubsub.subscribe('TEST_PUSH', async () => {
-    const { doPushBuySellAction } = await import('../public/open-recommended-order')
+    const { doPushBuySellAction } = await import('@/orderentry/public/open-recommended-order')
     await doPushBuySellAction('BUY', sample)
   })
 }

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { offersOrderCarts } from '@/ordercart/public/offered'
+import { offersOrderCarts } from '@/exchange/permissions'
 
 /** One entry of the broker's menu file. Some ids are rendered or handled specially. */
 export type DynamicMenuItem = {

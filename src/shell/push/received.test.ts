@@ -5,11 +5,11 @@ import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { openRecommendedCart } from '@/ordercart/public/recommended-cart'
+import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { TransactionService } from '@/services/transaction'
 import type { PushMessage } from '@/platform/push'
-import { openPushed } from '../public/open-recommended-order'
+import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { receivePush } from './received'
 
 const phone = vi.hoisted(() => ({ kind: 'android', screen: { name: 'watchlist' } }))
@@ -30,7 +30,7 @@ vi.mock('@/ui/stack', async (original) => ({
   },
 }))
 vi.mock('@/orderentry/public/open-order', () => ({ checkMayTrade: () => true }))
-vi.mock('@/ordercart/public/recommended-cart', () => ({ openRecommendedCart: vi.fn() }))
+vi.mock('@/ordercart/public/open-recommended-cart', () => ({ openRecommendedCart: vi.fn() }))
 vi.mock('@/services/scrips', async (original) => ({
   ...(await original<object>()),
   lookUpScrips: async ([row]: { nMarketSegmentId: string; nToken: string }[]) => {

@@ -5,7 +5,7 @@ import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/landing-page'
-import { doPushBuySellAction, recommendsOrder } from '../public/open-recommended-order'
+import { doPushBuySellAction, recommendsOrder } from '@/orderentry/public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
 
 declare module '@/core/events/topics' {

@@ -1,4 +1,4 @@
-import { reloadAlerts } from '@/alerts/public/stored-alerts'
+import { reloadAlerts } from '@/account/stored-alerts'
 import { logError } from '@/core/log'
 import type { clsUser } from '@/core/records'
 import { settings } from '@/core/settings'
@@ -7,7 +7,7 @@ import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
-import { storeHoldings } from '../public/holdings'
+import { storeHoldings } from '@/account/holdings'
 
 // Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
 // failed load leaves that part unchanged.

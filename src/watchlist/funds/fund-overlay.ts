@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { mfScripInfo } from '@/mutualfunds/public/open-scheme'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import { asHeld } from '@/services/figures'
-import type { PeriodTab } from '../public/return-periods'
+import type { PeriodTab } from '@/mutualfunds/public/return-periods'
 import type { FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
 

@@ -2,7 +2,7 @@ import { g, type MarketEvent } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { glbEvtService, WatchlistService } from '@/services'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
-import { markHeld } from '@/shell/public/holdings'
+import { markHeld } from '@/account/holdings'
 
 /** A scrip's latest event, or a recommendation. */
 export interface ScripEvent {

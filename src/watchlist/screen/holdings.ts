@@ -1,6 +1,6 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { getHoldingsData, holdingOf, markHeld } from '@/shell/public/holdings'
+import { getHoldingsData, holdingOf, markHeld } from '@/account/holdings'
 import type { WatchlistPage } from './watchlist.page'
 
 /** The user's holdings, which make up a built-in list and add a line to the rows of every list. */

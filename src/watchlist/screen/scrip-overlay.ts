@@ -4,7 +4,7 @@ import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
-import { isShare } from '@/shell/public/holdings'
+import { isShare } from '@/account/holdings'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
-import type { OwnHolding } from '@/shell/public/holdings'
+import type { OwnHolding } from '@/account/holdings'
 
 // These reject when they fail: a list that could not be loaded is no empty one.
 

@@ -1,6 +1,5 @@
 import { g } from '@/core/state'
-import { TransactionService, type BankAccount } from '@/services'
-import { rowsFrom } from '../requests'
+import { rowsFrom, TransactionService, type BankAccount } from '@/services'
 
 /** The client's bank accounts, requested once per login. */
 export async function linkedAccounts() {

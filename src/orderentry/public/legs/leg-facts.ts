@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripKey } from '@/core/records'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
-import { expiryText, strikeLabel } from '@/scripmaster/public/scrip-names'
+import { expiryText, strikeLabel } from '@/scrips/public/scrip-names'
 import { keyOfRow } from '@/services/scrips'
 
 export const [fewestLegs, mostLegs] = [2, 3]

@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { segmentOf, type IndexMasterRow } from '@/indices/public/index-master'
+import { segmentOf, type IndexMasterRow } from './index-master'
 
 /** The indices beside the chart, which the user can change, and the place of the one on show. */
 export interface IndexStrip {

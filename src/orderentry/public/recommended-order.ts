@@ -5,7 +5,7 @@ import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { orderPreferenceFor } from '@/orderentry/public/order-preferences'
+import { orderPreferenceFor } from './order-preferences'
 
 /** The order that a recommendation suggests. Prices are decimal texts, "" for none. */
 export interface Recommendation {

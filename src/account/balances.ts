@@ -2,7 +2,7 @@ import { forgetReplies } from '@/core/http/reply-cache'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
-import { shortAmount } from '../money'
+import { shortAmount } from '@/market/money'
 
 export type ProductBalance = ProductFundsRow & { balanceAmountDisplay: string }
 

@@ -11,10 +11,10 @@ import {
   type OrderDraft,
 } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
-import { getHoldingsData } from '@/shell/public/holdings'
-import { openCart } from '../cart/cart'
-import { isDeliverySell, keyOf, type CartOrder } from '../cart/cart-order'
-import { holdingsFailureText, isHeld } from '../cart/holdings-check'
+import { getHoldingsData } from '@/account/holdings'
+import { openCart } from './cart'
+import { isDeliverySell, keyOf, type CartOrder } from './cart-order'
+import { holdingsFailureText, isHeld } from './holdings-check'
 
 /** A market order keeps the last price for the cart's estimates; a stop-loss market order has no price. */
 function priceOf(order: OrderDraft, prices: MarketPrices) {
@@ -38,10 +38,10 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
   })
 
 /**
- * Replaces the open cart's line for the scrip `edited` with the order. Returns why that is not possible, and then
- * changes nothing; otherwise "".
+ * Replaces a line of the open cart with the order. Returns why that is not possible, and then changes nothing;
+ * otherwise "".
  */
-export async function updateOrdercart(order: OrderDraft, edited: clsScripDetail, prices: MarketPrices) {
+export async function updateOrdercart(edited: CartOrder, order: OrderDraft, prices: MarketPrices) {
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
   const line = { scripDetail: lineOf(order, prices) }
   if (isDeliverySell(line.scripDetail)) {
@@ -50,12 +50,14 @@ export async function updateOrdercart(order: OrderDraft, edited: clsScripDetail,
       return `Entered quantity is greater than holdings quantity for scrip(s): ${order.scrip.symbol}`
   }
 
-  const before = { scripDetail: edited }
-  const linesOf = (wanted: CartOrder) => openCart().orders.filter((one) => keyOf(one) === keyOf(wanted))
-  if (keyOf(line) !== keyOf(before) && linesOf(line).length)
+  const { orders } = openCart()
+  if (keyOf(line) !== keyOf(edited) && orders.some((one) => keyOf(one) === keyOf(line)))
     return 'Selected exchange scrip is already exist in ordercart. Please choose other exchange and try again.'
 
-  for (const one of linesOf(before)) one.scripDetail = lineOf(order, prices)
+  // A cart from another channel may hold a scrip twice, so the scrip alone doesn't tell the line.
+  const opened = orders[orders.indexOf(edited)]
+  if (!opened) return 'This order is no longer in the order cart.'
+  opened.scripDetail = line.scripDetail
   g.User.showPlaceOrderBtn = false
   return ''
 }

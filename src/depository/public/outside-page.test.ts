@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakePage } from '../depository/testing/fake-depository'
+import { fakePage } from '../screen/testing/fake-depository'
 import { openAndPoll } from './outside-page'
 
 beforeEach(() => void vi.useFakeTimers())

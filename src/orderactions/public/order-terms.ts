@@ -2,7 +2,7 @@ import { FormattedNumbersPipe } from '@/core/widgets'
 import { noFigure } from '@/market/figure-texts'
 import { toNumber, type Numeric } from '@/market/numbers'
 import { priceText } from '@/ui/components'
-import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from './order-rows'
+import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 
 export const countText = (quantity?: number) => String(quantity ?? noFigure)
 

@@ -10,8 +10,8 @@ import {
   type NormalOrder,
   type OrderLeg,
   type SipOrder,
-} from '../public/order-rows'
-import { getOrderIconClass } from '../public/order-status'
+} from '@/account/order-rows'
+import { getOrderIconClass } from './order-status'
 
 const { getOrderDateTime } = CommonMethods
 

@@ -1,7 +1,7 @@
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
-import type { OrderLeg, Traded } from './order-rows'
+import type { OrderLeg, Traded } from '@/account/order-rows'
 
 /** Texts with two decimals. */
 export interface OrderProfit {

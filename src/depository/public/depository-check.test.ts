@@ -4,7 +4,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
 import { modal } from '@/ui/overlays'
-import { fakePage, holding, saleOf, summaryOf, userAt } from '../depository/testing/fake-depository'
+import { fakePage, holding, saleOf, summaryOf, userAt } from '../screen/testing/fake-depository'
 import {
   checkDepository,
   checkDepositoryForCart,
@@ -17,7 +17,7 @@ vi.mock('@/ui/overlays', async (original) => ({
   ...(await original<object>()),
   modal: vi.fn(),
 }))
-vi.mock('../depository/edis-summary.component.vue', () => ({ default: {} }))
+vi.mock('../screen/edis-summary.component.vue', () => ({ default: {} }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const summary = vi.spyOn(TransactionService, 'getEDISSummaryDetails')
 const refusal = vi.spyOn(AlertService, 'showAlertCallbackWithSingleButton').mockResolvedValue(true)

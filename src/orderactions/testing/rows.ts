@@ -1,7 +1,7 @@
 import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import * as kinds from '@/services/records/order-book'
-import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../../list/prepare-rows'
-import { Kind } from '../order-rows'
+import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../public/prepare-rows'
+import { Kind } from '@/account/order-rows'
 
 type OrderFields = Partial<Omit<OrderBookRow, 'bracket_details'>> & {
   bracket_details?: Partial<OrderBookRow['bracket_details']>

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from './numbers'
 
 /** Rupees as whole paise, in which all sums and comparisons are made. What is not a number ("", "-", ".") gives 0. */
 export function toPaise(rupees: Numeric | null | undefined) {

@@ -7,7 +7,15 @@ import type { QuoteHolder } from '@/feed'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { lookUpScrips } from '@/services/scrips'
 import { profitOfFills, type Fill } from './order-profit'
-import { isMultileg, Kind, legsOf, scripKeyOf, scripKeysOf, type Order, type OrderLeg } from './order-rows'
+import {
+  isMultileg,
+  Kind,
+  legsOf,
+  scripKeyOf,
+  scripKeysOf,
+  type Order,
+  type OrderLeg,
+} from '@/account/order-rows'
 
 /** The order that the user has tapped. It is kept by kind and id, so that it follows every reload of the list. */
 export class SelectedOrder extends Model {

@@ -15,9 +15,9 @@ import {
   type DepositoryCheck,
   type EDISRequestRecord,
   type Sale,
-} from '../depository/authorisation'
-import type { EDISSummaryProps } from '../depository/summary-requests'
-import { authoriseAfterMarket, authoriseInTurn, authoriseOneScrip } from '../depository/single-scrip'
+} from '../screen/authorisation'
+import type { EDISSummaryProps } from '../screen/summary-requests'
+import { authoriseAfterMarket, authoriseInTurn, authoriseOneScrip } from '../screen/single-scrip'
 
 export type { DepositoryCheck, EDISRequestRecord, Sale }
 
@@ -73,7 +73,7 @@ export const checkDepositoryForCart = (orders: readonly Sale[]) =>
   })
 
 async function askOnScreen(props: EDISSummaryProps): Promise<DepositoryCheck> {
-  const { default: screen } = await import('../depository/edis-summary.component.vue')
+  const { default: screen } = await import('../screen/edis-summary.component.vue')
   return (await modal(screen, props, { label: 'eDIS Permission' }).result) ?? stop
 }
 

@@ -9,7 +9,7 @@ import type {
   OrderBookRow,
   TradeBookRow,
 } from '@/services'
-import type { OrderIconClass } from './order-status'
+import type { OrderIconClass } from '@/orderactions/public/order-status'
 
 // The rows of the order lists: the gateway's records with display fields. Rows are not reactive and never change; a
 // reload, or the arrival of an order's trades, makes new ones. Follow an order by its `id`.
