@@ -1,3 +1,4 @@
+import { indianDay } from '@/core/common/indian-time'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query, withDevice } from '../gateway'
@@ -13,19 +14,14 @@ export const getIPOList = () =>
 export const getIPODetails = (ipoCode: string) =>
   get<IPODetails>('getIPODetails', path`${g.versionId}/ipo/details/${ipoCode}`)
 
-const indianTime = 5.5 * 3_600_000
-/** Counted in India: by the clock of a client in America, today's application would lie in the future. */
-const day = (daysAgo: number) =>
-  new Date(Date.now() + indianTime - daysAgo * 86_400_000).toISOString().slice(0, 10)
-
 /** The client's applications of the last 30 days, or the one with this number. */
 export const getIPOOrderBook = (applicationNo: Numeric) =>
   get<{ data: IPOBidRow[] }>(
     'getIPOOrderBook',
     path`${g.versionId}/ipo/orders` +
       query({
-        startdate: day(30),
-        endDate: day(0),
+        startdate: indianDay(-30),
+        endDate: indianDay(),
         offerType: 1,
         offername: '',
         status: -1,
