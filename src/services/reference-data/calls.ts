@@ -1,8 +1,28 @@
+import type { Kind } from '@/core/kinds'
 import { g } from '@/core/state'
-import { callsOf, type ApiResponse } from '../gateway'
+import { callsOf, isRefused, type ApiResponse } from '../gateway'
 
 export const { get, post } = callsOf('nonTransactionService', () => g.Nontransactional)
 
-/** For replies that carry their rows in `result`. */
-export const getResult = <Result>(method: string, address: string) =>
-  get(method, g.LocalComId + address) as Promise<ApiResponse & { result?: Result }>
+export type ResultReply<Result> = ApiResponse & { result?: Result }
+
+/**
+ * Reads a reply that carries its contents in `result`. A refusal, and a reply without a result, stays as it came.
+ * Throws when something else stands in the place of a list, which must not look like an empty one.
+ */
+export async function readResult<Result>(
+  call: Promise<ResultReply<unknown>>,
+  kind: Kind<Result>,
+): Promise<ResultReply<Result>> {
+  const reply = await call
+  if (reply?.result == null || isRefused(reply)) return reply as ResultReply<Result>
+  const result = kind(reply.result)
+  if (Array.isArray(result) && !Array.isArray(reply.result)) throw new Error('The reply has no list')
+  return { ...reply, result }
+}
+
+/** For replies that carry their contents in `result`, which is read by its kind. */
+export const getResult = <Result>(method: string, address: string, kind?: Kind<Result>) => {
+  const call = get(method, g.LocalComId + address) as Promise<ResultReply<Result>>
+  return kind ? readResult(call, kind) : call
+}
