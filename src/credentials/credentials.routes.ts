@@ -1,5 +1,5 @@
 import { handover } from '@/core/browser'
-import type { OtpReply } from '@/shell/public/otp-check'
+import type { OtpReply } from '@/shell/public/otp/otp-check'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {

@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { settings } from '@/core/settings'
-import { expired } from '@/shell/public/otp-check'
-import { OtpStep, type OtpStepOptions } from '@/shell/public/otp-step'
+import { expired } from '@/shell/public/otp/otp-check'
+import { OtpStep, type OtpStepOptions } from '@/shell/public/otp/otp-step'
 
 /** After so many resends the user starts again with the mobile number. */
 const maxEnableRegenerateOTP = 4

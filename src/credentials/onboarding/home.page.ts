@@ -14,10 +14,10 @@ import {
   refusedText,
   rememberGuest,
   type GuestReply,
-} from '@/shell/public/guest'
-import { dismissError, readyToLogIn } from '@/shell/public/login'
+} from '@/shell/public/login/guest'
+import { dismissError, readyToLogIn } from '@/shell/public/login/login'
 import { openRegistration } from '@/shell/public/open-registration'
-import type { OtpReply } from '@/shell/public/otp-check'
+import type { OtpReply } from '@/shell/public/otp/otp-check'
 import { root } from '@/ui/stack'
 import { CredentialScreen } from '../credential-screen'
 import { GuestOtpStep } from './guest-otp-step'

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
 import { make } from '@/core/screen'
-import { refusedText } from '@/shell/public/guest'
+import { refusedText } from '@/shell/public/login/guest'
 import { HomePage } from './home.page'
 
 test('a guest who gets no session is told so and can start again', async () => {

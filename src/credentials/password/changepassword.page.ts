@@ -15,8 +15,8 @@ import {
   readyToLogIn,
   rememberTab,
   returnToLogin,
-} from '@/shell/public/login'
-import { savedUser, saveUser } from '@/shell/public/saved-user'
+} from '@/shell/public/login/login'
+import { savedUser, saveUser } from '@/shell/public/login/saved-user'
 import { backTo } from '@/ui/stack'
 import { CredentialScreen } from '../credential-screen'
 import { changePasswordScreen, type PasswordChange, type PasswordReset } from '../credentials.routes'

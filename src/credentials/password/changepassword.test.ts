@@ -15,7 +15,7 @@ const { change, reset, logout, moved } = vi.hoisted(() => ({
 }))
 vi.mock('@/services/authentication', () => ({ RestApiService: { getChangePasswordResponse: change } }))
 vi.mock('@/services/authentication/recovery', () => ({ resetPassword: reset }))
-vi.mock('@/shell/public/login', async (load) => ({
+vi.mock('@/shell/public/login/login', async (load) => ({
   ...(await load<object>()),
   readyToLogIn: async () => {},
   returnToLogin: moved,

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
-import { isMixed } from '@/shell/public/password-rule'
+import { isMixed } from '@/shell/public/login/password-rule'
 
 const rules = [
   {

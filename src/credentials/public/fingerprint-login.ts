@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { setFingerprintLogin } from '@/services/authentication/recovery'
-import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/saved-user'
+import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 
 /** Asks the gateway to change the fingerprint login, and rejects unless the gateway says that it has. */
 async function send({ groupId, userId }: SavedUserRecord, device: { udid: string; otp?: string }) {

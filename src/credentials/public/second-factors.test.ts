@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
-import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/saved-user'
+import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 import { disableFingerprint, enableFingerprint } from './fingerprint-login'
 import { disableTotp } from './totp'
 

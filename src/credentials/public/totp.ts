@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import { deleteTotp } from '@/services/authentication/recovery'
 import { replyText } from '@/services/gateway'
-import { savedUser, saveUser } from '@/shell/public/saved-user'
+import { savedUser, saveUser } from '@/shell/public/login/saved-user'
 
 /** Records on this phone whether the logged-in user's logins ask for an authenticator code. */
 export async function markTotp(TOTPEnable: 'Y' | 'N') {

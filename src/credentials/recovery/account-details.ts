@@ -2,8 +2,8 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { verifyRecoveryOtp } from '@/services/authentication/recovery'
-import { messageOf, readyToLogIn } from '@/shell/public/login'
-import type { OtpReply } from '@/shell/public/otp-check'
+import { messageOf, readyToLogIn } from '@/shell/public/login/login'
+import type { OtpReply } from '@/shell/public/otp/otp-check'
 
 /**
  * The first step of recovering a password or an M-PIN: the user names the account and its registered mobile number. When

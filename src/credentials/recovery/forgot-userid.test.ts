@@ -6,7 +6,7 @@ import { ForgotUserid } from './forgot-userid.page'
 
 const { getUsersByPan } = vi.hoisted(() => ({ getUsersByPan: vi.fn() }))
 vi.mock('@/services/authentication/recovery', () => ({ getUsersByPan }))
-vi.mock('@/shell/public/login', async (load) => ({
+vi.mock('@/shell/public/login/login', async (load) => ({
   ...(await load<object>()),
   readyToLogIn: async () => {},
 }))

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
-import { saveUser, type SavedUserRecord } from '@/shell/public/saved-user'
+import { saveUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 import { ForgetMpinPage } from './forgotmpin.page'
 
 const { api, opened } = vi.hoisted(() => ({
@@ -18,7 +18,7 @@ vi.mock('@/services/authentication', () => ({ RestApiService: api }))
 vi.mock('@/services/authentication/recovery', () => ({
   verifyRecoveryOtp: async () => ({ status: 'success', code: 's-101', data: 'token' }),
 }))
-vi.mock('@/shell/public/login', async (load) => ({
+vi.mock('@/shell/public/login/login', async (load) => ({
   ...(await load<object>()),
   readyToLogIn: async () => {},
   showError: () => ({ result: new Promise((resolve) => (opened.tap = resolve)) }),

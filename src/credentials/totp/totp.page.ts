@@ -16,9 +16,9 @@ import {
   registration,
   returnToLogin,
   tokenLogin,
-} from '@/shell/public/login'
-import { checkOtp } from '@/shell/public/otp-check'
-import { OtpStep } from '@/shell/public/otp-step'
+} from '@/shell/public/login/login'
+import { checkOtp } from '@/shell/public/otp/otp-check'
+import { OtpStep } from '@/shell/public/otp/otp-step'
 import { back, settled } from '@/ui/stack'
 import { CredentialScreen } from '../credential-screen'
 import { totpScreen } from '../credentials.routes'

@@ -7,14 +7,14 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'
 import { TransactionService, type IPOBidRow, type IPODetails } from '@/services'
-import { getUserProfileData } from '@/shell/public/user-profile'
+import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { IssueFacts } from '../details/issue-facts'
 import type { Issue } from '../public/issues'
 import { PopupIpoOrderentry } from './bid-entry.component'
 
 vi.mock('@/core/dialogs')
 vi.mock('@/funds/public/pay-bid')
-vi.mock('@/shell/public/user-profile')
+vi.mock('@/shell/public/user/user-profile')
 
 const category = (AppCategoryCode: string, fields = {}) => ({
   AppCategoryCode,

@@ -10,7 +10,7 @@ import { checkMayTrade } from './open-order'
 import { lookUpScrips } from '@/services/scrips'
 import { TransactionService } from '@/services/transaction'
 import { closeSheetsWhenCovered, current, goByName } from '@/ui/stack'
-import { isHeldByNotices } from '@/shell/public/landing-page'
+import { isHeldByNotices } from '@/shell/public/user/landing-page'
 import { recommendedOrder, sideOf, type Recommendation } from './recommended-order'
 
 /** Tells after a request whether the user still is where it was made. */

@@ -4,7 +4,7 @@ import { browser } from '@/platform/browser'
 import { phoneKind } from '@/platform/runtime'
 import type { BranchRow } from '@/services/records'
 import { nonTransactionService } from '@/services/reference-data'
-import { openContact } from '@/shell/public/contact'
+import { openContact } from '@/shell/public/broker/contact'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import type { Screens } from '@/ui/stack'
 

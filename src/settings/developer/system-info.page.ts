@@ -3,7 +3,7 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { build } from '@/core/state/build'
 import { device } from '@/platform/device'
-import { appDetails, type DetailRow } from '@/shell/public/app-details'
+import { appDetails, type DetailRow } from '@/shell/public/broker/app-details'
 
 /** The fields of a record in alphabetical order. */
 const rowsOf = (record: object) =>

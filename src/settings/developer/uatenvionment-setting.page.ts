@@ -3,7 +3,7 @@ import { logError } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { build } from '@/core/state/build'
-import { startWithServer } from '@/shell/public/chosen-server'
+import { startWithServer } from '@/shell/public/login/chosen-server'
 import { back } from '@/ui/stack'
 
 /** Where a test build is told its broker and server, once. Clearing the app's storage brings it back. */

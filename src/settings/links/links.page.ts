@@ -5,7 +5,7 @@ import { Screen } from '@/core/screen'
 import { phoneKind } from '@/platform/runtime'
 import type { ExchangeLink } from '@/services/records'
 import { nonTransactionService } from '@/services/reference-data'
-import { storePageOf } from '@/shell/public/app-stores'
+import { storePageOf } from '@/shell/public/broker/app-stores'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 type ShownLink = ExchangeLink & { name: string; note: string }

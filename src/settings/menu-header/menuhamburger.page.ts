@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
-import { getUserProfileData, isProfileKnown } from '@/shell/public/user-profile'
+import { getUserProfileData, isProfileKnown } from '@/shell/public/user/user-profile'
 
 /** An older form of the side menu. Only its user block is live; the rest does nothing. */
 export class MenuhamburgerPage extends Screen {

@@ -13,8 +13,8 @@ const mocks = vi.hoisted(() => ({
 vi.mock('@/services/reference-data', () => ({
   nonTransactionService: { updateAddendumAndNotice: mocks.send },
 }))
-vi.mock('@/shell/public/log-off', () => ({ logOff: mocks.logOff }))
-vi.mock('@/shell/public/landing-page', () => ({ navigatetoLandingPage: mocks.land }))
+vi.mock('@/shell/public/login/log-off', () => ({ logOff: mocks.logOff }))
+vi.mock('@/shell/public/user/landing-page', () => ({ navigatetoLandingPage: mocks.land }))
 vi.mock('@/core/dialogs', () => ({
   AlertService: { showAlertWithCallbackCancelFirst: mocks.confirm },
   toastservice: {},

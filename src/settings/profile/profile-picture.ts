@@ -8,7 +8,7 @@ import { AppsyncDbService } from '@/core/sync'
 import { camera, type Camera } from '@/platform/camera'
 import { statusBar } from '@/platform/status-bar'
 import { nonTransactionService } from '@/services/reference-data'
-import { keepPicture, pictureOf } from '@/shell/public/profile-picture'
+import { keepPicture, pictureOf } from '@/shell/public/user/profile-picture'
 import type { MenuEntry } from '@/ui/components'
 
 /** The user's picture: taken or chosen, uploaded, and recorded in the preferences so that other phones show it too. */

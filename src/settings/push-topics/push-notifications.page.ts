@@ -3,7 +3,7 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g, type PushTopic } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
-import { choicesWith, notificationSubscription } from '@/shell/public/push-topics'
+import { choicesWith, notificationSubscription } from '@/shell/public/user/push-topics'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /** Which push topics this phone receives. */

@@ -10,7 +10,7 @@ import {
   chooseFontSize,
   chooseTheme,
   LandingChoice,
-} from '@/shell/public/user-preferences'
+} from '@/shell/public/user/user-preferences'
 import { go } from '@/ui/stack'
 import { SecondLogins } from './second-logins'
 import { SegmentChoice } from './segment-choice'

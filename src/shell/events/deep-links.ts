@@ -3,7 +3,7 @@ import type { WatchlistProfileEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
 import { closeSheetsWhenCovered, go } from '@/ui/stack'
-import { isHeldByNotices } from '../public/landing-page'
+import { isHeldByNotices } from '../public/user/landing-page'
 import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */

@@ -6,7 +6,7 @@ import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/price-alerts'
 import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
-import { isHeldByNotices } from '../public/landing-page'
+import { isHeldByNotices } from '../public/user/landing-page'
 import { localTime } from '../session/local-time'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */

@@ -5,7 +5,7 @@ import { d, g } from '@/core/state'
 import { app } from '@/platform/app'
 import { device } from '@/platform/device'
 import { phoneKind } from '@/platform/runtime'
-import { appStorePage, playStoreWebPage } from '../public/app-stores'
+import { appStorePage, playStoreWebPage } from '../public/broker/app-stores'
 
 const open = (url: string) => void BrowserService.openBrowser('Market Apps', url, 1)
 

@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
-import { appDetails, type DetailRow } from '../public/app-details'
+import { appDetails, type DetailRow } from '../public/broker/app-details'
 
 const taps = 5
 const shownFor = 20_000

@@ -3,7 +3,7 @@ import { HttpService } from '@/core/http'
 import { Model } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
 import { contentFolder } from '../initialize/content-files'
-import { loadHelpQuestions, type HelpQuestion } from '../public/help-questions'
+import { loadHelpQuestions, type HelpQuestion } from '../public/broker/help-questions'
 import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
 import { recordsOf } from './records-of'
 

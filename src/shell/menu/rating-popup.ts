@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { browser } from '@/platform/browser'
 import { share } from '@/platform/share'
-import { appStorePage, ownStorePage, playStoreWebPage } from '../public/app-stores'
+import { appStorePage, ownStorePage, playStoreWebPage } from '../public/broker/app-stores'
 import type { DynamicMenuItem } from './menu-items'
 
 /** Stars lead to the app's page in the store; feedback goes by mail. */

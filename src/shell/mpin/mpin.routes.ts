@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser'
 import { route, type NoParams } from '@/ui/stack'
-import type { OtpReply } from '../public/otp-check'
+import type { OtpReply } from '../public/otp/otp-check'
 
 declare module '@/ui/stack/routes' {
   interface Screens {

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
-import { isHeldByNotices } from '../public/landing-page'
+import { isHeldByNotices } from '../public/user/landing-page'
 import { doPushBuySellAction, recommendsOrder } from '@/orderentry/public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
 

@@ -3,7 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { d, g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { go } from '@/ui/stack'
-import type { OtpReply } from '../public/otp-check'
+import type { OtpReply } from '../public/otp/otp-check'
 import type { LoginData, LoginRecord } from '../session'
 
 /** Returns the first step's reply data, while a login is waiting for its second step. */

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { phoneKind } from '@/platform/runtime'
 import { go } from '@/ui/stack'
-import { fetchContentFile } from '../public/content-file'
+import { fetchContentFile } from '../public/broker/content-file'
 import { openRegistration } from '../public/open-registration'
 
 /** The broker as a member of one exchange or depository. */

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { changePasswordScreen } from '@/credentials/credentials.routes'
 import { unusableCharacters } from '@/services/authentication'
-import { isMixed } from '../public/password-rule'
+import { isMixed } from '../public/login/password-rule'
 import { readRefusal, uncoded } from '../second-factor/refusal'
 import type { LoginResponse } from '../session'
 

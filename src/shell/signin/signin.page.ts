@@ -8,7 +8,7 @@ import { app } from '@/platform/app'
 import { showAppUpdatePopup } from '../initialize/app-update'
 import { setMpinScreen } from '../mpin/mpin.routes'
 import { LoginScreen } from '../second-factor/login-screen'
-import { incorrect } from '../public/otp-check'
+import { incorrect } from '../public/otp/otp-check'
 import { isReactivable, readRefusal } from '../second-factor/refusal'
 import {
   continueAfterOtp,

@@ -3,7 +3,7 @@ import type { WatchlistProfileEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { build } from '@/core/state/build'
-import { playStoreWebPage } from '@/shell/public/app-stores'
+import { playStoreWebPage } from '@/shell/public/broker/app-stores'
 
 /** Who has no app yet is led to it. */
 const storePages = () => ({

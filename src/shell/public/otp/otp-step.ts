@@ -3,7 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { showError, messageOf, tryAgain, dismissError } from '../second-factor/refusal'
+import { showError, messageOf, tryAgain, dismissError } from '../../second-factor/refusal'
 import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
 
 export interface OtpStepOptions {
@@ -119,12 +119,12 @@ export class OtpStep extends Model {
     const { closings } = this
     dismissError()
     this.isVerifying = true
-    const outcome = await outcomeOf(() => this.options.verify(this.otp))
+    const verdict = await verdictOf(() => this.options.verify(this.otp))
     if (closings !== this.closings) return undefined
     this.isVerifying = false
-    if (outcome.reply) this.close()
-    else this.refuse(outcome.text, outcome.isCodeRejected)
-    return outcome.reply
+    if (verdict.reply) this.close()
+    else this.refuse(verdict.text, verdict.isCodeRejected)
+    return verdict.reply
   }
 
   /** Shows why verification failed. `isCodeRejected` is false when the gateway never judged the code. */
@@ -145,9 +145,9 @@ export class OtpStep extends Model {
 export const withResendHint = (text: string) =>
   text === expired ? `${text} Try with new OTP by using ‘Resend New OTP' option.` : text
 
-type Outcome = { reply: OtpReply } | { reply?: undefined; text: string; isCodeRejected: boolean }
+type Verdict = { reply: OtpReply } | { reply?: undefined; text: string; isCodeRejected: boolean }
 
-async function outcomeOf(verify: () => Promise<OtpReply>): Promise<Outcome> {
+async function verdictOf(verify: () => Promise<OtpReply>): Promise<Verdict> {
   try {
     const reply = await verify()
     if (reply.status !== 'success') return { text: incorrect, isCodeRejected: true }

@@ -1,6 +1,6 @@
 import { HttpService } from '@/core/http'
-import { contentFolder } from '../initialize/content-files'
-import { recordsOf } from '../menu/records-of'
+import { contentFolder } from '../../initialize/content-files'
+import { recordsOf } from '../../menu/records-of'
 
 export interface HelpQuestion {
   ID: string | number

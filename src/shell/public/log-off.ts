@@ -1,1 +1,0 @@
-export { logOff } from '../session/log-off'

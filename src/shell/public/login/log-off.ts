@@ -1,0 +1,1 @@
+export { logOff } from '../../session/log-off'

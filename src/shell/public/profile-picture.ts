@@ -1,1 +1,0 @@
-export { keepPicture, pictureOf } from '../session/profile-picture'

@@ -1,1 +1,0 @@
-export { choicesWith, notificationSubscription } from '../session/push-topics'

@@ -1,0 +1,1 @@
+export { keepPicture, pictureOf } from '../../session/profile-picture'

@@ -1,0 +1,1 @@
+export { choicesWith, notificationSubscription } from '../../session/push-topics'
