@@ -1,6 +1,6 @@
 export { path, query } from './address'
 export { callsOf, reported, withDevice } from './calls'
 export { readList, type Reset } from './list'
-export { joinOutcomes, outcomeOf, type Outcome, type OutcomeEntry } from './outcome'
+export { heldBack, joinOutcomes, outcomeOf, type Names, type Outcome, type OutcomeEntry } from './outcome'
 export { isRefused, readReply, replyText, type ApiResponse, type Contents } from './reply'
 export { RefusedRead, rowsFrom } from './rows-from'

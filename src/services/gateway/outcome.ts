@@ -31,16 +31,17 @@ export interface Outcome<Reply = ApiResponse> {
   /** The first explanation among the entries, or "": the screen then uses a text of its own. */
   reason: string
   /**
-   * Set for two kinds of refusal: the request never left the phone (when offline, a toast has said so), or the
-   * session has ended. Then the user is being logged out, and a toast says that nothing was carried out.
+   * Set for three kinds of refusal. `not-sent`: the request never left the phone (when offline, a toast has said so).
+   * `session-expired`: the user is being logged out, and a toast says that nothing was carried out. `changed`: nothing
+   * was sent, because what the client had confirmed no longer holds; `reason` says what has changed.
    */
-  cause?: 'not-sent' | 'session-expired'
+  cause?: 'not-sent' | 'session-expired' | 'changed'
   /** The body of a 2xx reply, for what else it carries: a payment address, an application number. */
   reply?: Reply
 }
 
 /** A batch call must name what it sends, so that its entries are counted and judged one by one. */
-type Names<Reply> = Reply extends ApiResponse<BatchResult[]> ? [names: readonly string[]] : []
+export type Names<Reply> = Reply extends ApiResponse<BatchResult[]> ? [names: readonly string[]] : []
 
 /**
  * Sends a request that moves money or changes an order, once, and returns what became of it. Never rejects.
@@ -73,6 +74,12 @@ export async function outcomeOf<Reply extends ApiResponse>(
     return judgeFailure(failure, names)
   }
 }
+
+/** The outcome of a request that was held back. */
+export const heldBack = (reason: string, names?: readonly string[]): Outcome<never> => ({
+  ...summarize(forAll(entry('refused', reason), names)),
+  cause: 'changed',
+})
 
 /** Joins the outcomes of separate requests that are one action to the user, such as the legs of a conversion. */
 export function joinOutcomes(

@@ -1,0 +1,88 @@
+import { reactive, toRaw } from 'vue'
+import { logError } from '@/core/log'
+import type { clsUser } from '@/core/records'
+import { g } from '@/core/state'
+import { failed, loading, ready, type Loaded } from '@/ui/components/states/loaded'
+import { changesOf, type Subject } from './changes'
+
+interface State<T> {
+  loaded: Loaded<T>
+  /** The changes that `loaded` knows of; undefined before the first read. */
+  seen?: number
+  /** Numbers the requests. */
+  sent: number
+  /** The request whose answer is in `loaded`. */
+  answered: number
+  reading?: { seen: number; reply: Promise<T | undefined> }
+}
+
+interface Source<T> {
+  /** For the log. */
+  name: string
+  /** What makes it out of date. */
+  subjects: readonly Subject[]
+  /** Rejects on a failure and on a refusal. Large lists come as `markRaw`. */
+  request: () => Promise<T>
+  /** Runs when the data has become the latest, for members of `g` that others read. */
+  keep?: (value: T) => void
+  failure: string
+}
+
+/** Data of the account that all screens share. It belongs to `g.User`, so the next user starts without it. */
+export class AccountData<T> {
+  private readonly states = new WeakMap<clsUser, State<T>>()
+
+  constructor(private readonly source: Source<T>) {}
+
+  private get state() {
+    const user = toRaw(g.User)
+    const known = this.states.get(user)
+    if (known) return known
+    const state = reactive({ loaded: loading<T>(), sent: 0, answered: 0 }) as State<T>
+    this.states.set(user, state)
+    return state
+  }
+
+  /** Reactive: a view that shows it follows every read, whoever asked for it. */
+  get loaded(): Loaded<T> {
+    return this.state.loaded
+  }
+
+  /** Reads it from the gateway, always. The latest request wins. Undefined when it could not be read. */
+  read(): Promise<T | undefined> {
+    const { state } = this
+    const seen = changesOf(this.source.subjects)
+    const reply = this.request(state, seen)
+    state.reading = { seen, reply }
+    return reply
+  }
+
+  /** Reads it only if something has changed since the last read. Undefined when it could not be read. */
+  async current(): Promise<T | undefined> {
+    const { loaded, seen, reading } = this.state
+    const now = changesOf(this.source.subjects)
+    if (reading?.seen === now) return reading.reply
+    return loaded.state === 'ready' && seen === now ? loaded.data : this.read()
+  }
+
+  private async request(state: State<T>, seen: number) {
+    const { name, request, keep, failure } = this.source
+    const user = toRaw(g.User)
+    const number = ++state.sent
+    if (state.loaded.state !== 'ready') state.loaded = loading(state.loaded)
+    try {
+      const value = await request()
+      if (toRaw(g.User) !== user) return undefined
+      if (number < state.answered) return state.loaded.data
+      Object.assign(state, { loaded: ready(value), seen, answered: number })
+      keep?.(value)
+      return value
+    } catch (error) {
+      logError('AccountData', name, error)
+      if (number > state.answered) state.loaded = failed(failure, state.loaded)()
+      return undefined
+    } finally {
+      if (number === state.sent) state.reading = undefined
+    }
+  }
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
+import { Lifespan } from '@/core/screen/lifespan'
+import { g } from '@/core/state'
+import type { ApiResponse } from '@/services'
+import { changesOf } from './changes'
+import { send, sendAll, type Fact, type Terms } from './send'
+
+vi.spyOn(console, 'error').mockImplementation(() => {})
+const toast = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined as never)
+const request = vi.fn(async (): Promise<ApiResponse> => ({ status: 'success' }))
+const holds: Fact = { recheck: async () => '' }
+const sold: Fact = { recheck: async () => 'You have sold it meanwhile.' }
+const unreadable: Fact = { recheck: () => Promise.reject(new Error('offline')) }
+const nothing = { nothing: 'The gateway refuses more than there is.' }
+
+let lifespan: Lifespan
+const terms = (restsOn: Terms['restsOn'], more: Partial<Terms> = {}): Terms => ({
+  from: { lifespan },
+  restsOn,
+  ...more,
+})
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  g.User = new clsUser()
+  lifespan = new Lifespan()
+  lifespan.enter()
+})
+
+test.each([
+  ['holds', [holds, holds], true, ''],
+  ['has none', nothing, true, ''],
+  ['has changed', [holds, sold], false, 'You have sold it meanwhile.'],
+  ['cannot be read', [unreadable, holds], false, expect.stringContaining('nothing was sent')],
+] as [string, Terms['restsOn'], boolean, string][])(
+  'what a request rests on %s',
+  async (_, restsOn, isSent, reason) => {
+    const before = changesOf(['positions'])
+    const outcome = await send(terms(restsOn), request)
+    expect([request.mock.calls.length, outcome.reason]).toEqual([Number(isSent), reason])
+    expect(outcome).toMatchObject(isSent ? { state: 'accepted' } : { state: 'refused', cause: 'changed' })
+    expect(changesOf(['positions']) > before).toBe(isSent)
+  },
+)
+
+test.each([
+  ['has gone', () => lifespan.finish()],
+  ['belongs to another client', () => void (g.User = new clsUser())],
+])('nothing is sent when the screen %s while the account is read', async (_, change) => {
+  const slow: Fact = { recheck: async () => (change(), '') }
+  await sendAll(terms([slow]), [{ name: 'NSE', request }])
+  expect(request).not.toHaveBeenCalled()
+})
+
+test.each([
+  [{ status: 'success' }, 'Order placed.'],
+  [{ status: 'error', message: 'Margin short' }, 'Margin short'],
+  [{}, 'The outcome of your order is unknown. Check your orders before you send it again.'],
+])('a client who has gone on learns the outcome of %o', async (reply, text) => {
+  const elsewhere = { accepted: 'Order placed.', what: 'order', lookIn: 'your orders' }
+  const leave = async () => (lifespan.leave(), reply as ApiResponse)
+  await send(terms(nothing, { elsewhere }), leave)
+  expect(toast.mock.calls).toEqual([[text]])
+})

@@ -1,0 +1,101 @@
+import { toRaw } from 'vue'
+import { toastservice } from '@/core/dialogs'
+import { logError } from '@/core/log'
+import type { Screen } from '@/core/screen'
+import { g } from '@/core/state'
+import { heldBack, joinOutcomes, outcomeOf, type ApiResponse, type Names, type Outcome } from '@/services'
+import { reportSent } from './changes'
+
+/** Something that was so when the client confirmed, and that can change without this form. */
+export interface Fact {
+  /** "" if it still holds, otherwise what has changed, for the client. Rejects when it cannot be read. */
+  recheck(): Promise<string>
+}
+
+/** How a client who is on another screen by then learns what became of the request. */
+interface Elsewhere {
+  accepted: string
+  /** "order", "SIP" */
+  what?: string
+  /** "your orders", "the recent transactions" */
+  lookIn: string
+}
+
+export interface Terms {
+  from: Pick<Screen, 'lifespan'>
+  /** There is no default: a form names its facts, or says why it has none. */
+  restsOn: readonly [Fact, ...Fact[]] | { nothing: string }
+  /** Left out by forms that tell it themselves. */
+  elsewhere?: Elsewhere
+}
+
+const unreadableText =
+  'The state of your account could not be checked, so nothing was sent. Please try again.'
+const leftText = 'Your request was not sent.'
+
+/** Returns why the request must be held back, or "". */
+async function obstacleTo({ from, restsOn }: Terms) {
+  const user = toRaw(g.User)
+  if ('nothing' in restsOn) return from.lifespan.phase === 'gone' ? leftText : ''
+  const answers = restsOn.map((fact) => fact.recheck())
+  const changes = await Promise.all(answers).catch((error: unknown) => {
+    logError('Send', 'recheck', error)
+    return [unreadableText]
+  })
+  if (toRaw(g.User) !== user || from.lifespan.phase === 'gone') return leftText
+  return changes.find(Boolean) ?? ''
+}
+
+async function sendWith<Reply>(
+  terms: Terms,
+  names: readonly string[] | undefined,
+  request: () => Promise<Outcome<Reply>>,
+): Promise<Outcome<Reply>> {
+  const user = toRaw(g.User)
+  const obstacle = await obstacleTo(terms)
+  const outcome = obstacle ? heldBack(obstacle, names) : await request()
+  if (outcome.state !== 'refused') reportSent()
+  if (toRaw(g.User) === user) tellElsewhere(terms, outcome)
+  return outcome
+}
+
+/**
+ * Sends a request that moves money or changes an order, once, and returns what became of it. Never rejects. First it
+ * reads again what the request rests on; if that has changed or cannot be read, nothing is sent, and the outcome is a
+ * refusal with the cause `changed`.
+ *
+ *     const outcome = await send({ from: this, restsOn: [openQuantity(order)] }, () => TransactionService.modify(order))
+ */
+export const send = <Reply extends ApiResponse>(
+  terms: Terms,
+  request: () => Promise<Reply>,
+  ...batch: Names<Reply>
+): Promise<Outcome<Reply>> => {
+  const [names] = batch as [names?: readonly string[]]
+  return sendWith(terms, names, () => outcomeOf(request, ...batch))
+}
+
+/** The same for several requests that are one action to the client, such as the legs of a conversion. */
+export const sendAll = (
+  terms: Terms,
+  requests: readonly { name: string; request: () => Promise<ApiResponse> }[],
+): Promise<Outcome<unknown>> => {
+  const names = requests.map(({ name }) => name)
+  return sendWith(terms, names, async () => {
+    const outcomes = requests.map(({ request }) => outcomeOf(request))
+    return joinOutcomes(await Promise.all(outcomes), names)
+  })
+}
+
+function tellElsewhere({ from, elsewhere }: Terms, { state, reason, cause }: Outcome<unknown>) {
+  // The end of the session has told it already.
+  if (!elsewhere || !from.lifespan.isAway || cause === 'session-expired') return
+  const { accepted, what = 'request', lookIn } = elsewhere
+  const texts = {
+    accepted,
+    partial: `Only some of your ${what}s were accepted. Please check ${lookIn}.`,
+    refused: reason || `Your ${what} was not accepted.`,
+    unknown: `The outcome of your ${what} is unknown. Check ${lookIn} before you send it again.`,
+  }
+  toastservice.showWithButton(texts[state])
+}
