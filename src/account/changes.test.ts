@@ -39,6 +39,7 @@ test('the next day in India changes everything, whether the app was open or not'
   g.pubsub.publish('APPRESUME')
   await vi.advanceTimersByTimeAsync(10)
   expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(5000)
 })
 
 test('a burst of events loads once, when the lists show it', async () => {
