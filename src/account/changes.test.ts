@@ -32,10 +32,11 @@ const connect = () => {
 
 // It comes first: the timer of midnight begins with the first screen.
 test('the next day in India changes everything, whether the app was open or not', async () => {
+  vi.setSystemTime('2026-12-25T05:00:00Z')
   const { load } = show(['day'])
   await vi.advanceTimersByTimeAsync(14 * 3_600_000)
   expect(load).toHaveBeenCalledOnce()
-  vi.setSystemTime('2026-12-29T05:00:00Z')
+  vi.setSystemTime('2026-12-27T05:00:00Z')
   g.pubsub.publish('APPRESUME')
   await vi.advanceTimersByTimeAsync(10)
   expect(load).toHaveBeenCalledTimes(2)
