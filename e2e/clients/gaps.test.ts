@@ -1,35 +1,37 @@
 import { beforeAll, expect, test } from 'vitest'
 import { g } from '@/core/state'
-import { at, gapsIn, type Path } from '@/services/testing/gaps'
+import { at, gapsIn } from '@/services/testing/gaps'
 import { cause, configure, logIn } from './app'
-import { recorded } from './gaps'
+import { converted } from './converted'
+import { contentsOf, placeIn, recorded, shorterLists } from './gaps'
+import { messages } from './message-calls'
 import * as other from './other-calls'
 import { brokenPromises } from './promised-replies'
 import { trading } from './trading-calls'
 
-const services = { TransactionService: trading, CDSServicesProvider: other.corporateData }
-
-/** The calls whose replies are read by kinds. When all are, this list goes. */
-const converted = {
-  TransactionService: [
-    ...['getOrderBook', 'getMultilegOrderBook', 'getGTDOrderBook', 'getGTDOrderSummary', 'getOrderHistory'],
-    ...['getOrderBookfromOrderId', 'getTradeBook', 'getTradeBookFromOrderId'],
-    ...['getNetPositionAll', 'getHoldingsDataForWatchList', 'getIntropConfiguration'],
-  ],
-  CDSServicesProvider: [
-    ...['getAGMEGM', 'getBoardMeetings', 'getSplits', 'getDivident', 'getBonusData', 'GetBookClosure'],
-    ...['getRightsData', 'getBuyBackData', 'getEventData'],
-  ],
+const services = {
+  TransactionService: trading,
+  AlertEngineService: other.priceAlerts,
+  nonTransactionService: other.referenceData,
+  CDSServicesProvider: other.corporateData,
+  WatchlistService: other.watchlists,
+  MessageService: messages,
+  recovery: other.recovery,
+  RestApiService: other.authentication,
 }
+
+const worker = globalThis as { __vitest_worker__?: { config: { testNamePattern?: RegExp } } }
+const wanted = worker.__vitest_worker__?.config.testNamePattern
 const calls = Object.entries(services).flatMap(([service, own]) =>
   Object.entries(own)
-    .filter(([name]) => converted[service as keyof typeof converted].includes(name))
+    .filter(([name]) => wanted?.test(`${service}.${name}`) ?? converted[service]!.includes(name))
     .map(([name, call]) => [service, name, call] as const),
 )
 
 beforeAll(async () => {
   await cause('reset')
   await cause('scenario', { userId: 'ZOLT01', name: 'orders' })
+  await cause('notice', { userId: 'ZOLT01', title: 'Charges', text: 'They have changed.' })
   await configure()
   await logIn()
   g.encKeyServer = ''
@@ -37,44 +39,45 @@ beforeAll(async () => {
 
 /** What may stand for a missing value: nothing that could pass for a figure, but for numbers that only name something. */
 const isNothing = (value: unknown, name: string) =>
-  [undefined, '', 'NA'].includes(value as string) ||
-  value === false ||
-  (value === 0 && /id$|token$/i.test(name))
+  [undefined, '', 'NA', false].includes(value as string) ||
+  (value === 0 && /(id|token|code|segment)$/i.test(name))
 
 test.each(calls)('%s.%s keeps its promises whatever is missing', async (service, name, call) => {
   const { body, repeat } = await recorded(call)
-  const envelope = service === 'CDSServicesProvider' ? ['ResponseObject', 'resultset'] : ['data']
-  /** One call returns its reply beside the request. */
-  const placeOf = (path: Path) => (name === 'getEventData' ? ['resp', ...path] : path)
-  const rowsIn = (reply: unknown) => (at(reply, placeOf(envelope)) as unknown[]).length
-  const length = rowsIn(await repeat())
+  const contents = contentsOf(body)
+  const isList = Array.isArray(at(body, contents))
+  const whole = await repeat()
 
   const faults: string[] = []
-  const gaps = gapsIn(body).filter(({ path }) => path.length > 1)
-  for (const gap of gaps) {
+  for (const gap of gapsIn(body)) {
     const { path, value } = gap
-    const isList = path.join() === envelope.join()
-    const reply = await repeat(gap).catch(() => undefined)
-    if (isList) {
-      // What is no list must not look like an empty one.
-      if (reply && value) faults.push(`${gap.name}: passes for a list`)
+    const isContents = path.join() === contents.join()
+    // How the request went is not the contents' business.
+    if (path.length === 1 && !isContents) continue
+    const isAround = path.length <= contents.length
+    const fault = (text: string) => faults.push(`${gap.name}: ${text}`)
+
+    let reply: unknown
+    try {
+      reply = await repeat(gap)
+    } catch (reason) {
+      // Without its contents a reply may be rejected.
+      if (!isAround) fault(`the call fails with ${String(reason)}`)
       continue
     }
-    if (!reply) {
-      faults.push(`${gap.name}: fails`)
-      continue
-    }
-    faults.push(...brokenPromises(service, name, reply).map((fault) => `${gap.name}: ${fault}`))
+    if (isContents && isList && value) fault('passes for a list')
+    // An envelope may come without its contents.
+    else if (!isContents || value !== undefined) brokenPromises(service, name, reply).forEach(fault)
+    const place = placeIn(whole, contents, path)
+    if (isAround || !place) continue
 
     // Only what is no record is left out; a record in the place of a row is a row with all its fields missing.
     const isRow = typeof path.at(-1) === 'number'
-    const leftOut = isRow && (value === null || typeof value === 'string') ? 1 : 0
-    if (rowsIn(reply) !== length - leftOut) faults.push(`${gap.name}: a row has vanished`)
-    const read = at(reply, placeOf(path))
-    const isField = path.length > envelope.length && !isRow
-    if (isField && typeof read !== 'object' && !isNothing(read, String(path.at(-1))))
-      faults.push(`${gap.name}: reads ${String(read)}`)
+    const isLost = isRow && (value === null || typeof value === 'string')
+    for (const list of shorterLists(whole, reply, place, isLost ? 1 : 0)) fault(`${list} has lost a row`)
+    const read = at(reply, place)
+    if (!isRow && typeof read !== 'object' && !isNothing(read, String(path.at(-1))))
+      fault(`reads ${JSON.stringify(read)}, which could pass for a real value`)
   }
-  expect(gaps.length).toBeGreaterThan(3)
-  expect(faults).toEqual([])
+  if (faults.length) expect.fail(`${faults.length} gaps do harm:\n${faults.join('\n')}`)
 })

@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { g } from '@/core/state'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
-import { put, type Gap, type Json } from '@/services/testing/gaps'
+import { at, put, type Gap, type Json, type Path } from '@/services/testing/gaps'
 
 const { request } = http
 const sent = vi.spyOn(http, 'request')
@@ -17,8 +17,9 @@ export async function recorded(call: () => Promise<unknown>) {
   })
   g.User.cacheurl.clear()
   const whole = await call()
-  const last = replies.at(-1)!
-  shorten(last[1].body as Json)
+  /** Null for a call that is answered on the phone. */
+  const body = (replies.at(-1)?.[1].body ?? null) as Json
+  shorten(body)
 
   async function repeat(gap?: Gap) {
     const left = structuredClone(replies)
@@ -30,7 +31,7 @@ export async function recorded(call: () => Promise<unknown>) {
     g.User.cacheurl.clear()
     return call()
   }
-  return { whole, body: last[1].body as Json, repeat }
+  return { whole, body, repeat }
 }
 
 /** Two rows show everything: one gets the gap, and the other must stay. */
@@ -38,4 +39,33 @@ function shorten(value: Json) {
   if (Array.isArray(value))
     value.splice(0, value.length, ...[...value, ...structuredClone(value)].slice(0, 2))
   if (value && typeof value === 'object') Object.values(value).forEach(shorten)
+}
+
+/** Where a reply holds what was asked for. The rest of its envelope says how the request went. */
+export const contentsOf = (body: Json): Path =>
+  [['data'], ['result'], ['ResponseObject', 'resultset']].find((path) => at(body, path) !== undefined) ?? []
+
+/** Where the call's result has a value of the reply. Undefined when the call makes something else of it. */
+export function placeIn(whole: unknown, contents: Path, path: Path): Path | undefined {
+  const isIn = (place: Path) => typeof at(whole, place) === 'object'
+  if (isIn(contents)) return path
+  if (isIn(['resp', ...contents])) return ['resp', ...path]
+  return isIn([]) ? path.slice(contents.length) : undefined
+}
+
+/** The lists that have fewer rows in `reply` than in `whole`. At the `gap` itself, `lost` rows may be missing. */
+export function shorterLists(whole: unknown, reply: unknown, gap: Path, lost: number): string[] {
+  const visit = (before: unknown, after: unknown, path: Path): string[] => {
+    if (!before || typeof before !== 'object' || path.join() === gap.join()) return []
+    const isOwner = path.join() === gap.slice(0, -1).join()
+    const missing = Array.isArray(before) ? before.length - (Array.isArray(after) ? after.length : 0) : 0
+    if (missing > (isOwner ? lost : 0)) return [path.join('.')]
+    // Rows that stay move up by one.
+    return Object.keys(before).flatMap((name, i) =>
+      i < missing
+        ? []
+        : visit(at(before, [name]), at(after, [missing ? i - missing : name]), [...path, name]),
+    )
+  }
+  return visit(whole, reply, [])
 }

@@ -263,14 +263,21 @@ export const watchlists: Calls<typeof w> = {
 
 const [from, to] = ['01-Jan-2015', '31-Dec-2040']
 const share = () => `/${at(reliance())}`
-/** Not every company has split its shares: the first one that has. */
-async function anyShare<Reply extends CDSResponse<unknown[]>>(ask: (tail: string) => Promise<Reply>) {
+const known = new Map<string, string>()
+/** Not every company has split its shares: the first one that has. `what` names it for the next time. */
+async function anyShare<Reply extends CDSResponse<unknown[]>>(
+  what: string,
+  ask: (tail: string) => Promise<Reply>,
+) {
+  if (known.has(what)) return ask(known.get(what)!)
   const shares = instruments.all.filter(
     ({ ExchangeSegment, sSeries }) => ExchangeSegment === 'NSE_EQ' && sSeries,
   )
   for (const one of shares) {
     const reply = await ask(`/${at(one)}`)
-    if (rowsOf(reply).length) return reply
+    if (!rowsOf(reply).length) continue
+    known.set(what, `/${at(one)}`)
+    return reply
   }
   throw new Error('No company has any.')
 }
@@ -301,12 +308,12 @@ export const corporateData: Calls<typeof cds> = {
 
   getAGMEGM: () => cds.getAGMEGM(`/AGM/${from}/${to}${share()}/1/10`),
   getBoardMeetings: () => cds.getBoardMeetings(`${share()}/${from}/${to}/1/100`),
-  getSplits: () => anyShare((one) => cds.getSplits(`${one}/${from}/${to}/100`)),
+  getSplits: () => anyShare('splits', (one) => cds.getSplits(`${one}/${from}/${to}/100`)),
   getDivident: () => cds.getDivident(`${share()}/${from}/${to}/100`),
-  getBonusData: () => anyShare((one) => cds.getBonusData(`${one}/${from}/${to}/100`)),
+  getBonusData: () => anyShare('bonuses', (one) => cds.getBonusData(`${one}/${from}/${to}/100`)),
   GetBookClosure: () => cds.GetBookClosure(share()),
-  getRightsData: () => anyShare(cds.getRightsData),
-  getBuyBackData: () => anyShare(cds.getBuyBackData),
+  getRightsData: () => anyShare('rights', cds.getRightsData),
+  getBuyBackData: () => anyShare('buy-backs', cds.getBuyBackData),
   GetBookClosureData: () => cds.GetBookClosureData('/-/-'),
   getForthComingResult: () => cds.getForthComingResult('/-/-'),
   getBookCloserDetails: () => cds.getBookCloserDetails({}),

@@ -37,15 +37,15 @@ export interface Contents<Data, Metadata> {
 }
 
 /**
- * Reads what a reply holds. A refusal, and a reply without data, stays as it came. Throws when something else stands
- * in the place of a list, which must not look like an empty one.
+ * Reads what a reply holds. A refusal stays as it came, and null counts as no data. Throws when something else stands in
+ * the place of a list, which must not look like an empty one.
  */
 export function readReply<Data, Metadata>(
   reply: ApiResponse<unknown, unknown> | null,
   { data, metadata }: Contents<Data, Metadata> = {},
 ): ApiResponse<Data, Metadata> {
-  const isRead = data && reply?.data != null && !isRefused(reply)
-  if (!isRead) return reply as ApiResponse<Data, Metadata>
+  if (!data || !reply || isRefused(reply)) return reply as ApiResponse<Data, Metadata>
+  if (reply.data == null) return { ...reply, data: undefined } as ApiResponse<Data, Metadata>
   const read = { ...reply, data: data(reply.data) } as ApiResponse<Data, Metadata>
   if (metadata) read.metadata = metadata(reply.metadata)
   if (Array.isArray(read.data) && !Array.isArray(reply.data)) throw new Error('The reply has no list')
