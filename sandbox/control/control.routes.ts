@@ -27,6 +27,7 @@ import { resetRestrictions, restrictions, watch } from '../market/restrictions'
 import { segmentByApi, segmentList } from '../market/segments'
 import { practiceSeed } from '../random'
 import { addFault, clearFaults } from './faults'
+import { setGaps } from './gaps'
 import { assign, between, clientOf, get, post, type Fields } from './requests'
 
 const userOf = ({ userId }: Fields) => textOf(userId) || undefined
@@ -54,6 +55,7 @@ function setClock({ time, stopped }: Fields): void {
 function resetAll(fields: Fields): void {
   setClock(fields)
   clearFaults()
+  setGaps(0, 0)
   for (const { id } of segmentList) prices.resume(id)
   behaveAsUsual()
   resetSettings()
@@ -247,6 +249,7 @@ export const routes: Route[] = [
     })
   }),
   post('faults/clear', clearFaults),
+  post('gaps', ({ share, seed }) => setGaps(between('share', share, 0, 1), numberOf(seed))),
 
   post('feed', (fields) => {
     const wanted = { ...behaviour }

@@ -66,6 +66,28 @@ test('an encrypted fault reads like a refusal of the gateway, and places nothing
   expect(orders()).toEqual([])
 })
 
+test('gaps: a share of the replies lacks one field, the same ones for the same seed, until it is 0', async () => {
+  const read = () => phone.call('GET', 'transactional/v1/portfolio/positions/all?intropStatus=0')
+  const tour = async (fields: object) => {
+    await phone.control('gaps', fields)
+    const replies = Array.from({ length: 40 }, async () => JSON.stringify((await read()).body))
+    return (await Promise.all(replies)).sort()
+  }
+  await phone.control('scenario', { userId: 'ZOLT02', name: 'positions' })
+  await phone.control('clock', { time: '2025-06-27 11:00', stopped: true })
+  const whole = JSON.stringify((await read()).body)
+  const differing = (replies: string[]) => replies.filter((one) => one !== whole)
+
+  const first = await tour({ share: 0.5, seed: 7 })
+  expect(differing(first).length).toBeGreaterThan(10)
+  expect(differing(first).length).toBeLessThan(30)
+  expect(await tour({ share: 0.5, seed: 7 })).toEqual(first)
+  expect(await tour({ share: 0.5, seed: 8 })).not.toEqual(first)
+  expect(differing(await tour({ share: 0 }))).toEqual([])
+  await phone.control('gaps', { share: 1 })
+  expect(await read()).toMatchObject({ status: 200, body: { status: 'success' } })
+})
+
 test.each([
   [{ depository: 'NSDL' }, { dpDetails: [{ sDepository: 'NSDL', sDPId: 'IN300000' }] }],
   [{ depository: 'none' }, { dpDetails: [] }],

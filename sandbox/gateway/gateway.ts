@@ -1,5 +1,6 @@
 import type { Client } from '../accounts/client'
 import { sessions, type Session } from '../accounts/sessions'
+import { withGaps } from '../control/gaps'
 import { Refusal, type Call, type Reply, type Route } from '../http/router'
 import { decrypt, encrypt, keyOfHeader } from './payloads'
 
@@ -55,12 +56,13 @@ export function sessionOf(call: Call): Session {
 /** After the handshake query, body and reply travel encrypted, and the header says under which key. */
 async function unveiled(call: Call, answer: (call: Call) => unknown): Promise<Reply> {
   const header = call.headers['x-bts-enc']
-  if (typeof header !== 'string' || !header) return { json: await answer(call) }
+  const answered = async (one: Call) => withGaps(one.path, await answer(one))
+  if (typeof header !== 'string' || !header) return { json: await answered(call) }
   const key = keyOfHeader(header)
   const veiled = (body: unknown) => ({ payload: encrypt(key, JSON.stringify(body ?? null)) })
   const plain = opened(call, key)
   try {
-    return { json: veiled(await answer(plain)) }
+    return { json: veiled(await answered(plain)) }
   } catch (error) {
     if (error instanceof Refusal) throw new Refusal(error.status, error.message, veiled(error.body))
     throw error
