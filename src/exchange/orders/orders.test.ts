@@ -36,7 +36,9 @@ const gold = scripOf(c.C_V_MCX_DERIVATIVES, 'FUTCOM', 100)
 /** Quoted for 10 g, and sold by the kg. */
 const goldCall = scripOf(c.C_V_MCX_DERIVATIVES, 'OPTFUT', 1, { OptionType: 'CE', genNumerator: 100 })
 const seed = scripOf(c.C_V_NCDEX_DERIVATIVES, 'FUTCOM', 50)
-const dollar = scripOf(c.C_V_BSECDX_DERIVATIVES, 'FUTCUR', 1000, { DecimalLocator: 10000, PriceTick: 25 })
+const inRupees = { symbol: 'USDINR', DecimalLocator: 10000, PriceTick: 25 }
+const dollar = scripOf(c.C_V_BSECDX_DERIVATIVES, 'FUTCUR', 1000, inRupees)
+const euroCall = scripOf(c.C_V_NSX_DERIVATIVES, 'OPTCUR', 1000, { symbol: 'EURUSD', OptionType: 'CE' })
 
 type Fields = Partial<OrderDraft>
 const order = (scrip: clsScripDetail, fields: Fields = {}) =>
@@ -93,6 +95,7 @@ describe('quantities', () => {
     [order(call, limit('50')), 10000, 1, 200],
     [order(call, limit('0.50')), 100, 1, 200],
     [order(goldCall, limit('500')), 120_000, 1, 2],
+    [order(euroCall, limit('0.01')), 10_000, 900, 11],
     [order(share, { side: 'SELL', product: 'DELIVERY', ...limit('1.10') }), 3.3, 0, 3],
     [order(lotShare, { side: 'SELL', product: 'DELIVERY', ...limit('250') }), 6000, 0, 20],
     [order(share), -5, 2500, 0],
@@ -225,6 +228,11 @@ test.each<[clsScripDetail, Fields, string]>([
     { exits: bracket },
     'Intraday(BO) order to BUY 1 Lot of ACME 26 JUN FUT @ Market Price with SL Trigger @95.00 , SL @94.00 , Trailing SL @1.00 and Book Profit @110.00',
   ],
+  [
+    share,
+    { exits: { ...cover, stopPrice: '0' } },
+    'Intraday(CO) order to BUY 1 share(s) of ACME @ Market Price with SL Trigger @95.00 , SL @Market Price',
+  ],
 ])('result sentence %#', (scrip, fields, sentence) => {
   expect(resultSentence(order(scrip, fields))).toBe(`You have placed an ${sentence}`)
 })
@@ -257,7 +265,7 @@ describe('slicing', () => {
 describe('value and margin', () => {
   test('lots count where orders count lots', () => {
     const value = (scrip: clsScripDetail) => orderValueOf(order(scrip, { quantity: 2 }), { last: '100.00' })
-    expect([share, seed, gold, dollar].map(value)).toEqual([200, 200, 20_000, 200_000])
+    expect([share, seed, gold, dollar, euroCall].map(value)).toEqual([200, 200, 20_000, 200_000, undefined])
     expect([999, -5000, 250_000, 1e7, 'x'].map(shortAmount)).toEqual([
       '999 ',
       '-5000 ',

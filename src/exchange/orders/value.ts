@@ -22,6 +22,16 @@ export type BrokerageLeg = BrokerageRequest['legDetails'][number]
 export const sideCodeOf = (side: string): Side =>
   side.toUpperCase() === c.C_S_ORDER_BUY_TEXT ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL
 
+/**
+ * False for a pair such as EURUSD: its price is in another currency, and only positions come with a reference rate. An
+ * amount of rupees can then be neither told nor asked for.
+ */
+export const isPricedInRupees = ({
+  InstrumentName,
+  symbol,
+}: Pick<clsScripDetail, 'InstrumentName' | 'symbol'>) =>
+  !InstrumentName.trim().endsWith('CUR') || symbol.includes('INR')
+
 /** What a price must be multiplied by to give the value of one unit: gold is quoted for 10 g and sold by the kg. */
 export function calculateCVF(scrip: clsScripDetail) {
   const terms = {
@@ -39,9 +49,10 @@ function valuedPriceOf(draft: OrderDraft, prices: MarketPrices) {
   return takesPrice(draft.priceTab) ? limitOf(draft) : marketPriceOf(draft.side, prices)
 }
 
-/** In rupees, with two decimals. */
+/** In rupees, with two decimals; undefined for a scrip that is priced in another currency. */
 export function orderValueOf(draft: OrderDraft, prices: MarketPrices) {
   const { scrip, quantity } = draft
+  if (!isPricedInRupees(scrip)) return undefined
   return (
     Number((valuedPriceOf(draft, prices) * unitsOf(scrip, quantity) * calculateCVF(scrip)).toFixed(2)) || 0
   )

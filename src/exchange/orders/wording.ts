@@ -69,7 +69,8 @@ export function placedSentence({ order, isStopLoss, trigger, exits, price }: Pla
     const triggerText = trigger === undefined ? '' : ` With SL Trigger @${price(trigger)}`
     return `You have placed an ${isStopLoss ? 'SL ' : ''}order to ${order}${triggerText}`
   }
-  const stop = `with SL Trigger @${price(exits.stopTrigger)} , SL @${price(exits.stopPrice)}`
+  const stopPrice = Number(exits.stopPrice) ? price(exits.stopPrice) : 'Market Price'
+  const stop = `with SL Trigger @${price(exits.stopTrigger)} , SL @${stopPrice}`
   if (exits.kind === 'cover') return `You have placed an Intraday(CO) order to ${order} ${stop}`
   const target = `Trailing SL @${price(exits.stopJump)} and Book Profit @${price(exits.target)}`
   return `You have placed an Intraday(BO) order to ${order} ${stop} , ${target}`

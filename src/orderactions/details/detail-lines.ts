@@ -33,7 +33,7 @@ export function singleLines(order: NormalOrder | GTDOrder) {
   const isGTD = order.kind === Kind.gtd
   const isBracket = order.product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
   const isCover = order.product_type === c.C_S_PRODUCTTYPE_MP_TEXT
-  const [trigger, limit] = [priceText(exits?.stoploss_trigger_price), priceText(exits?.stoploss_price)]
+  const [trigger, limit] = [priceText(exits?.stoploss_trigger_price), legPriceText(exits?.stoploss_price)]
   return {
     details: linesOf(
       ['Order Type', order.order_type],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { gtdOrder, normalOrder, sipOrder } from '../testing/rows'
+import { hasEnded } from '../public/order-profit'
 import type { SipInstalment } from '@/services'
 import { legPriceText } from '../public/order-terms'
 import { instalmentCells, singleLines, sipLines } from './detail-lines'
@@ -48,6 +49,17 @@ test.each([
   ['-1.50', '-1.50'],
 ])('the price %s of a leg or a spread reads "%s"', (price, text) => {
   expect(legPriceText(price)).toBe(text)
+})
+
+test.each([
+  [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'PENDING' } }, false],
+  [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'CONVERTED' } }, false],
+  [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'COMPLETED' } }, true],
+  [{ product_type: 'COVER', cover_exit: true }, false],
+  [{ product_type: 'COVER', cover_exit: false }, true],
+  [{ product_type: 'DELIVERY' }, false],
+])('%j: its shares have been sold again: %s', (fields, isOver) => {
+  expect(hasEnded(normalOrder('1', { status: 'EXECUTED', ...fields }))).toBe(isOver)
 })
 
 test('totals that are not loaded do not read 0', () => {

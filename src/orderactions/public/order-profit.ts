@@ -1,7 +1,10 @@
+import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
+import { isPricedInRupees } from '@/exchange/orders/value'
 import { clsTradingMethod } from '@/market'
 import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
-import type { OrderLeg, Traded } from '@/account/order-rows'
+import { OrderStatusTextPipe } from './order-status'
+import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
 
 /** Texts with two decimals. */
 export interface OrderProfit {
@@ -13,9 +16,9 @@ export interface OrderProfit {
 export type Fill = Pick<Traded, 'average_trade_price'> &
   Pick<OrderLeg, 'transaction_type' | 'traded_quantity' | 'total_quantity' | 'order_price'>
 
-/** Returns nothing for a pair such as EURUSD: it is priced in another currency, and orders have no reference rate. */
+/** What a traded quantity of 1 is worth at a price of 1; undefined for a scrip that is priced in another currency. */
 function factorOf(scrip: clsScripDetail) {
-  if (scrip.InstrumentName.endsWith('CUR') && !scrip.symbol.includes('INR')) return undefined
+  if (!isPricedInRupees(scrip)) return undefined
   const terms = {
     market_lot: scrip.MarketLot,
     gen_num: scrip.genNumerator,
@@ -35,6 +38,16 @@ function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric 
   const move = fill.transaction_type === 'BUY' ? last - average : average - last
   const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor || 0
   return { cost: average * size, gain: move * size, orderValue }
+}
+
+/** A cover or bracket order that has ended left at its exit's price, so the market no longer moves its profit. */
+export function hasEnded({ product_type, cover_exit, bracket_details }: NormalOrder | GTDOrder) {
+  if (product_type === c.C_S_PRODUCTTYPE_MP_TEXT) return !cover_exit
+  const { bo_order_status: state } = bracket_details
+  return (
+    product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT &&
+    (!state || OrderStatusTextPipe(state) === 'Completed')
+  )
 }
 
 /**

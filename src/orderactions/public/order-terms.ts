@@ -14,7 +14,7 @@ function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder 
   return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
 }
 
-/** The price of a spread, or of one leg of a multileg order. 0 stands for the market price. */
+/** The price of a spread, of an exit, or of one leg of a multileg order. 0 stands for the market price. */
 export const legPriceText = (price?: Numeric) => (toNumber(price) === 0 ? 'Market' : priceText(price))
 
 /** The side, or a spread's two sides, and what follows: "10 Qty @ ₹1,585.95". A multileg order has no such line. */

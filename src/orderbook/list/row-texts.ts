@@ -6,6 +6,7 @@ import { isLargeFont } from '@/ui/design/look'
 import { GTDDatePipe, timeOfOrder } from '@/orderactions/public/order-dates'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 import { isRejected, OrderStatusTextPipe } from '@/orderactions/public/order-status'
+import { legPriceText } from '@/orderactions/public/order-terms'
 
 /** What a row shows below its heading and its quantity line. */
 export interface RowTexts {
@@ -45,7 +46,7 @@ function singleTexts(order: NormalOrder | GTDOrder): RowTexts {
     tags: tags.filter(Boolean),
     when: isGTD ? `GTD ${GTDDatePipe(order)}` : timeOfOrder(order),
     note: isBracket
-      ? `SL @ ${priceText(stoploss_price)} & BP @ ${priceText(profit_price)}`
+      ? `SL @ ${legPriceText(stoploss_price)} & BP @ ${priceText(profit_price)}`
       : tradedText(order),
     reason: isRejected(order.status) ? order.error_reason : undefined,
     isBracket,

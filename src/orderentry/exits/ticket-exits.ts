@@ -1,5 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { missingExit } from '@/exchange/orders/checks'
@@ -172,8 +173,7 @@ export class TicketExits extends Model {
 
   private refuse(message: string) {
     this.page.setSheet('exits', false)
-    toastservice.showAtBottom(message)
-    return false
+    return passes(message, toastservice.showAtBottom)
   }
 
   choose(kind: Kind) {
@@ -266,7 +266,7 @@ export class TicketExits extends Model {
     const { exits } = this.page.draft
     if (exits?.kind !== 'bracket' || !this.limits.hasPrices || this.limits.rangesFor(exits)) return
     this.withdraw()
-    toastservice.showAtBottom(noRange)
+    passes(noRange, toastservice.showAtBottom)
   }
 
   /** Before the confirmation: returns whether the legs fit the order as it is now, and asks for them otherwise. */

@@ -7,6 +7,7 @@ import type { clsOrderEntryFormDetl, ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { nonTransactionService as gateway } from '@/services'
+import { securityInfo } from '@/services/records/scrip-information'
 import * as overlays from '@/ui/overlays'
 import { readPreferredExchange, writePreferredExchange } from '../public/preferred-exchange'
 import { TicketSip } from '../sip/ticket-sip'
@@ -121,14 +122,17 @@ test('a user without products on NSE is led to BSE, and finds its tabs there', a
 
 describe('the chooser', () => {
   test.each([
-    ['', 'exchange', 'NSE', ''],
-    [bse, '', 'BSE', 'BSE'],
-    [msx, '', 'NSE', 'MSX'],
-  ])('with the preferred exchange "%s"', async (preferred, sheet, exchange, name) => {
+    ['', 'exchange', 'NSE', '', '101.00'],
+    // The last price that a holding brings is one of its own exchange.
+    [bse, '', 'BSE', 'BSE', '96.00'],
+    [msx, '', 'NSE', 'MSX', '101.00'],
+  ])('with the preferred exchange "%s"', async (preferred, sheet, exchange, name, price) => {
     await writePreferredExchange(preferred)
-    const { draft, market, sheet: shown } = await ticket(holding)
+    const page = await ticket(holding)
+    const { draft, market, sheet: shown } = page
+    quote(page, '96.00', '96.05')
     expect([shown, draft.scrip.ExchangeName, market.chooser.preferredName]).toEqual([sheet, exchange, name])
-    expect(draft).toMatchObject({ quantity: 40, price: '101.00', product: 'DELIVERY', side: 'SELL' })
+    expect(draft).toMatchObject({ quantity: 40, price, product: 'DELIVERY', side: 'SELL' })
   })
 
   test.each<[string, (page: PopupOrderEntry) => unknown, object]>([
@@ -149,7 +153,7 @@ describe('the chooser', () => {
     ],
   ])('the preferred exchange does not replace %s', async (_, act, draft) => {
     await writePreferredExchange(bse)
-    const page = openTicket(scripOf(shares[1]!), { ...holding, orderPrice: 0 })
+    const page = openTicket(scripOf(shares[1]!), holding)
     act(page)
     await settle()
     expect(page.draft).toMatchObject(draft)
@@ -190,10 +194,10 @@ describe('the chooser', () => {
 })
 
 test('statistics are those of the listing on show, and are requested once', async () => {
-  const result = {
+  const result = securityInfo({
     secInfo: [{ nIssuedCapital: 125000 }],
     pivot: [{ PrevHigh: '110', PrevLow: '90', PrevClose: '100' }],
-  }
+  })
   const requested = vi.spyOn(gateway, 'getSecurityInfo').mockResolvedValueOnce({ status: true, result })
   const page = await ticket()
   const {

@@ -2,7 +2,8 @@ import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import type { BrokerageLeg } from '@/exchange/orders/value'
+import type { clsScripDetail } from '@/core/records'
+import { isPricedInRupees, type BrokerageLeg } from '@/exchange/orders/value'
 import { openAddFunds } from '@/funds/public/open-add-funds'
 import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
 
@@ -29,6 +30,7 @@ export async function fetchMargin(request: OrderMarginRequest): Promise<MarginFi
 
 /** The order whose margin is shown. */
 export interface MarginSource {
+  scrip(): clsScripDetail
   /** Changes with every edit that changes the margin, but not with the market. "" while the order is incomplete. */
   basis(): string
   request(): OrderMarginRequest
@@ -82,10 +84,10 @@ export class OrderMargin extends Model {
     return this.figures ? amountText(this.figures.shortfall) : ''
   }
 
-  /** The caption of the link to the charges; "" when the broker shows none. */
+  /** The caption of the link to the charges; "" when the broker shows none, or cannot work them out from the price. */
   get brokerageText() {
     const { url, brokeragelinktext } = settings.brokerage ?? {}
-    return url ? brokeragelinktext || 'Brokerage and charges' : ''
+    return url && isPricedInRupees(this.source.scrip()) ? brokeragelinktext || 'Brokerage and charges' : ''
   }
 
   /** Fetches the figures. Of several requests under way only the latest counts. */

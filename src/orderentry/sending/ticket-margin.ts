@@ -26,6 +26,7 @@ export class TicketMargin extends OrderMargin {
     private readonly order: () => OrderDraft,
   ) {
     super({
+      scrip: () => order().scrip,
       basis: () => basisOf(host, order()),
       request: () => marginRequest(marginLegsOf(order(), host.prices)),
       brokerageLegs: () => [brokerageLegOf(order(), host.prices)],

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import type { SideText } from '@/core/constants'
 import type { clsScripDetail, SipReorder } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -20,11 +21,6 @@ export function amountText(amount: string | number) {
   return String(value).replace(/\.\d$/, '$&0')
 }
 
-function today() {
-  const now = new Date()
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate())
-}
-
 /** "05-01-2025" */
 const wireDate = (date: Date) =>
   [...[date.getDate(), date.getMonth() + 1].map(clsTradingMethod.getFormattedDays), date.getFullYear()].join(
@@ -43,7 +39,7 @@ export class SipPlan extends Model {
   eqsipDays: string[] = []
   selSIPDate = ''
   selSIPDay = ''
-  SIPDate = today()
+  SIPDate = indianToday()
   /** The stored schedule of a plan that is being changed: "Every Monday", "On 5". */
   private storedSchedule = ''
 
@@ -116,12 +112,12 @@ export class SipPlan extends Model {
 
   /** A plan starts between today and the end of the month after next. */
   startWindow() {
-    const min = today()
+    const min = indianToday()
     return { min, max: new Date(min.getFullYear(), min.getMonth() + 3, 0) }
   }
 
   dateChangedEQ(day: Date) {
-    this.SIPDate = day > today() ? day : today()
+    this.SIPDate = day > indianToday() ? day : indianToday()
   }
 
   /** The first reason why the plan cannot be sent; "" when it can. */

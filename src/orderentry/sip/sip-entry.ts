@@ -1,5 +1,6 @@
 import type { SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
@@ -73,8 +74,7 @@ export class SipEntry extends Model {
   openEQSSIPConfirm(scrip: clsScripDetail, side: SideText) {
     const { plan } = this
     if (this.stage !== 'form') return
-    const objection = plan.objection()
-    if (objection) return toastservice.showAtBottom(objection)
+    if (!passes(plan.objection(), toastservice.showAtBottom)) return
     // The form may have been open since yesterday. A changed plan keeps a start that has passed.
     if (!this.isChange) plan.dateChangedEQ(plan.SIPDate)
     const request = plan.requestFor(scrip, side)

@@ -165,6 +165,17 @@ describe('the SIP tab', () => {
     expect(said).toHaveBeenCalledWith('SIP Order Entry Not Allowed')
   })
 
+  test('an objection is gone when the plan has been corrected', () => {
+    const withdraw = vi.spyOn(toastservice, 'withdraw').mockImplementation(() => {})
+    const { sip } = repeat({ no_of_installments: 61 })
+    sip.openEQSSIPConfirm()
+    const [[objection] = []] = said.mock.calls
+    sip.entry.plan.selNoOfInstallments = '12'
+    sip.openEQSSIPConfirm()
+    expect(sip.entry.stage).toBe('confirming')
+    expect(withdraw).toHaveBeenLastCalledWith(objection)
+  })
+
   test('a look at it leaves a sale a sale', async () => {
     g.User.eqsipSettingDetails = sipSettings(['BUY'])
     const page = openTicket(scrips.nse, { buySell: c.C_V_ORDER_SELL })

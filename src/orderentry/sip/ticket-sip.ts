@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -76,7 +77,7 @@ export class TicketSip extends Model {
   openEQSSIPConfirm() {
     if (!this.hasSIPTransactionAllowed) return
     // A repeated plan keeps its tab when the ticket moves to an exchange that has no SIPs for the share.
-    if (!this.isOffered) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
+    if (!passes(this.isOffered ? '' : 'SIP Order Entry Not Allowed', toastservice.showAtBottom)) return
     this.entry.openEQSSIPConfirm(this.page.draft.scrip, this.selBuySellEQSIP)
   }
 

@@ -10,6 +10,9 @@ import type { PopupOrderEntry } from './ticket.page'
 
 const limit = c.C_S_ORDER_LIMIT_TEXT
 
+/** The price that these hand over, a holding's sale and an alert, is the scrip's last one and not the client's own. */
+const bringsLastPrice: number[] = [c.C_V_STOCKVIEW_PAGENO, c.C_V_MARKETWATCH_PAGENO]
+
 /** The price tabs, the limit price and the trigger. */
 export class TicketPricing extends Model {
   /** The limit price, kept while another tab is chosen. */
@@ -22,6 +25,7 @@ export class TicketPricing extends Model {
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
+    if (bringsLastPrice.includes(page.pageSource)) this.prefilled = page.draft.price
   }
 
   get tabs(): Option<PriceTab>[] {
@@ -119,7 +123,7 @@ export class TicketPricing extends Model {
     this.setPrice(this.prefilled)
   }
 
-  /** Whether the limit was typed or handed over, and not taken from the market. */
+  /** Whether the limit was chosen by the client or recommended, and not taken from the market. */
   get hasOwnPrice() {
     const { price } = this.page.draft
     return price !== '' && price !== this.prefilled

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow, indianToday } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
@@ -9,11 +10,6 @@ import type { PopupOrderEntry } from './ticket.page'
 
 const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 const carried: string[] = [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
-
-function daysFromToday(days: number) {
-  const now = new Date()
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
-}
 
 /** How long the order stays, and the last day of a good-till-date order. */
 export class TicketValidity extends Model {
@@ -87,7 +83,7 @@ export class TicketValidity extends Model {
     const { mode, objOEDetail } = this.page
     if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return 0
     const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
-    return placed && placed < new Date() ? CommonMethods.CalculateDays(placed, new Date()) : 0
+    return placed && placed < indianNow() ? CommonMethods.CalculateDays(placed, indianToday()) : 0
   }
 
   /** The days from today to the order's last day. */
@@ -97,7 +93,7 @@ export class TicketValidity extends Model {
 
   /** The order's last day; today while none is chosen. */
   get lastDay() {
-    return daysFromToday(this.GTDNoOfDays)
+    return indianToday(this.GTDNoOfDays)
   }
 
   get GTDDate() {
@@ -106,11 +102,11 @@ export class TicketValidity extends Model {
 
   /** The days that can be chosen. */
   get window() {
-    return { min: daysFromToday(1), max: daysFromToday(g.User.GTDDays) }
+    return { min: indianToday(1), max: indianToday(g.User.GTDDays) }
   }
 
   onCurrentDateChanged(day: Date) {
-    const days = day < this.window.min ? 0 : CommonMethods.CalculateDays(new Date(), day)
+    const days = day < this.window.min ? 0 : CommonMethods.CalculateDays(indianToday(), day)
     this.page.draft.days = days && days <= g.User.GTDDays ? days + this.passedDays : 0
   }
 }

@@ -23,6 +23,7 @@ export class LegsMargin extends OrderMargin {
 
   constructor({ scrip, basis, legs, amend = (leg) => leg }: LegsSource) {
     super({
+      scrip: () => this.scrip,
       basis: () => (g.User.isGuestUser ? '' : basis()),
       request: () => marginRequest(multilegMarginLegs(legs()).map(amend), c.C_S_MESSAGETYPE_MULTILEG_ORDER),
       brokerageLegs: () => multilegBrokerageLegs(legs(), calculateCVF(this.scrip)),
