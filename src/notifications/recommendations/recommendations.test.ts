@@ -8,6 +8,8 @@ import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import type { RecommendationRow } from '@/services'
 import * as source from '@/services/events/recommendations'
+import { orderCart } from '@/services/records/carts'
+import { recommendation } from '@/services/records/reference-data'
 import { TransactionService } from '@/services/transaction'
 import { RecoActions } from './reco-actions'
 import { RecommendationList } from './recommendation-list'
@@ -39,14 +41,15 @@ const step = (fields: Record<string, string>) =>
 const buy = { nBuySell: '1', EnteredPrice: '100.00', SLPrice: '95.00', SQPrice: '110.00' }
 
 let last = 0
-const row = (nToken: number, ...steps: Record<string, string>[]): RecommendationRow => ({
-  sRecoId: `R${++last}`,
-  nMarketSegmentId: nToken ? 1 : 0,
-  nToken,
-  sRecoDetails: `<Reco>${steps.map(step).join('')}</Reco>`,
-  dExpiryDate: '31-Dec-2099',
-  nTotalNoRecords: 30,
-})
+const row = (nToken: number, ...steps: Record<string, string>[]) =>
+  recommendation({
+    sRecoId: `R${++last}`,
+    nMarketSegmentId: nToken ? 1 : 0,
+    nToken,
+    sRecoDetails: `<Reco>${steps.map(step).join('')}</Reco>`,
+    dExpiryDate: '31-Dec-2099',
+    nTotalNoRecords: 30,
+  })
 
 async function load(...pages: RecommendationRow[][]) {
   read.mockImplementation(async (page = 1) => pages[page - 1] ?? [])
@@ -118,7 +121,7 @@ test('card and follow-up open a ticket for the side and prices of their own step
 test('a follow-up asks before it opens the cart, and a cart that is gone opens nothing', async () => {
   const cart = (id: string) => ({ nBuySell: '3', sRecoGroup: id, sRecoId: id })
   const details = vi.spyOn(TransactionService, 'getOrdercartDetails')
-  details.mockResolvedValue({ status: 'success', data: { ordercartId: '1D1' } })
+  details.mockResolvedValue({ status: 'success', data: orderCart({ ordercartId: '1D1' }) })
   const [single, followed] = (await load([row(0, cart('1D1')), row(0, cart('1D3'), cart('1D2'))])).pages.rows
   const actions = new RecoActions()
   actions.showOrderEntry(single!)
@@ -126,7 +129,7 @@ test('a follow-up asks before it opens the cart, and a cart that is gone opens n
   await vi.waitFor(() => expect(openRecommendedCart).toHaveBeenCalledOnce())
   actions.showOrderEntry(followed!)
   expect(details).toHaveBeenCalledTimes(1)
-  details.mockResolvedValue({ status: 'success', data: {} })
+  details.mockResolvedValue({ status: 'success', data: undefined })
   await question.mock.lastCall![3]!()
   expect(details).toHaveBeenLastCalledWith('1D3')
   expect(openRecommendedCart).toHaveBeenCalledOnce()

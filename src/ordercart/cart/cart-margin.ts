@@ -7,7 +7,7 @@ import { marginLegsOf, marginRequest } from '@/exchange/orders/value'
 import { rupeeText } from '@/market/figure-texts'
 import { fetchMargin } from '@/orderentry/public/order-margin'
 import type { MarginLeg } from '@/services'
-import { draftOf, isAtMarket, isDeliverySell, quantityOf, type CartOrder } from './cart-order'
+import { draftOf, isAtMarket, isDeliverySell, isWhole, quantityOf, type CartOrder } from './cart-order'
 
 const LEGS_PER_REQUEST = 10
 
@@ -16,12 +16,16 @@ const pricesOf = (scrip: clsScripDetail): MarketPrices => ({
   last: Number(scrip.LTP) || (isAtMarket(scrip) ? scrip.Price : 0),
 })
 
-/** One leg per order that needs margin. `stopLossAt` is the price at which a stop-loss limit order counts. */
-export function legDetailsObject(orders: readonly CartOrder[], stopLossAt: 'trigger' | 'limit'): MarginLeg[] {
-  return orders
-    .map(({ scripDetail }) => scripDetail)
+/**
+ * One leg per order that needs margin. `stopLossAt` is the price at which a stop-loss limit order counts. Undefined when
+ * the margin of one of the orders cannot be told.
+ */
+export function legDetailsObject(orders: readonly CartOrder[], stopLossAt: 'trigger' | 'limit') {
+  const scrips = orders.map(({ scripDetail }) => scripDetail)
+  if (!scrips.every(isWhole)) return undefined
+  return scrips
     .filter((scrip) => quantityOf(scrip) && !isDeliverySell(scrip))
-    .map((scrip, index) => {
+    .map((scrip, index): MarginLeg => {
       const leg = { ...marginLegsOf(draftOf(scrip), pricesOf(scrip))[0]!, LegNo: index + 1 }
       if (stopLossAt === 'trigger' && scrip.OrderType === c.C_S_ORDER_STOPLOSS_TEXT)
         leg.Price = scaled(scrip, scrip.TriggerPrice ?? 0)
@@ -56,14 +60,15 @@ export class CartMargin extends Model {
     return ++this.turn
   }
 
-  show(approxAmount: number, availableAmount?: number) {
+  show(approxAmount?: number, availableAmount?: number) {
     this.approxAmount = approxAmount
     this.availableAmount = availableAmount
     this.state = 'ready'
   }
 
-  async estimate(legs: MarginLeg[]) {
+  async estimate(legs: MarginLeg[] | undefined) {
     const turn = this.outdate()
+    if (!legs) return this.show()
     const batches = Array.from({ length: Math.ceil(legs.length / LEGS_PER_REQUEST) }, (_, at) =>
       legs.slice(at * LEGS_PER_REQUEST, (at + 1) * LEGS_PER_REQUEST),
     )

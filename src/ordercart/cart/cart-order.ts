@@ -1,4 +1,4 @@
-import { clsConstants as c, type SideText } from '@/core/constants'
+import { clsConstants as c, type OrderType, type SideText } from '@/core/constants'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { disclosedBoxOf, disclosedQuantityOf } from '@/exchange/orders/disclosed'
 import { newDraft, priceTabOf } from '@/exchange/orders/draft'
@@ -6,13 +6,15 @@ import { formatPrice } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { clsTradingMethod } from '@/market'
-import type { CartOrder as ReceivedOrder, OrderRequest } from '@/services'
+import type { Numeric } from '@/market/numbers'
+import type { OrderRequest } from '@/services'
+import { cartOrder, type StoredRequest } from '@/services/records/carts'
 
 /** An order of the open cart: a scrip record that also carries the order's fields. `cartOrderOf` makes one. */
 export type CartOrder = { scripDetail: clsScripDetail }
 
 /** Carts that another channel wrote have the order's fields in request form. */
-const fieldsOfRequest = (request: OrderRequest) => ({
+const fieldsOfRequest = (request: StoredRequest) => ({
   ProductType: request.product_type,
   OrderType: request.order_type,
   Quantity: request.quantity,
@@ -25,26 +27,51 @@ const fieldsOfRequest = (request: OrderRequest) => ({
   is_amo: request.is_amo,
 })
 
-/** Copies an order, whether it is the gateway's plain JSON or already a `CartOrder`. */
+/** Copies an order, whether it is the gateway's plain JSON or already a `CartOrder`. What is unknown stays so. */
 export function cartOrderOf(order: object): CartOrder {
-  const { scripDetail: source, requestBody } = order as ReceivedOrder
-  const request = requestBody && Object.keys(requestBody).length ? requestBody : undefined
+  const { scripDetail: source, requestBody } = cartOrder(order)
   const scrip = new clsScripDetail()
   // Saved orders lack these members.
   scrip.FOExists = scrip.MarginTypeIndicator = 1
   scrip.MWSecurityDesc = source.SecurityDesc
   scrip.isIndex = source._InstrumentName.includes('IDX')
-  Object.assign(scrip, source, request && fieldsOfRequest(request))
+  const fields = { ...source, ...(requestBody && fieldsOfRequest(requestBody)) }
+  Object.assign(scrip, Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)))
 
   const { _MktSegId, token } = source.scripDet
-  scrip.scripDet = new clsScripKey(_MktSegId, request?.scrip_info?.scrip_token ?? token)
+  scrip.scripDet = new clsScripKey(_MktSegId, requestBody?.scrip_info.scrip_token || token)
   scrip.InstrumentName = scrip.InstrumentName.trim().toUpperCase()
-  scrip.TransactionType = (scrip.TransactionType || c.C_S_ORDER_BUY_TEXT).toUpperCase()
-  scrip.MarketLot = Number(scrip.MarketLot) || 1
-  scrip.sSurvMeasureDescription ||= ''
-  scrip.ISIN ||= ''
+  scrip.MarketLot = source.MarketLot || (isShare(scrip) ? 1 : unknownLot)
   scrip.formatScripDisplayName()
   return { scripDetail: scrip }
+}
+
+/** In place of a contract's lot, without which no quantity can be told. */
+const unknownLot = 0
+
+/** A scrip with an order that says all that it is placed with. */
+export type WholeOrder = clsScripDetail & {
+  TransactionType: SideText
+  OrderType: OrderType
+  ProductType: string
+  Quantity: Numeric
+  validity: string
+}
+
+/**
+ * Whether an order says all that it is placed with. A gap is never filled: without its side a sale would become a
+ * purchase. Such an order is shown with what it has, and can only be removed.
+ */
+export function isWhole(scrip: clsScripDetail): scrip is WholeOrder {
+  const { symbol, InstrumentName, MarketLot, scripDet, validity } = scrip
+  const needed = [
+    ...[symbol, InstrumentName, MarketLot, scripDet.token, scripDet.MktSegId, validity],
+    ...[scrip.TransactionType, scrip.ProductType, scrip.OrderType],
+    isAtMarket(scrip) || Number(scrip.Price),
+    !isStopLoss(scrip) || Number(scrip.TriggerPrice),
+    validity !== c.C_S_VALUE_GTD || Number(scrip.validity_days),
+  ]
+  return scrip.Quantity !== undefined && needed.every(Boolean)
 }
 
 export const keyOf = ({ scripDetail }: CartOrder) => String(scripDetail.scripDet)
@@ -81,16 +108,16 @@ export function ticketProductOf(scrip: clsScripDetail) {
   return product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT ? c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT : product
 }
 
-export const draftOf = (scrip: clsScripDetail) =>
+export const draftOf = (scrip: WholeOrder) =>
   newDraft(scrip, {
-    side: scrip.TransactionType as SideText,
+    side: scrip.TransactionType,
     product: storedProductOf(scrip),
-    priceTab: priceTabOf(scrip.OrderType ?? '') ?? c.C_S_ORDER_LIMIT_TEXT,
+    priceTab: priceTabOf(scrip.OrderType)!,
     quantity: quantityOf(scrip),
     price: String(scrip.Price || ''),
     trigger: String(scrip.TriggerPrice || ''),
     disclosed: disclosedBoxOf(scrip, scrip.disclosed_quantity),
-    validity: scrip.validity ?? c.C_S_VALUE_DAY,
+    validity: scrip.validity,
   })
 
 /** What the gateway keeps of an order. */
@@ -128,7 +155,7 @@ export const getCartScripObject = (scrip: clsScripDetail) => ({
 })
 
 /** The order as it is placed. `identifier` is the cart's id, or the recommendation's. */
-export function getOrderCartReqBody(scrip: clsScripDetail, identifier: string) {
+export function getOrderCartReqBody(scrip: WholeOrder, identifier: string) {
   const draft = draftOf(scrip)
   const price = Number(scrip.Price) || Number(scrip.LTP)
   return {

@@ -2,16 +2,20 @@ import type { clsScripDetail } from '@/core/records'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare, lotSizeOf } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
+import { noFigure } from '@/market/figure-texts'
 import { isAtMarket, isStopLoss, ticketProductOf } from './cart-order'
 
 const titleCase = (text: string) => text.toLowerCase().replace(/\b\w/g, (first) => first.toUpperCase())
 
 /** "Delivery @ MKT if 640.00 is Triggered as AMO" */
 export function termsOf(scrip: clsScripDetail & { cap_price?: number | string }) {
-  const price = (value: unknown) => formatPrice(scrip, Number(value) || 0)
+  const price = (value: unknown) => (Number(value) ? formatPrice(scrip, Number(value)) : noFigure)
+  const limit = scrip.OrderType ? price(Number(scrip.Price) || scrip.cap_price) : noFigure
+  // A product is called differently for shares and for contracts.
+  const product = scrip.InstrumentName && ticketProductOf(scrip)
   return [
-    titleCase(clsTradingMethod.getDynamicProductTypeName(ticketProductOf(scrip))),
-    `@\u00a0${isAtMarket(scrip) ? 'MKT' : price(Number(scrip.Price) || scrip.cap_price)}`,
+    product ? titleCase(clsTradingMethod.getDynamicProductTypeName(product)) : noFigure,
+    `@\u00a0${isAtMarket(scrip) ? 'MKT' : limit}`,
     isStopLoss(scrip) && `if ${price(scrip.TriggerPrice)} is Triggered`,
     scrip.is_amo && 'as\u00a0AMO',
   ]
@@ -19,8 +23,8 @@ export function termsOf(scrip: clsScripDetail & { cap_price?: number | string })
     .join(' ')
 }
 
-/** A cart shows quantities in lots, so a share that trades in lots needs the note too. "" for other shares. */
+/** A cart shows quantities in lots, so a share that trades in lots needs the note too. "" for other shares, and where that is not known. */
 export const lotNoteOf = (scrip: clsScripDetail) =>
-  isShare(scrip) && lotSizeOf(scrip) === 1
+  !scrip.InstrumentName || !scrip.MarketLot || (isShare(scrip) && lotSizeOf(scrip) === 1)
     ? ''
     : `(1 Lot = ${lotSizeOf(scrip)} ${scrip.sQtyUnit?.trim() || 'Qty'})`

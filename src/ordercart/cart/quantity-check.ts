@@ -3,17 +3,21 @@ import { passes } from '@/core/dialogs/objection'
 import { g } from '@/core/state'
 import { quantityStep } from '@/exchange/orders/quantity'
 import { emptyCartText } from './cart'
-import { quantityOf, type CartOrder } from './cart-order'
+import { isWhole, quantityOf, type CartOrder } from './cart-order'
+
+const incompleteText = 'This order is incomplete. Please remove it from the cart, and add it again.'
 
 function objectionTo(orders: readonly CartOrder[]) {
   const scrips = orders.map(({ scripDetail }) => scripDetail)
+  const odd = scrips.find((scrip) => !isWhole(scrip))
+  if (odd) return `${odd.symbol || 'One order'} : ${incompleteText}`
   const broken = scrips.findLast((scrip) => quantityOf(scrip) % quantityStep(scrip))
   const lotText = g.dMsgMaster.getItem('KXQT46') || 'Quantity should be a multiple of '
   if (broken) return `${broken.symbol} : ${lotText}${broken.MarketLot}`
   return scrips.every(quantityOf) ? '' : 'The entered quantity should not be zero.'
 }
 
-/** Returns whether the cart has orders, and only of whole lots. If not, a toast says why it cannot be placed. */
+/** Returns whether the cart has orders, all of them complete and of whole lots. If not, a toast says why it cannot be placed. */
 export function checkQuantities(orders: readonly CartOrder[]) {
   const objection = objectionTo(orders)
   if (!passes(objection)) return false

@@ -15,6 +15,7 @@ import { CartMargin, legDetailsObject } from '../cart/cart-margin'
 import {
   cartOrderOf,
   isAtMarket,
+  isWhole,
   keyOf,
   quantityOf,
   ticketProductOf,
@@ -130,7 +131,7 @@ export class AddScripOrdercartPage extends Screen {
   ordersToPlace() {
     return this.cartScripList.map((order) => {
       const copy = cartOrderOf(order)
-      copy.scripDetail.Quantity = this.quantityToPlace(order)
+      if (isWhole(copy.scripDetail)) copy.scripDetail.Quantity = this.quantityToPlace(order)
       return copy
     })
   }
@@ -164,7 +165,7 @@ export class AddScripOrdercartPage extends Screen {
 
   changeQuantity({ scripDetail: scrip }: CartOrder, lots: string) {
     const quantity = orderQuantityOf(scrip, 'Lot', lots)
-    if (this.recoOrderCartFlag || !isDigits(lots) || quantity === quantityOf(scrip)) return
+    if (this.recoOrderCartFlag || !isWhole(scrip) || !isDigits(lots) || quantity === quantityOf(scrip)) return
     scrip.Quantity = quantity
     g.User.showPlaceOrderBtn = false
     this.estimateSoon()
@@ -185,6 +186,7 @@ export class AddScripOrdercartPage extends Screen {
   showPopUpOrderEntry(order: CartOrder) {
     if (this.recoOrderCartFlag) return
     const scrip = cartOrderOf(order).scripDetail
+    if (!isWhole(scrip)) return
     openOrder(scrip.TransactionType === c.C_S_ORDER_SELL_TEXT ? 'S' : 'B', scrip, {
       pageSource: c.C_V_ORDERCART_PAGENO,
       fields: {

@@ -14,8 +14,9 @@ import { back } from '@/ui/stack'
 import { checkMarketStatus } from '../cart/after-market-marks'
 import { openCart } from '../cart/cart'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
-import { draftOf, getOrderCartReqBody, hasExpired, type CartOrder } from '../cart/cart-order'
+import { draftOf, getOrderCartReqBody, hasExpired, isWhole, type CartOrder } from '../cart/cart-order'
 import { checkHoldings } from '../cart/holdings-check'
+import { checkQuantities } from '../cart/quantity-check'
 import { removeExpiredScrips, savesDone } from '../cart/saved-carts'
 import { cartConfirmation, cartResult } from '../ordercart.routes'
 import { backToCartList } from '../public/open-cart'
@@ -30,8 +31,9 @@ export class ConfirmOrdercartPage extends Screen {
   /** `stopped`: a check failed, or the user declined its question. */
   stage: 'new' | 'checking' | 'stopped' | 'ready' | 'sending' | 'placed' = 'new'
 
+  /** Incomplete orders don't pass the checks. */
   private get scrips() {
-    return this.cartScripList.map(({ scripDetail }) => scripDetail)
+    return this.cartScripList.map(({ scripDetail }) => scripDetail).filter(isWhole)
   }
 
   private get isShown() {
@@ -67,6 +69,7 @@ export class ConfirmOrdercartPage extends Screen {
       if (!this.handed) await checkMarketStatus(this.cartScripList)
       hasPassed =
         this.isShown &&
+        checkQuantities(this.cartScripList) &&
         (await confirmCautions(this.scrips)) &&
         this.isShown &&
         (await confirmBans(this.scrips)) &&

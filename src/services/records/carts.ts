@@ -1,56 +1,114 @@
-import type { SideText } from '@/core/constants'
+import {
+  amount,
+  count,
+  flag,
+  id,
+  maybe,
+  oneOf,
+  record,
+  rows,
+  text,
+  token,
+  type Kind,
+  type Read,
+} from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 import type { OrderRequest } from './orders'
 
-export type OrderCart = {
-  ordercartId: Numeric
+/** Also in small letters. */
+const side: Kind<'BUY' | 'SELL' | undefined> = (value) => oneOf('BUY', 'SELL')(text(value).toUpperCase())
+const orderType = oneOf('RL', 'RL-MKT', 'SL', 'SL-MKT')
+
+export const cartScrip = record({
+  symbol: text,
+  _Series: text,
+  _InstrumentName: text,
+  _ExchangeName: text,
+  _ExpiryDate: text,
+  _OptionType: text,
+  _StrikePrice: text,
+  MarketLot: count,
+  PriceTick: count,
+  DecimalLocator: amount,
+  SecurityDesc: text,
+  ISIN: text,
+  TransactionType: side,
+  OrderType: orderType,
+  Quantity: count,
+  /** Of a market order: the last price that the cart has seen, or 0. */
+  Price: amount,
+  TriggerPrice: amount,
+  ProductType: text,
+  /** The caution about the scrip, if there is one. */
+  sSurvMeasureDescription: text,
+  is_amo: flag,
+  /** Without one, or with 0, the whole order is disclosed. */
+  disclosed_quantity: maybe(count),
+  validity: text,
+  /** Of a good-till-date order. */
+  validity_days: count,
+  scripDet: record({ token, _MktSegId: id, _MapMktSegId: id }),
+  /** A contract that names neither is kept. */
+  maturityDate: maybe(amount),
+  expiryInMilliSec: maybe(amount),
+})
+export type OrderCartScrip = Read<typeof cartScrip>
+
+const orderRequest = record({
+  scrip_info: record({ scrip_token: token }),
+  transaction_type: side,
+  product_type: text,
+  order_type: orderType,
+  quantity: count,
+  price: amount,
+  trigger_price: amount,
+  disclosed_quantity: maybe(count),
+  validity: text,
+  validity_days: count,
+  is_amo: flag,
+})
+export type StoredRequest = Read<typeof orderRequest>
+
+/** An empty record stands for none. */
+const storedRequest: Kind<StoredRequest | undefined> = (value) =>
+  value && typeof value === 'object' && Object.keys(value).length ? orderRequest(value) : undefined
+
+export const cartOrder = record({
+  scripDetail: cartScrip,
+  /** The order's own fields, in carts that another channel wrote. They count more than those of `scripDetail`. */
+  requestBody: storedRequest,
+})
+export type CartOrder = Read<typeof cartOrder>
+
+export const orderCart = record({
+  ordercartId: token,
   /** In capitals. */
+  ordercartName: text,
+  orders: rows(cartOrder),
+  version: text,
+  createdBy: text,
+  modifiedBy: text,
+  executedNoTime: count,
+  /** ISO 8601 */
+  modifiedAt: text,
+})
+export type OrderCart = Read<typeof orderCart>
+
+/** One cart, for which the gateway sends an empty record when there is no such cart. */
+export const cartIfAny: Kind<OrderCart | undefined> = (value) =>
+  value && typeof value === 'object' && Object.keys(value).length ? orderCart(value) : undefined
+
+export const createdCart = record({ ordercartId: token })
+
+/** To be saved: the orders are JSON text, and a new cart has no id yet. */
+export type OrderCartToSave = {
+  ordercartId?: Numeric
   ordercartName: string
-  orders: CartOrder[]
+  orders: string
   version: string
   createdBy: string
   modifiedBy: string
   executedNoTime: number
-  /** ISO 8601 */
-  modifiedAt: string
-}
-
-/** To be saved: the orders are JSON text, and a new cart has no id yet. */
-export type OrderCartToSave = Omit<OrderCart, 'orders' | 'ordercartId' | 'modifiedAt'> & {
-  ordercartId?: Numeric
-  orders: string
-}
-
-export type CartOrder = { scripDetail: OrderCartScrip; requestBody?: OrderRequest }
-
-export type OrderCartScrip = {
-  symbol: string
-  _Series: string
-  _InstrumentName: string
-  _ExchangeName: string
-  _ExpiryDate: string
-  _OptionType: string
-  _StrikePrice: string
-  MarketLot: number
-  PriceTick: number
-  DecimalLocator: Numeric
-  SecurityDesc: string
-  ISIN: string
-  TransactionType: SideText
-  OrderType: string
-  Quantity: Numeric
-  Price: Numeric
-  TriggerPrice: Numeric
-  ProductType: string
-  sSurvMeasureDescription: string | null
-  is_amo: boolean
-  disclosed_quantity: number
-  validity: string
-  validity_days?: number
-  order_identifier?: string
-  scripDet: { token: Numeric; _MktSegId: number; _MapMktSegId: number }
-  maturityDate?: Numeric
-  expiryInMilliSec?: Numeric
 }
 
 export type CartPlacement = { ordercartId: Numeric; ordercartName: string; orders: OrderRequest[] }

@@ -1,22 +1,24 @@
 import { asking } from '@/core/http'
+import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 import { path } from '../gateway'
-import type { BatchResult, CartPlacement, OrderCart, OrderCartToSave } from '../records'
+import type { BatchResult, CartPlacement, OrderCartToSave } from '../records'
+import { cartIfAny, createdCart, orderCart } from '../records/carts'
 import { get, post, put, remove } from './calls'
 
 const address = 'v1/ordercart'
 
 export const createOrdercart = (cart: OrderCartToSave) =>
-  post<Pick<OrderCart, 'ordercartId'>[]>('createOrdercart', address, cart)
+  post('createOrdercart', address, cart, { data: rows(createdCart) })
 
 export const updateOrdercart = (cart: OrderCartToSave) => put('updateOrdercart', address, cart)
 
 // Carts are never read from the cache: a cart is saved as a whole, so an old copy would undo newer changes.
-export const getAllOrdercarts = () => get<OrderCart[]>('getAllOrdercarts', asking(address))
+export const getAllOrdercarts = () => get('getAllOrdercarts', asking(address), { data: rows(orderCart) })
 
-/** An empty record when there is no such cart. */
+/** No data when there is no such cart. */
 export const getOrdercartDetails = (cartId: Numeric) =>
-  get<Partial<OrderCart>>('getOrdercartDetails', asking(path`v1/ordercart/${cartId}`))
+  get('getOrdercartDetails', asking(path`v1/ordercart/${cartId}`), { data: cartIfAny })
 
 export const deleteOrdercart = (cartId: Numeric) => remove('deleteOrdercart', path`v1/ordercart/${cartId}`)
 

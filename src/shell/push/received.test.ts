@@ -7,6 +7,7 @@ import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '@/orderentry/orderentry.routes'
+import { cartIfAny } from '@/services/records/carts'
 import { TransactionService } from '@/services/transaction'
 import type { PushMessage } from '@/platform/push'
 import { openPushed } from '@/orderentry/public/open-recommended-order'
@@ -150,7 +151,10 @@ test.each([
   [{ ordercartId: '1D1', orders: [] }, 1, 0],
   [{}, 0, 1],
 ])('the recommended cart %o opens unless the gateway knows none', async (data, carts, toasts) => {
-  vi.spyOn(TransactionService, 'getOrdercartDetails').mockResolvedValue({ status: 'success', data })
+  vi.spyOn(TransactionService, 'getOrdercartDetails').mockResolvedValue({
+    status: 'success',
+    data: cartIfAny(data),
+  })
   await receivePush(message({ data: { action: 'TRADE', orderCartId: '1D1', recoId: 'R2' } }))
   await accept()
   expect([vi.mocked(openRecommendedCart).mock.calls.length, toast.mock.calls.length]).toEqual([carts, toasts])
