@@ -37,15 +37,14 @@ beforeAll(async () => {
   g.encKeyServer = ''
 })
 
-/** What may stand for a missing value: nothing that could pass for a figure, but for numbers that only name something. */
+/** What may stand for a missing value: nothing that could pass for a figure, but for numbers that name or allow something. */
 const isNothing = (value: unknown, name: string) =>
   [undefined, '', 'NA', false].includes(value as string) ||
-  (value === 0 && /(id|token|code|segment)$/i.test(name))
+  (value === 0 && /(id|token|code|segment|mode|flag|allowed)$/i.test(name))
 
 test.each(calls)('%s.%s keeps its promises whatever is missing', async (service, name, call) => {
   const { body, repeat } = await recorded(call)
   const contents = contentsOf(body)
-  const isList = Array.isArray(at(body, contents))
   const whole = await repeat()
 
   const faults: string[] = []
@@ -55,25 +54,26 @@ test.each(calls)('%s.%s keeps its promises whatever is missing', async (service,
     // How the request went is not the contents' business.
     if (path.length === 1 && !isContents) continue
     const isAround = path.length <= contents.length
+    const isList = Array.isArray(at(body, path))
     const fault = (text: string) => faults.push(`${gap.name}: ${text}`)
 
     let reply: unknown
     try {
       reply = await repeat(gap)
     } catch (reason) {
-      // Without its contents a reply may be rejected.
-      if (!isAround) fault(`the call fails with ${String(reason)}`)
+      // Without its contents a reply may be rejected, and so may what is no list in the place of one.
+      if (!isAround && !(isList && value)) fault(`the call fails with ${String(reason)}`)
       continue
     }
     if (isContents && isList && value) fault('passes for a list')
     // An envelope may come without its contents.
     else if (!isContents || value !== undefined) brokenPromises(service, name, reply).forEach(fault)
-    const place = placeIn(whole, contents, path)
+    const place = placeIn(whole, body, path)
     if (isAround || !place) continue
 
-    // Only what is no record is left out; a record in the place of a row is a row with all its fields missing.
+    // A row is left out only if it is of another kind; a record in its place is a row with all its fields missing.
     const isRow = typeof path.at(-1) === 'number'
-    const isLost = isRow && (value === null || typeof value === 'string')
+    const isLost = isRow && (typeof value !== 'object' || !value || typeof at(body, path) !== 'object')
     for (const list of shorterLists(whole, reply, place, isLost ? 1 : 0)) fault(`${list} has lost a row`)
     const read = at(reply, place)
     if (!isRow && typeof read !== 'object' && !isNothing(read, String(path.at(-1))))

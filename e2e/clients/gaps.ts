@@ -1,10 +1,16 @@
 import { vi } from 'vitest'
 import { g } from '@/core/state'
+import { resetClientCaches } from '@/core/sync'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { at, put, type Gap, type Json, type Path } from '@/services/testing/gaps'
 
 const { request } = http
 const sent = vi.spyOn(http, 'request')
+
+function forgetReplies() {
+  g.User.cacheurl.clear()
+  resetClientCaches()
+}
 
 /** Makes a call once for real, and returns how to repeat it on the same replies with a gap in its last one. */
 export async function recorded(call: () => Promise<unknown>) {
@@ -15,7 +21,7 @@ export async function recorded(call: () => Promise<unknown>) {
     replies.push([addressOf(one), structuredClone(reply)])
     return reply as never
   })
-  g.User.cacheurl.clear()
+  forgetReplies()
   const whole = await call()
   /** Null for a call that is answered on the phone. */
   const body = (replies.at(-1)?.[1].body ?? null) as Json
@@ -28,7 +34,7 @@ export async function recorded(call: () => Promise<unknown>) {
       const at = left.findIndex(([address]) => address === addressOf(one))
       return left.splice(Math.max(at, 0), 1)[0]![1] as never
     })
-    g.User.cacheurl.clear()
+    forgetReplies()
     return call()
   }
   return { whole, body, repeat }
@@ -46,11 +52,14 @@ export const contentsOf = (body: Json): Path =>
   [['data'], ['result'], ['ResponseObject', 'resultset']].find((path) => at(body, path) !== undefined) ?? []
 
 /** Where the call's result has a value of the reply. Undefined when the call makes something else of it. */
-export function placeIn(whole: unknown, contents: Path, path: Path): Path | undefined {
-  const isIn = (place: Path) => typeof at(whole, place) === 'object'
-  if (isIn(contents)) return path
-  if (isIn(['resp', ...contents])) return ['resp', ...path]
-  return isIn([]) ? path.slice(contents.length) : undefined
+export function placeIn(whole: unknown, body: Json, path: Path): Path | undefined {
+  const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
+  const kind = kindOf(at(body, path))
+  const places = [path, ['resp', ...path], path.slice(contentsOf(body).length)]
+  return places.find((place) => {
+    const found = at(whole, place)
+    return found !== undefined && (kindOf(found) === kind || typeof found !== 'object')
+  })
 }
 
 /** The lists that have fewer rows in `reply` than in `whole`. At the `gap` itself, `lost` rows may be missing. */

@@ -7,15 +7,16 @@ export const { get, post } = callsOf('nonTransactionService', () => g.Nontransac
 export type ResultReply<Result> = ApiResponse & { result?: Result }
 
 /**
- * Reads a reply that carries its contents in `result`. A refusal, and a reply without a result, stays as it came.
- * Throws when something else stands in the place of a list, which must not look like an empty one.
+ * Reads a reply that carries its contents in `result`. A refusal stays as it came, and null counts as no result. Throws
+ * when something else stands in the place of a list, which must not look like an empty one.
  */
 export async function readResult<Result>(
   call: Promise<ResultReply<unknown>>,
   kind: Kind<Result>,
 ): Promise<ResultReply<Result>> {
   const reply = await call
-  if (reply?.result == null || isRefused(reply)) return reply as ResultReply<Result>
+  if (!reply || isRefused(reply)) return reply as ResultReply<Result>
+  if (reply.result == null) return { ...reply, result: undefined }
   const result = kind(reply.result)
   if (Array.isArray(result) && !Array.isArray(reply.result)) throw new Error('The reply has no list')
   return { ...reply, result }
