@@ -120,6 +120,9 @@ describe.each([
 
 test('every record type was seen at least once', () => {
   // This broker has no names of its own for products, and no list of shares for savings plans.
-  const none = ['{ exchange: string; series: string; symbol: string; }', 'DynamicProductType']
+  const none = [
+    'exchange, series, symbol',
+    'sDefaultProductType, sDescription, sRemarks, nDefaultProductSequence',
+  ]
   expect(unseenRecords().sort()).toEqual(none.sort())
 })

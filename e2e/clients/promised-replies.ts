@@ -69,19 +69,32 @@ function differences(value: unknown, type: ts.Type, at: string): string[] {
 }
 
 const [shown, missed] = [new Set<string>(), new Set<string>()]
+/** A record type, by its fields. */
+const nameOf = (type: ts.Type) =>
+  is(type, ts.TypeFlags.Object)
+    ? checker
+        .getPropertiesOfType(type)
+        .map(({ name }) => name)
+        .join(', ')
+    : checker.typeToString(type)
 /** Record types whose lists were always empty, so their fields are unchecked. */
 export const unseenRecords = () => [...missed].filter((record) => !shown.has(record))
 
 function inList(list: unknown[], type: ts.TypeReference, at: string) {
   const parts = checker.getTypeArguments(type)
-  for (const part of parts) (list.length ? shown : missed).add(checker.typeToString(part))
+  for (const part of parts) (list.length ? shown : missed).add(nameOf(part))
   return list.flatMap((one, i) => differences(one, parts[i] ?? parts.at(-1)!, `${at}[]`))
 }
 
 function inRecord(record: object, type: ts.Type, at: string) {
   const fields = checker.getPropertiesOfType(type)
   const unknown = Object.keys(record).filter((name) => !fields.some((field) => field.name === name))
-  return fields.flatMap((field) => {
+  // A record whose fields have no fixed names promises something of each.
+  const any = checker.getIndexTypeOfType(type, ts.IndexKind.String)
+  const others = any
+    ? unknown.flatMap((name) => differences(record[name as never], any, `${at}.${name}`))
+    : []
+  const named = fields.flatMap((field) => {
     const place = `${at}.${field.name}`
     const promised = checker.getTypeOfSymbol(field)
     if (field.name in record) return differences(record[field.name as never], promised, place)
@@ -89,4 +102,5 @@ function inRecord(record: object, type: ts.Type, at: string) {
     const mayLack = place === 'reply.data' ? is(promised, anything) : field.flags & ts.SymbolFlags.Optional
     return mayLack ? [] : [`${place} is missing; nobody knows ${unknown.join(', ') || 'any other'}`]
   })
+  return [...named, ...others]
 }
