@@ -218,7 +218,7 @@ export const orderForms: Record<string, Operation> = {
     async open() {
       const { screen: host, position } = await holding('TCS')
       host.lifespan.finish()
-      squareOffOrders.put([position])
+      squareOffOrders.put([{ ...position, open_quantity: position.net_quantity }])
       const screen = make(SquareoffOrdersPage)
       screen.onCreate()
       screen.lifespan.enter()

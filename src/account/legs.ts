@@ -1,17 +1,45 @@
 import { isWhole, modeOf, type Position, type WholePosition } from './position'
-import { findIn, type Book } from './read-positions'
+import { findIn, listsOf, type Book } from './read-positions'
+
+/** The part of a position that lies on one exchange, where it is closed or converted. */
+export interface Leg extends WholePosition {
+  /** How much of it can be closed or converted, with its sign. The other figures are those of the whole row. */
+  open_quantity: number
+  /** The combined row that it belongs to. */
+  combined?: Position
+}
+
+const isSame = (a: Position, b: Position) =>
+  a.trading.exchange === b.trading.exchange &&
+  String(a.trading.token) === String(b.trading.token) &&
+  a.product_type === b.product_type
 
 /**
- * Returns copies of the per-exchange rows on which a position is closed or converted. Their quantities add up to the
- * position's; when no such rows are found there are no legs. A plain row is its own leg.
+ * How much of a position is open, with its sign. "Today's" lists what was sold today as short, even when it only closed
+ * what was bought before. Closing such a row would open a position, so never more than "Overall" counts.
  */
-export function legsOf(position: Position, ordinary: readonly Position[]): WholePosition[] {
-  if (!isWhole(position)) return []
-  const { net_quantity, buy_value, sell_value, net_price } = position
-  if (!net_quantity) return []
-  if (!position.isCombined) return [{ ...position }]
+export function openPartOf(position: Position, book: Book | undefined) {
+  if (!book || !isWhole(position)) return 0
+  const { net_quantity } = position
+  if (modeOf(position) === 'expiry') return net_quantity
+  const overall = (listsOf(position, book)?.expiry ?? [])
+    .filter((row) => isSame(row, position))
+    .reduce((sum, row) => sum + (row.net_quantity ?? 0), 0)
+  const side = Math.sign(net_quantity)
+  return side === Math.sign(overall) ? side * Math.min(Math.abs(net_quantity), Math.abs(overall)) : 0
+}
 
-  const candidates = ordinary
+/**
+ * Returns copies of the per-exchange rows on which a position is closed or converted. Their open quantities add up to
+ * the position's; when no such rows are found there are no legs. A plain row is its own leg.
+ */
+export function legsOf(position: Position, book: Book): Leg[] {
+  const open = openPartOf(position, book)
+  if (!open || !isWhole(position)) return []
+  if (!position.isCombined) return [{ ...position, open_quantity: open }]
+
+  const { net_quantity, buy_value, sell_value, net_price } = position
+  const rows = book.ordinary[modeOf(position)]
     .filter(isWhole)
     .filter(
       (row) =>
@@ -20,21 +48,41 @@ export function legsOf(position: Position, ordinary: readonly Position[]): Whole
         row.product_type === position.product_type &&
         String(row.preferred_scrip_token) === String(position.preferred_scrip_token),
     )
-  const total = candidates.reduce((sum, row) => sum + row.net_quantity, 0)
-  if (candidates.length > 2 || total !== net_quantity) return []
+  const total = rows.reduce((sum, row) => sum + row.net_quantity, 0)
+  if (rows.length > 2 || total !== net_quantity) return []
 
-  const onItsSide = candidates.filter((row) => Math.sign(row.net_quantity) === Math.sign(net_quantity))
-  if (onItsSide.length === candidates.length) return candidates.map((row) => ({ ...row, combined: position }))
-  // One exchange is long and the other short, so only the difference is open.
-  return [{ ...onItsSide[0]!, net_quantity, buy_value, sell_value, net_price, combined: position }]
+  const onItsSide = rows.filter((row) => Math.sign(row.net_quantity) === Math.sign(net_quantity))
+  if (onItsSide.length < rows.length) {
+    // One exchange is long and the other short, so only the difference is open.
+    const values = { net_quantity, buy_value, sell_value, net_price }
+    return [{ ...onItsSide[0]!, ...values, open_quantity: open, combined: position }]
+  }
+  const parts = spread(open, rows, book)
+  return rows.flatMap((row) => {
+    const open_quantity = parts.get(row)
+    return open_quantity ? [{ ...row, open_quantity, combined: position }] : []
+  })
+}
+
+/** Takes an open quantity first from the exchange that has most of it. */
+function spread(open: number, rows: readonly WholePosition[], book: Book) {
+  const parts = new Map<WholePosition, number>()
+  const openOn = (row: WholePosition) => Math.abs(openPartOf(row, book))
+  let rest = Math.abs(open)
+  for (const row of rows.toSorted((a, b) => openOn(b) - openOn(a))) {
+    const part = Math.min(rest, Math.abs(row.net_quantity))
+    parts.set(row, Math.sign(open) * part)
+    rest -= part
+  }
+  return parts
 }
 
 /**
  * Whether a later load still has the whole of a leg, on the same side. A combined row is split into legs again,
  * because a trade on the other exchange closes it without touching this leg's own row.
  */
-export function isStillOpen(leg: WholePosition, book: Book) {
+export function isStillOpen(leg: Leg, book: Book) {
   const position = findIn(book, leg.combined ?? leg)
-  const now = position && legsOf(position, book.ordinary[modeOf(leg)]).find(({ id }) => id === leg.id)
-  return !!now && now.net_quantity / leg.net_quantity >= 1
+  const now = position && legsOf(position, book).find(({ id }) => id === leg.id)
+  return !!now && now.open_quantity / leg.open_quantity >= 1
 }

@@ -4,6 +4,7 @@ import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
+import { isPricedInRupees } from '@/exchange/orders/value'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
 import { hasContractSize } from '@/market/mark-to-market'
@@ -40,8 +41,6 @@ export interface Position extends NetPositionRow {
   /** The product under the name that its segment offers it; "" when the segment doesn't offer it. */
   displayProductType: string
   show_net_price: Numeric | undefined
-  /** Set on a leg of a combined row: that row. */
-  combined?: Position
 }
 
 const vital = [
@@ -85,7 +84,7 @@ function completeRow(row: NetPositionRow, interopflag: 0 | 1): Position {
     : pairOf(row.exchange, mktSegId, row.scrip_token)
   const { expiry_date, option_type, strike_price, product_type } = row
   const hasSize = hasContractSize(trading.mappedSegment)
-  const isForeign = hasSize && instrument.endsWith('CUR') && !row.symbol.includes('INR')
+  const isForeign = hasSize && !isPricedInRupees({ InstrumentName: instrument, symbol: row.symbol })
   return {
     ...row,
     id: [interopflag, row.daily_or_expiry, trading.exchange, trading.token, product_type].join('|'),

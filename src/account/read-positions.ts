@@ -14,11 +14,12 @@ export interface Book {
 
 export const notRefreshedText = 'Positions could not be refreshed, so nothing was squared off.'
 
+/** The lists of the view that a position comes from. */
+export const listsOf = ({ interopflag }: Position, book: Book) => (interopflag ? book.interop : book.ordinary)
+
 /** Returns a position as it stands in a later load. */
 export const findIn = (book: Book | undefined, position: Position) =>
-  (position.interopflag ? book?.interop : book?.ordinary)?.[modeOf(position)].find(
-    ({ id }) => id === position.id,
-  )
+  book && listsOf(position, book)?.[modeOf(position)].find(({ id }) => id === position.id)
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 export async function isInteropConfigured() {

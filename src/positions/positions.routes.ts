@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { WholePosition } from '@/account/position'
+import type { Leg } from '@/account/legs'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -12,9 +12,9 @@ declare module '@/ui/stack/routes' {
 route('squareoff-orders', () => import('./square-off/squareoff-orders.page.vue'))
 route('introp-orderentry', () => import('./square-off/introp-orderentry.page.vue'))
 
-// Both screens get copies of open per-exchange rows that were read just before, and never a combined row.
+// Both screens get the open legs as they were read just before.
 
 /** Closes several positions at the market price. */
-export const squareOffOrders = handover<'squareoff-orders', WholePosition[]>('squareoff-orders')
+export const squareOffOrders = handover<'squareoff-orders', Leg[]>('squareoff-orders')
 /** Closes one position with an order for each of its legs, which the user can edit. */
-export const squareOffTicket = handover<'introp-orderentry', WholePosition[]>('introp-orderentry')
+export const squareOffTicket = handover<'introp-orderentry', Leg[]>('introp-orderentry')

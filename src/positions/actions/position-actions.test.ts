@@ -18,7 +18,7 @@ const toTicket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
 const lookUp = vi.spyOn(scripStore, 'getScrips')
 
 const handed = (screen = toAll) =>
-  screen.mock.calls.map(([rows]) => rows.map((one) => `${one.symbol} ${one.exchange} ${one.net_quantity}`))
+  screen.mock.calls.map(([rows]) => rows.map((one) => `${one.symbol} ${one.exchange} ${one.open_quantity}`))
 const product = (product_type: string) => row(product_type, 5, 100, { product_type })
 
 test('square-off of all takes the whole chosen list, once, without flat, cover and bracket positions', async () => {
@@ -56,6 +56,37 @@ test('sheets that were opened while the positions were read do not stay above th
     false,
     false,
   ])
+})
+
+test.each([
+  ['sold what was bought before', -100, 0, []],
+  ['sold a part of it', -50, 50, []],
+  ['sold more than that', -150, -50, ['A NSE_EQ -50']],
+  ['bought back a part of a short position', 30, -70, []],
+  ['bought more', 50, 150, ['A NSE_EQ 50']],
+])('who has today %s closes no more than is open', async (_, today, overall, expected) => {
+  const rows = [row('A', today), row('A', overall, 100, { daily_or_expiry: 'EXPIRY' })]
+  const { actions, shownRows } = await opened([...rows, ...inBothLists(row('B', 1))])
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  expect(actions.offersSquareOff).toBe(expected.length > 0)
+  await actions.squareOffPosition()
+  await actions.squareOffAllOrders()
+  expect([handed(toOne), handed()]).toEqual([
+    expected.length ? [expected] : [],
+    [[...expected, 'B NSE_EQ 1']],
+  ])
+})
+
+test('shares sold on the other exchange do not open a position there', async () => {
+  const [today, overall] = [onTwoExchanges(0, -60), onTwoExchanges(100, -60)]
+  const before = (rows: typeof today.ordinary) =>
+    rows.map((one) => ({ ...one, daily_or_expiry: 'EXPIRY' as const }))
+  const { actions } = await opened({
+    ordinary: [...today.ordinary, ...before(overall.ordinary)],
+    interop: [...today.interop, ...before(overall.interop)],
+  })
+  await actions.squareOffAllOrders()
+  expect(handed()).toEqual([])
 })
 
 test('a combined position is handed over as its legs, with the quantities that it has now', async () => {

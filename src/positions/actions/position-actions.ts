@@ -8,8 +8,8 @@ import { openOrder } from '@/orderentry/public/open-order'
 import { tell } from '@/ui/overlays'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import type { NetPositions } from '../public/net-positions'
-import { legsOf } from '@/account/legs'
-import { mayConvert, maySquareOff, modeOf, nameOf, type Mode, type Position } from '@/account/position'
+import { legsOf, openPartOf } from '@/account/legs'
+import { mayConvert, maySquareOff, nameOf, type Position } from '@/account/position'
 import { findIn, notRefreshedText, type Book } from '@/account/read-positions'
 import { scripOf } from '../rows/scrip-of'
 
@@ -33,11 +33,16 @@ export class PositionActions extends Model {
     const position = this.selectedNetPosition
     const isGranted =
       !this.positions.isPortfolio || Number(g.User.ClientFacilityTemplate.getItem('POSCONV')) === 1
-    return isGranted && !!position && mayConvert(position)
+    return isGranted && !!position && mayConvert(position) && this.isOpen(position)
   }
 
   get offersSquareOff() {
-    return !!this.selectedNetPosition && maySquareOff(this.selectedNetPosition)
+    const position = this.selectedNetPosition
+    return !!position && maySquareOff(position) && this.isOpen(position)
+  }
+
+  private isOpen(position: Position) {
+    return openPartOf(position, this.positions.book.data) !== 0
   }
 
   showPositionDetailsPopup(position: Position) {
@@ -67,7 +72,7 @@ export class PositionActions extends Model {
       const book = await this.readAfresh()
       if (!book || !this.isOnShow(position)) return
       const now = findIn(book, position)
-      await this.handOver(now ? [now] : [], book, modeOf(position), squareOffTicket)
+      await this.handOver(now ? [now] : [], book, squareOffTicket)
     })
   }
 
@@ -80,7 +85,7 @@ export class PositionActions extends Model {
       positions.logActivity('SQUAREOFF')
       const book = await this.readAfresh()
       if (!book || positions.netpositionSelection !== mode || positions.showNetPostion !== wasInPane) return
-      await this.handOver((book.interop ?? book.ordinary)[mode], book, mode, squareOffOrders)
+      await this.handOver((book.interop ?? book.ordinary)[mode], book, squareOffOrders)
     })
   }
 
@@ -92,8 +97,10 @@ export class PositionActions extends Model {
     return book
   }
 
-  private async handOver(rows: Position[], book: Book, mode: Mode, screen: typeof squareOffOrders) {
-    const open = rows.filter(maySquareOff).map((row) => ({ row, legs: legsOf(row, book.ordinary[mode]) }))
+  private async handOver(rows: Position[], book: Book, screen: typeof squareOffOrders) {
+    const open = rows
+      .filter((row) => maySquareOff(row) && openPartOf(row, book))
+      .map((row) => ({ row, legs: legsOf(row, book) }))
     const unmatched = open.filter(({ legs }) => !legs.length).map(({ row }) => nameOf(row))
     const legs = open.flatMap((position) => position.legs)
     if (unmatched.length) {

@@ -1,5 +1,5 @@
 import type { Numeric } from '@/market/numbers'
-import type { WholePosition } from '@/account/position'
+import type { Leg } from '@/account/legs'
 
 /** The part of a conversion that goes to one exchange. */
 export interface PositionLeg {
@@ -17,9 +17,9 @@ export interface PositionLeg {
  * Spreads a quantity over the legs: the preferred exchange is filled first, then the others in their order. A quantity
  * that the legs don't hold gives every leg 0.
  */
-export function allot(rows: readonly WholePosition[], quantity: number): PositionLeg[] {
+export function allot(rows: readonly Leg[], quantity: number): PositionLeg[] {
   const legs = rows.map((row) => ({
-    net_quantity: row.net_quantity,
+    net_quantity: row.open_quantity,
     modified_quantity: 0,
     display_exchange: row.displayExchange,
     is_preferred: row.preferred_mktSegId === row.mktSegId,

@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { scripStore, TransactionService } from '@/services'
 import type { PositionsHost } from '../public/net-positions'
 import { opened, pass, reads, toasts } from '../testing/host'
-import { onTwoExchanges, position, row } from '../testing/positions'
+import { legOf, onTwoExchanges, row } from '../testing/positions'
 import { allot } from './conversion-legs'
 
 const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))
@@ -40,7 +40,7 @@ test.each([
   ['NSE_EQ', 101, [0, 0]],
   ['NSE_EQ', 0, [0, 0]],
 ])('of 60 and 40 with %s preferred, %i are converted as %j', (preferred_exchange, quantity, expected) => {
-  const legs = onTwoExchanges(60, 40).ordinary.map((leg) => position({ ...leg, preferred_exchange }))
+  const legs = onTwoExchanges(60, 40).ordinary.map((leg) => legOf({ ...leg, preferred_exchange }))
   expect(allot(legs, quantity).map((leg) => leg.modified_quantity)).toEqual(expected)
 })
 

@@ -11,11 +11,10 @@ import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
 import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import type { NetPositions } from '../public/net-positions'
-import { legsOf } from '@/account/legs'
+import { legsOf, openPartOf } from '@/account/legs'
 import {
   isSameProduct,
   mayConvert,
-  modeOf,
   productsOf,
   productsWithExits,
   type TradingPair,
@@ -79,7 +78,7 @@ export class PositionConversion extends Model {
   }
 
   get netQuantity() {
-    return Math.abs(this.position?.net_quantity ?? 0)
+    return this.position ? Math.abs(openPartOf(this.position, this.positions.book.data)) : 0
   }
 
   get quantityError() {
@@ -98,7 +97,7 @@ export class PositionConversion extends Model {
 
   private get legRows() {
     const [position, book] = [this.position, this.positions.book.data]
-    return position && book ? legsOf(position, book.ordinary[modeOf(position)]) : []
+    return position && book ? legsOf(position, book) : []
   }
 
   showPositionConverstionPopup() {

@@ -59,7 +59,7 @@ const isUnknown = (figure: unknown) =>
 /** All figures and the order that closes the position, by name. */
 function figuresOf(one: Position, price: string) {
   const value = (row: Position) => valuePosition(row, price)
-  const legs = maySquareOff(one) ? legsOf(one, [one]) : []
+  const legs = maySquareOff(one) ? legsOf(one, { ordinary: { daily: [one], expiry: [one] } }) : []
   const plan = legs.map((leg) => planOrder(closingOrderOf(leg, true), false))
   const [order] = createOrdersRequest(plan, () => price)
   const sums = {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import type { NetPositionRow } from '@/services'
-import { onTwoExchanges, position, row, signIn } from '../testing/positions'
+import { bookOf, onTwoExchanges, position, row, signIn } from '../testing/positions'
 import { legsOf } from '@/account/legs'
 import { sumCarriedValues, sumValues } from './totals'
 import { valuePosition, type Valuation } from './valuation'
@@ -125,8 +125,8 @@ test.each<[number, number, number, string[]]>([
   [50, 0, 80, []],
 ])('%i on NSE and %i on BSE, combined as %i, have the legs %j', (onNse, onBse, combined, expected) => {
   const rows = onTwoExchanges(onNse, onBse, combined)
-  const ordinary = [...rows.ordinary, { ...rows.ordinary[0]!, product_type: 'DELIVERY' }].map(position)
-  const legs = legsOf(position(rows.interop[0]!), ordinary)
+  const book = bookOf([...rows.ordinary, { ...rows.ordinary[0]!, product_type: 'DELIVERY' }], rows.interop)
+  const legs = legsOf(book.interop!.daily[0]!, book)
   expect(legs.map((leg) => `${leg.displayExchange} ${leg.net_quantity} @ ${leg.net_price}`)).toEqual(expected)
-  expect(ordinary.map((one) => one.net_quantity)).toEqual([onNse, onBse, onNse])
+  expect(book.ordinary.daily.map((one) => one.net_quantity)).toEqual([onNse, onBse, onNse])
 })

@@ -3,11 +3,12 @@ import { clsConstants as c, type PriceTab, type Product, type Validity } from '@
 import { orderTypeOf } from '@/exchange/orders/draft'
 import { sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
-import { nameOf, type Position, type WholePosition } from '@/account/position'
+import type { Leg } from '@/account/legs'
+import { nameOf, type Position } from '@/account/position'
 
 /** The order that closes a position, or a part of it. */
 export interface ClosingOrder {
-  readonly position: WholePosition
+  readonly position: Leg
   isChecked: boolean
   /** Above 0, and counted as the position is: lots for currencies and most commodities, otherwise units. */
   modifiedNetQuantity: number
@@ -25,14 +26,14 @@ export interface PlannedOrder extends Readonly<ClosingOrder> {
   orderSlicingInfo: string[]
 }
 
-export const openQuantityOf = ({ net_quantity }: WholePosition) => Math.abs(net_quantity)
+export const openQuantityOf = ({ open_quantity }: Leg) => Math.abs(open_quantity)
 
-export const closingSideOf = ({ net_quantity }: WholePosition) =>
-  net_quantity > 0 ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
+export const closingSideOf = ({ open_quantity }: Leg) =>
+  open_quantity > 0 ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
 
-/** Closes the whole position at the market price. */
+/** Closes all that is open at the market price. */
 export const closingOrderOf = (
-  position: WholePosition,
+  position: Leg,
   isChecked: boolean,
   selValidity: string = c.C_S_VALUE_DAY,
 ): ClosingOrder => ({

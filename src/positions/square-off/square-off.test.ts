@@ -6,8 +6,7 @@ import { type NetPositionRow } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
 import { legsOf } from '@/account/legs'
-import { buildPositions } from '@/account/position'
-import { onTwoExchanges, position, publishQuote, row } from '../testing/positions'
+import { bookOf, onTwoExchanges, publishQuote, row } from '../testing/positions'
 import {
   bulk,
   reads,
@@ -204,7 +203,8 @@ describe('the positions are read again before sending', () => {
     'the NSE leg of %j on two exchanges, now %j',
     async ([nse, bse], [nseNow, bseNow], sendings) => {
       const { ordinary, interop } = onTwoExchanges(nse, bse)
-      const legs = legsOf(buildPositions(interop, 1).daily[0]!, ordinary.map(position))
+      const book = bookOf(ordinary, interop)
+      const legs = legsOf(book.interop!.daily[0]!, book)
       const page = open(IntropOrderentryPage, ordinary, legs)
       for (const order of page.netPositionData.slice(1)) page.checkUncheckOrder(order)
       gatewayHas(onTwoExchanges(nseNow, bseNow))

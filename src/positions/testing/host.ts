@@ -6,7 +6,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { TransactionService, type NetPositionRow } from '@/services'
 import { NetPositions, type PositionsHost } from '../public/net-positions'
-import { signIn } from './positions'
+import { signIn, withOverall } from './positions'
 
 // A screen with positions and a gateway behind it, new for each test of the file that imports this.
 
@@ -53,7 +53,7 @@ beforeEach(async () => {
     const data = view ? gateway.interop : gateway.ordinary
     if (reset === 'false') return {}
     if (data instanceof Error) throw data
-    return { status: 'success', data }
+    return { status: 'success', data: withOverall(data) }
   })
 })
 

@@ -7,7 +7,9 @@ import { clsTouchlineResponse } from '@/feed/records'
 import { clsTradingMethod } from '@/market'
 import type { NetPositionRow } from '@/services'
 import { netPosition } from '@/services/records/positions'
+import type { Leg } from '@/account/legs'
 import { buildPositions, type WholePosition } from '@/account/position'
+import type { Book } from '@/account/read-positions'
 
 /** A new user who may trade everywhere, with the usual products. */
 export function signIn(userId = 'A1') {
@@ -64,6 +66,29 @@ export function row(symbol: string, quantity: number, price = 100, changes: Part
 /** Each row in the Today's list and in the Overall list. */
 export const inBothLists = (...rows: NetPositionRow[]): NetPositionRow[] =>
   rows.flatMap((one) => [one, { ...one, daily_or_expiry: 'EXPIRY' }])
+
+/** What was traded today is part of "Overall" too: adds the rows there that a test has not given. */
+export function withOverall(rows: readonly NetPositionRow[]): NetPositionRow[] {
+  const keyOf = ({ exchange, scrip_token, product_type }: NetPositionRow) =>
+    [exchange, scrip_token, product_type].join()
+  const overall = new Set(rows.filter((one) => one.daily_or_expiry === 'EXPIRY').map(keyOf))
+  const missing = rows.filter((one) => one.daily_or_expiry === 'DAILY' && !overall.has(keyOf(one)))
+  return [...rows, ...missing.map((one) => ({ ...one, daily_or_expiry: 'EXPIRY' as const }))]
+}
+
+export const bookOf = (
+  ordinary: readonly NetPositionRow[],
+  interop: readonly NetPositionRow[] = [],
+): Book => ({
+  ordinary: buildPositions(withOverall(ordinary), 0),
+  interop: buildPositions(withOverall(interop), 1),
+})
+
+/** All of a position on one exchange. */
+export const legOf = (gatewayRow: NetPositionRow): Leg => {
+  const whole = position(gatewayRow)
+  return { ...whole, open_quantity: whole.net_quantity }
+}
 
 export function position(gatewayRow: NetPositionRow) {
   const { daily, expiry } = buildPositions([gatewayRow], 0)

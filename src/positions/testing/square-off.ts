@@ -11,7 +11,7 @@ import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { TransactionService, type NetPositionRow } from '@/services'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import { scripOf } from '../rows/scrip-of'
-import { position, row, signIn } from './positions'
+import { legOf, row, signIn, withOverall } from './positions'
 import type { IntropOrderentryPage } from '../square-off/introp-orderentry.page'
 import type { SquareOffScreen } from '../square-off/square-off-screen'
 import type { SquareoffOrdersPage } from '../square-off/squareoff-orders.page'
@@ -53,14 +53,17 @@ export function gatewayHas({
   ordinary: NetPositionRow[]
   interop?: NetPositionRow[]
 }) {
-  reads.mockImplementation(async (view) => ({ status: 'success', data: view ? interop : ordinary }))
+  reads.mockImplementation(async (view) => ({
+    status: 'success',
+    data: withOverall(view ? interop : ordinary),
+  }))
 }
 
 const pages: SquareOffScreen[] = []
 export function open<Page extends SquareoffOrdersPage | IntropOrderentryPage>(
   cls: new () => Page,
   rows: NetPositionRow[],
-  legs = rows.map(position),
+  legs = rows.map(legOf),
 ) {
   gatewayHas({ ordinary: rows })
   for (const handover of [squareOffOrders, squareOffTicket]) handover.put(legs)
