@@ -3,6 +3,7 @@ import { toNumber, type Numeric } from '@/market/numbers'
 import { isMultileg, Kind, type NormalOrder, type Order, type SipOrder } from '@/account/order-rows'
 import { TransactionService } from '@/services'
 import type { ConfirmedAction } from '../public/confirmed-actions'
+import { gtdWarning } from '../public/gtd-warning'
 import { checkSegment, checkSipFacility } from './permissions'
 
 // What each confirmed action asks, sends and reports.
@@ -14,11 +15,6 @@ function submitted(request: string, { symbol, displayScripDesc }: Order) {
   const name = `${symbol} ${displayScripDesc}`.trim()
   return `Your order ${request} request for ${name} has been submitted.`
 }
-
-const gtdWarning = (extent: string) => ({
-  title: 'Cancel GTD Order',
-  text: `GTD order shall be ${extent}. Do you wish to continue?`,
-})
 
 const updateSip = (sip: SipOrder, newStatus: string) => () =>
   TransactionService.updateEQSIPOrder(

@@ -17,6 +17,8 @@ vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back
 vi.spyOn(console, 'error').mockImplementation(() => {})
 vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const refusal = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
+const { askToGoOn } = vi.hoisted(() => ({ askToGoOn: vi.fn() }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn }))
 const cancel = vi.spyOn(TransactionService, 'cancelOrders')
 
 let gateway: OrderGateway
@@ -79,6 +81,20 @@ test('an order that is unticked after select all is spared', async () => {
   await page.confirm()
   await page.cancelAllOrders()
   expect(sent()).toEqual(['2 flag 1'])
+})
+
+test('a good-till-date order is cancelled for today only, and only with a further "Yes"', async () => {
+  gateway.rows = ['1', '2'].map((id) => orderRow(id, { ...sell, validity_days: id === '2' ? 3 : 0 }))
+  const orders = gateway.rows.map((_, at) => normalOrder(String(at + 1), { ...sell, validity_days: at * 3 }))
+  askToGoOn.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const page = await confirmAll({ orders })
+  await page.cancelAllOrders()
+  expect([sent(), page.showCancelOrdersPopup]).toEqual([[], true])
+  await Promise.all([page.cancelAllOrders(), page.cancelAllOrders()])
+  expect(sent()).toEqual(['1,2 flag 1'])
+  expect(askToGoOn.mock.lastCall![1]).toBe(
+    'GTD order shall be Cancelled only for the current day. Do you wish to continue?',
+  )
 })
 
 test('"all" is not confirmed while a page is missing', async () => {

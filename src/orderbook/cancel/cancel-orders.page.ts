@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -8,6 +9,7 @@ import { markFundsChanged } from '@/account/balances'
 import { outcomeOf, TransactionService, type Outcome } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
+import { gtdWarning } from '@/orderactions/public/gtd-warning'
 import { narrowOrders, noChoices } from '../filter/narrow-orders'
 import { withCartName } from '../list/cart-names'
 import { readPage } from '../list/read-page'
@@ -27,6 +29,9 @@ const nothingHanded = (): CancelOrdersParam => ({
   pageNo: 0,
   hasMore: true,
 })
+
+const isGoodTillDate = (order: CancellableOrder) =>
+  order.kind === Kind.normal && Number(order.validity_days) > 0
 
 /** Always names the orders (flag 1). The gateway's "all open orders" would also take stop-loss legs and hidden rows. */
 function sendCancellation(orders: readonly CancellableOrder[]) {
@@ -62,6 +67,7 @@ export class CancelOrdersPage extends Screen {
   /** The orders that the confirmation lists. Exactly these are sent. */
   toCancel: readonly CancellableOrder[] = []
   isCancelOrderClick = false
+  private isWarning = false
   /** Set when the request may or may not have been carried out. */
   unknownOutcome?: Outcome
 
@@ -154,7 +160,9 @@ export class CancelOrdersPage extends Screen {
   }
 
   async cancelAllOrders() {
-    if (this.isCancelOrderClick || !this.showCancelOrdersPopup || this.unknownOutcome) return
+    if (this.isCancelOrderClick || this.isWarning || !this.showCancelOrdersPopup || this.unknownOutcome)
+      return
+    if (this.toCancel.some(isGoodTillDate) && !(await this.acceptsReturn())) return
     this.isCancelOrderClick = true
     const outcome = await outcomeOf(() => sendCancellation(this.toCancel))
     this.isCancelOrderClick = false
@@ -172,6 +180,18 @@ export class CancelOrdersPage extends Screen {
     }
     toastservice.showAtBottom('Your order cancellation request has been submitted.')
     this.goBack()
+  }
+
+  /** Good-till-date orders are placed again on the next trading day, which the user must know. */
+  private async acceptsReturn() {
+    const { title, text } = gtdWarning('Cancelled only for the current day')
+    this.isWarning = true
+    const goesOn = await askToGoOn(title, text, ['Yes', 'No'])
+    this.isWarning = false
+    // Another screen can have opened, and the question was answered there.
+    if (goesOn && !this.showCancelOrdersPopup)
+      toastservice.showWithButton('Unable to cancel order. Please try again.')
+    return goesOn && this.showCancelOrdersPopup
   }
 
   /** After an unknown outcome the rows here can't be trusted, so closing leads back to the list, which reloads. */
