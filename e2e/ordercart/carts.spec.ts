@@ -37,7 +37,7 @@ test('a watchlist becomes a cart, which is named, placed and found among the ord
   await expect(screen(page).getByText(`Selected (${count}/${count + 2})`)).toBeVisible()
   await expectAccessible(page, 'cart chooser')
   await tap(page, 'Next')
-  await expect(screen(page).getByText(/Approx Margin ₹\s[1-9]/)).toBeVisible()
+  await expect(screen(page).getByText(/Approx Margin ₹[1-9]/)).toBeVisible()
   await expectAccessible(page, 'cart editor')
 
   await tap(page, 'Save & Place Order')

@@ -10,7 +10,7 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
 }) => {
   await openPortfolio(page)
   await expect(card(page)).toContainText(/\d+ holdings/)
-  await expect(card(page)).toContainText(/Overall P\/L\s*₹\s[+-]/)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹[+-]/)
   await expectAccessible(page, 'portfolio')
 
   await tap(page, 'Search holdings')
@@ -35,7 +35,7 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
 test('the card equals the sum of its rows', async ({ signedIn: page, broker }) => {
   await page.setViewportSize({ width: 390, height: 2000 })
   await openPortfolio(page)
-  await expect(card(page)).toContainText(/Overall P\/L\s*₹\s[+-]/)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹[+-]/)
   await broker.cause('feed', { silent: true })
   await expect(async () => {
     const profits = (await rows(page).allTextContents()).map((row) =>
@@ -94,7 +94,7 @@ test('a failed load is not an empty portfolio', async ({ page, broker }) => {
   await broker.cause('faults/clear')
   await tap(page, 'Try again')
   await expect(page.getByText('Your holdings seems empty')).toBeVisible()
-  await expect(card(page)).toContainText(/Current Value\s*₹\s0.00/)
+  await expect(card(page)).toContainText(/Current Value\s*₹0.00/)
   await page.getByRole('radio', { name: 'MF' }).click()
   await tap(page, 'Sort and filter')
   await expect(page.getByText('No Holdings data available to Filter.')).toBeVisible()

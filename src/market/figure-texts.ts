@@ -18,8 +18,9 @@ export const signedText = (value: number | undefined) =>
 /** 1.25 → "(+1.25%)" */
 export const percentText = (value: number | undefined) => (isKnown(value) ? `(${signedText(value)}%)` : '')
 
+/** 1234.5 → "₹1,234.50" */
 export const rupeeText = (value: number | undefined, format = amountText) =>
-  isKnown(value) ? `₹\u00a0${format(value)}` : noFigure
+  isKnown(value) ? `₹${format(value)}` : noFigure
 
 /** The colour class of a profit or loss. Zero has none, unless the list counts it as a loss. */
 export function trendOf(value: number | undefined, zeroIsLoss = false) {

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import type { MFOrderRow } from '@/services'
+import { fundOrder } from '@/services/records/fund-orders'
 import { cancellationOf, prepareOrder } from './fund-order-rows'
 
 const row = (fields: Partial<MFOrderRow>) =>
-  ({
+  fundOrder({
     transaction_type: 'P',
     transaction_number: '71',
     sip_registration_number: '0',
@@ -15,8 +16,10 @@ const row = (fields: Partial<MFOrderRow>) =>
     nav: 20,
     transaction_req_time: '2025-06-27T10:05:00.000Z',
     pg_exchange_url: '',
+    scheme_code: 'S1',
+    term_all_units: 0,
     ...fields,
-  }) as MFOrderRow
+  })
 
 test.each([
   ['a purchase', { app_amount: 5000 }, 'BUY', '5,000.00', ''],
@@ -41,7 +44,7 @@ test.each([
   ['an STP', { transaction_type: 'STP', installment_amount: 1000, nav: 30 }, 'SELL', '1,000.00', '33.3333'],
 ])('the size of %s', (_name, fields, side, amount, units) => {
   const order = prepareOrder(row(fields), true)
-  expect([order.orderType, order.amountText, order.unitsText]).toEqual([side, `₹\u00a0${amount}`, units])
+  expect([order.orderType, order.amountText, order.unitsText]).toEqual([side, `₹${amount}`, units])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { clsTradingMethod } from '@/market'
 import { priceText } from '@/ui/components'
 import { amountText, noFigure, percentText, signedText, trendOf } from '@/market/figure-texts'
-import type { Holding } from './holding'
+import { isQuoted, type Holding } from './holding'
 
 /** The props of `Change` for a profit or loss. */
 const profit = (amount: number | undefined, percent: number | undefined) => ({
@@ -26,5 +26,6 @@ export const quantityText = ({ stake }: Holding, hidesAverage: boolean) =>
   priceText(stake.quantity) +
   (stake.averagePrice && !hidesAverage ? ` @ ${amountText(stake.averagePrice)}` : '')
 
-export const investedText = ({ stake }: Holding) =>
-  stake.averagePrice ? amountText(stake.InvestedValue) : noFigure
+/** A share outside the normal market counts with no value in the totals, but it was not free. */
+export const investedText = ({ row, stake }: Holding) =>
+  stake.averagePrice && isQuoted(row) ? amountText(stake.InvestedValue) : noFigure

@@ -142,7 +142,7 @@ describe('totals', () => {
     await pass()
     await choose(positions, { productType: 'DELIVERY' })
     expect([summary.valuesOf('ALL')?.buy, positions.profitOf('daily')?.mtm]).toEqual([1000, 27])
-    expect(summary.profitLines('EQUITY').map(({ value }) => value)).toEqual(['₹\u00a00.00', '₹\u00a0+20.00'])
+    expect(summary.profitLines('EQUITY').map(({ value }) => value)).toEqual(['₹0.00', '₹+20.00'])
     await filter.clearPositionFilter()
     await filter.onSegmentChange('Commodity')
     expect([symbols(positions), positions.profitOf('daily')?.mtm]).toEqual(['G', 7])
