@@ -205,6 +205,58 @@ test('the next morning purchases are holdings, and a good-till-date order comes 
   ])
 })
 
+test("a modification makes a day's order stay for days, and ends a good-till-date order with the day", async () => {
+  await setPrice(base)
+  const terms = { price: base - 20 }
+  const until = { validity: 'GTD', validity_days: 3 }
+  const modified = async (before: object, after: object) => {
+    const { orderId } = (await place({ ...terms, ...before })).body.data as { orderId: string }
+    const path = `transactional/v1/orders/regular/NSE_EQ/${orderId}`
+    await phone.data('PUT', path, order({ ...terms, ...after }))
+    return orderId
+  }
+  const lasting = await modified({ quantity: 7 }, { ...until, quantity: 7 })
+  await modified(until, { validity: 'DAY', validity_days: 0 })
+  expect(await book()).toMatchObject([
+    { validity: 'DAY', validity_days: 0, status: 'PENDING' },
+    { order_id: lasting, validity: 'GTD', validity_days: 3 },
+  ])
+  const standing = () =>
+    phone.data('GET', 'transactional/v1/gtdOrders?offset=1&limit=9&orderStatus=-1') as Promise<object[]>
+  expect(await standing()).toMatchObject([{ status: 'CANCELLED' }, { status: 'ACTIVE', validity_days: 3 }])
+
+  await phone.control('clock', { advance: 24 * 3_600_000 })
+  expect(await book()).toMatchObject([{ total_quantity: 7, validity: 'GTD', validity_days: 2 }])
+  await phone.control('clock', { advance: 48 * 3_600_000 })
+  expect(await book()).toEqual([])
+})
+
+test('an offer for sale is never quoted or bid for below its floor', async () => {
+  const offers = instruments.lasting.filter(({ nSegmentId }) => nSegmentId === segments.offers.id)
+  const floors = await phone.data<{ token: number; floorPrice: number }[]>(
+    'GET',
+    'nontransactional/1/v1/scripmaster?exchanges=NSE_OTS',
+  )
+  for (let days = 0; days < 12; days++) {
+    for (const offer of offers) {
+      const floor = floors.find(({ token }) => token === offer.nToken)!.floorPrice / 100
+      const { last, lowest, low, close, buy } = prices.quote(offer)
+      expect(Math.min(last, lowest, low, close, ...buy.map(({ price }) => price))).toBeGreaterThanOrEqual(
+        floor,
+      )
+    }
+    await phone.control('clock', { advance: 24 * 3_600_000 })
+  }
+  const [offer] = offers
+  const scrip_info = { exchange: 'NSE_OTS', scrip_token: offer!.nToken }
+  const bid = await place({
+    scrip_info,
+    quantity: offer!.nRegularLot,
+    price: prices.quote(offer!).lowest - 1,
+  })
+  expect(bid.body).toMatchObject({ status: 'error' })
+})
+
 test('a conversion moves the position, and says by message when it cannot', async () => {
   await setPrice(base)
   await place({ order_type: 'RL-MKT', price: 0, product_type: 'INTRADAY', quantity: 300 })

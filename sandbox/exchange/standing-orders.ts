@@ -16,7 +16,7 @@ export interface StandingOrder {
 }
 
 /** Whole days since it was placed. */
-export const ageOf = ({ placedAt }: StandingOrder): number =>
+export const ageOf = ({ placedAt }: Pick<StandingOrder, 'placedAt'>): number =>
   Math.round((momentOf(clock.today()) - momentOf(dayText(placedAt))) / DAY)
 
 export const tradedOf = (standing: StandingOrder): number =>
@@ -58,6 +58,28 @@ export function send(client: Client, standing: StandingOrder): Order {
   })
   standing.sent.push(order)
   return order
+}
+
+/** A day's order shall be sent again on the days that follow. */
+export function keepSending(client: Client, order: Order, days: number): void {
+  const { instrument, side, product, type, quantity, price, trigger, identifier } = order
+  const standing = {
+    id: nextNumber('gtd'),
+    draft: { instrument, side, product, type, quantity, price, trigger, identifier },
+    daysLeft: days,
+    placedAt: order.placedAt,
+    withdrawn: false,
+    sent: [order],
+  }
+  client.ledger.standing.push(standing)
+  order.standing = standing.id
+}
+
+/** Today's order stays where it is, but none will follow. */
+export function endToday(standing: StandingOrder, order: Order): void {
+  standing.withdrawn = true
+  order.standing = undefined
+  order.days = 0
 }
 
 export function withdraw(client: Client, standing: StandingOrder): void {

@@ -19,8 +19,8 @@ const LEVELS = 5
 /** The book looks different this often. */
 const CHANGE_EVERY = 700
 
-/** Five bids and five offers around the last price. */
-export function depthOf(instrument: Instrument, last: number, moment: number): Depth {
+/** Five bids and five offers around the last price; nobody bids below the floor, where there is one. */
+export function depthOf(instrument: Instrument, last: number, moment: number, floor: number): Depth {
   if (instrument.nIsIndex) return { totalBuy: 0, totalSell: 0, buy: [], sell: [] }
   const tick = tickOf(instrument)
   const when = Math.floor(moment / CHANGE_EVERY)
@@ -32,7 +32,7 @@ export function depthOf(instrument: Instrument, last: number, moment: number): D
       const step = { price: Number(price.toFixed(4)), quantity: sizeOf(instrument, luck, orders), orders }
       price += direction * tick * (luck > 0.8 ? 2 : 1)
       return step
-    }).filter((level) => instrument.nSpread === 1 || level.price > 0)
+    }).filter((level) => instrument.nSpread === 1 || (level.price > 0 && level.price >= floor))
   }
   const buy = side(-1)
   const sell = side(1)

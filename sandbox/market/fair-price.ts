@@ -2,7 +2,7 @@ import { momentOfSeconds } from '../clock'
 import { scatter } from '../random'
 import { companies } from './companies'
 import { indices } from './indices'
-import type { Instrument } from './instrument'
+import { toTick, type Instrument } from './instrument'
 import { instruments } from './instruments'
 import { segments } from './segments'
 import { dice, wander } from './wandering'
@@ -93,6 +93,10 @@ function optionRule(instrument: Instrument, spot: Instrument): Rule {
   }
 }
 
+/** Below it nobody may bid; only offers for sale have one. */
+export const floorOf = (instrument: Instrument): number =>
+  instrument.nSegmentId === segments.offers.id ? toTick(instrument, instruments.homePrice(instrument)) : 0
+
 const rules = new WeakMap<Instrument, Rule>()
 
 function makeRule(instrument: Instrument): Rule {
@@ -100,7 +104,12 @@ function makeRule(instrument: Instrument): Rule {
   if (spot) return instrument.sOptionType ? optionRule(instrument, spot) : futureRule(instrument, spot)
   const close = instruments.homePrice(instrument)
   if (instrument.nIsIndex) return indexRule(instrument, close)
-  return sisterRule(instrument, close) ?? ownWay(instrument, close)
+  const rule = sisterRule(instrument, close) ?? ownWay(instrument, close)
+  const floor = floorOf(instrument)
+  // The price turns at the floor.
+  return floor
+    ? (moment, priceAt) => floor * Math.exp(Math.abs(Math.log(rule(moment, priceAt) / floor)))
+    : rule
 }
 
 /** What an instrument is worth, in rupees and not yet in whole ticks. */

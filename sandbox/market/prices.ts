@@ -1,5 +1,5 @@
 import { clock, dayText, momentOf } from '../clock'
-import { fairPrice, type PriceAt } from './fair-price'
+import { fairPrice, floorOf, type PriceAt } from './fair-price'
 import { tickOf, toTick, type Instrument } from './instrument'
 import { keyOf } from './instruments'
 import { depthOf, type Level } from './depth'
@@ -138,7 +138,7 @@ function band(instrument: Instrument, { close, high, low }: Day): [number, numbe
   if (instrument.nSpread) return [low - room, high + room]
   if (instrument.sOptionType) return [tickOf(instrument), Math.max(room, 2 * high)]
   const width = instrument.nFOExists || instrument.nAssetToken ? 0.1 : 0.2
-  return [close * (1 - width), close * (1 + width)]
+  return [Math.max(close * (1 - width), floorOf(instrument)), close * (1 + width)]
 }
 
 export const prices = {
@@ -167,7 +167,7 @@ export const prices = {
       highest: traded(instrument, highest),
       yearHigh: day.yearHigh,
       yearLow: day.yearLow,
-      ...depthOf(instrument, last, lastTime),
+      ...depthOf(instrument, last, lastTime, floorOf(instrument)),
     }
   },
 

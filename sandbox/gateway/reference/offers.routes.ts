@@ -1,6 +1,7 @@
 import { C_S_NSE_OTS_API } from '../../../src/core/constants/exchange-names'
 import { C_V_OFS_IPO_BONDS } from '../../../src/core/constants/segments'
 import { clock, DAY, dayText } from '../../clock'
+import { floorOf } from '../../market/fair-price'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { segments } from '../../market/segments'
@@ -28,7 +29,7 @@ const row = (offer: Instrument, place: number) => ({
   marketLot: offer.nRegularLot,
   decimalLocator: 100,
   faceValue: offer.sSeries === 'GB' ? 10_000 : 1000,
-  floorPrice: Math.round(instruments.homePrice(offer) * 100),
+  floorPrice: Math.round(floorOf(offer) * 100),
   priceTick: offer.nPriceTick,
   issueStartDate: dayOfOffer(place),
   issueStartTime: '09:15',

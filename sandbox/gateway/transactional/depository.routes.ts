@@ -12,7 +12,7 @@ import { TENANT } from '../tenant'
 import { trading } from './requests'
 
 function quantityRow({ ledger, depositoryRules }: Client, instrument: Instrument) {
-  const { held, boughtToday, free, approved, covered } = coverOf(ledger, instrument)
+  const { held, boughtToday, approved, covered } = coverOf(ledger, instrument)
   return {
     sISINCode: instrument.sISINCode,
     // Searched in capitals.
@@ -23,7 +23,8 @@ function quantityRow({ ledger, depositoryRules }: Client, instrument: Instrument
     eDISCheckQty: covered + boughtToday,
     eDISDPQty: held,
     ApprovedQuantity: approved,
-    TotalFreeQty: free,
+    // Like all the others it counts shares on offer and those sold today: they are still at the depository.
+    TotalFreeQty: held + boughtToday,
     TodayFreeQty: boughtToday,
     ClosePrice: prices.close(instrument),
     RevokeAllow: canRevoke(ledger, instrument) ? 1 : 0,

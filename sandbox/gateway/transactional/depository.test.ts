@@ -3,6 +3,7 @@ import { share } from '../../accounts/practice-clients'
 import { clock } from '../../clock'
 import { PracticePhone, type Session } from '../../http/practice-phone'
 import { startBroker } from '../../main'
+import { prices } from '../../market/prices'
 
 let broker: Awaited<ReturnType<typeof startBroker>>
 let phone: PracticePhone
@@ -82,6 +83,19 @@ test('without a power of attorney the depository has to release shares before th
 
   expect(await sell()).toMatchObject({ status: 'success' })
   expect(await sell()).toMatchObject({ status: 'error' })
+})
+
+test('no more can be authorised than the row says there is, whatever is on offer', async () => {
+  const account = { userId: 'ZOLT01' }
+  await phone.control('client', { ...account, powerOfAttorney: true })
+  const highest = Math.round(prices.last(bank) * 1.05)
+  const offered = await phone.call('POST', 'transactional/v1/orders/regular', {
+    ...order({ order_type: 'RL', price: highest }),
+  })
+  expect(offered.body).toMatchObject({ status: 'success' })
+  await phone.control('client', { ...account, powerOfAttorney: false })
+  const row = async () => ((await summary(10)) as { DPQtyTable: Row[] }).DPQtyTable[0]
+  expect(await row()).toMatchObject({ eDISRequestQty: 60, TotalFreeQty: 60 })
 })
 
 test('only an after-market request may name shares that are released already', async () => {

@@ -2,7 +2,15 @@ import type { Client } from '../../accounts/client'
 import { cancel, modify, place, type Draft } from '../../exchange/book'
 import { exitFamily, isAlive, placeWithExits, type Exits } from '../../exchange/families'
 import { isOpen, type Order } from '../../exchange/order'
-import { ageOf, placeStanding, stateOf, tradedOf, withdraw } from '../../exchange/standing-orders'
+import {
+  ageOf,
+  endToday,
+  keepSending,
+  placeStanding,
+  stateOf,
+  tradedOf,
+  withdraw,
+} from '../../exchange/standing-orders'
 import { Refusal, type Call, type Route } from '../../http/router'
 import { fieldsOf, listOf, numberOf, refusal, success, textOf } from '../gateway'
 import { isWorking, orderRow, page, standingHistory, standingRow, tradeRow } from './order-rows'
@@ -173,13 +181,15 @@ export const routes = [
     const whole = (standing ? tradedOf(standing) : 0) + quantity
     const objection = modify(client, order, change)
     if (objection) return refusal(objection)
+    // The days count from the timestamp of the row that was modified: the whole order's, or today's order's.
+    const passed = ageOf(standing?.id === call.params.id ? standing : order)
+    const days = validity === 'GTD' ? Math.min(numberOf(body.validity_days) - passed, client.gtdDays) : 0
+    if (days > 0) order.days = days + ageOf(order)
     if (standing) {
       Object.assign(standing.draft, { type, price, trigger, quantity: whole })
-      // The days count from the timestamp of the row that was modified: the whole order's, or today's order's.
-      const passed = call.params.id === standing.id ? ageOf(standing) : 0
-      const days = Math.min(numberOf(body.validity_days) - passed, client.gtdDays)
-      if (days > 0) standing.daysLeft = order.days = days
-    }
+      if (days > 0) standing.daysLeft = days
+      else if (validity !== 'GTD') endToday(standing, order)
+    } else if (days > 0) keepSending(client, order, days)
     return success({ orderId: order.id })
   }),
   trading('DELETE', 'v1/orders/regular/:exchange/:id', cancelRegular),
