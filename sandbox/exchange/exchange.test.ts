@@ -249,12 +249,12 @@ test('an offer for sale is never quoted or bid for below its floor', async () =>
   }
   const [offer] = offers
   const scrip_info = { exchange: 'NSE_OTS', scrip_token: offer!.nToken }
-  const bid = await place({
+  await place({
     scrip_info,
     quantity: offer!.nRegularLot,
     price: prices.quote(offer!).lowest - 1,
   })
-  expect(bid.body).toMatchObject({ status: 'error' })
+  expect(await latest()).toMatchObject({ status: 'REJECTED' })
 })
 
 test('a conversion moves the position, and says by message when it cannot', async () => {
