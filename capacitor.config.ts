@@ -8,6 +8,11 @@ export default {
   webDir: 'dist',
   // Nothing that the app writes to its console leaves a release build.
   loggingBehavior: 'debug',
+  // The style sheets need `:has()`. An older web view gets a page that says what to update.
+  android: { minWebViewVersion: 105 },
+  server: { errorPath: 'outdated.html' },
+  // Links of payment pages that the in-app browser hands to the app; `src/platform/browser.ts` opens them.
+  cordova: { preferences: { AllowedSchemes: 'upi,phonepe,paytmmp,tez,gpay,bhim' } },
   experimental: {
     ios: {
       spm: {
@@ -22,6 +27,8 @@ export default {
   plugins: {
     // The first screen hides the splash screen when it is ready.
     SplashScreen: { launchAutoHide: false },
+    // The page reaches under the phone's bars from the first frame on, and leaves their space itself.
+    SystemBars: { initialViewportFitValueHint: 'cover' },
     Keyboard: { resize: 'native' },
     CapacitorSQLite: { iosIsEncryption: false, androidIsEncryption: false },
     FirebaseMessaging: { presentationOptions: ['badge', 'alert'] },

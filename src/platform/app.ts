@@ -22,13 +22,17 @@ export interface App {
 
 const load = () => import('@capacitor/app')
 
+let toldSplashGone = () => {}
+/** Resolves when the first screen can be seen. */
+export const splashGone = new Promise<void>((resolve) => (toldSplashGone = resolve))
+
 const phoneApp: App = {
   info: () => plugin(load, ({ App }) => App.getInfo()),
   hideSplash: () =>
     plugin(
       () => import('@capacitor/splash-screen'),
       ({ SplashScreen }) => SplashScreen.hide(),
-    ),
+    ).finally(toldSplashGone),
   exit: () => plugin(load, ({ App }) => App.exitApp()),
 }
 

@@ -21,6 +21,7 @@ interface InAppOptions {
 
 /** A tab of the phone's browser, shown over the app. The app can neither inspect nor close it. */
 interface BrowserTab {
+  /** Called once, when the first page has loaded. */
   onLoad(listener: () => void): void
   onFinish(listener: () => void): void
 }
@@ -41,20 +42,27 @@ export function pageAddress(url: string) {
   return address.href
 }
 
+/** Payment pages link to UPI apps, to any or to a certain one. `capacitor.config.ts` lists the same. */
+export const upiSchemes = ['upi', 'phonepe', 'paytmmp', 'tez', 'gpay', 'bhim']
+
 /** Web pages, calls, mail, maps, UPI payments and the two app stores. */
-const outsideSchemes = ['http:', 'https:', 'tel:', 'mailto:', 'geo:', 'upi:', 'market:', 'itms-apps:']
+const outsideSchemes = ['http', 'https', 'tel', 'mailto', 'geo', ...upiSchemes, 'market', 'itms-apps']
 
 /** Addresses come from the server. With another scheme ("intent:", "file:") one could start anything on the phone. */
 function outsideAddress(url: string) {
   if (!url.trim()) throw new PlatformError('refused', 'There is no address to open')
   const { protocol, href } = new URL(url, location.href)
-  if (!outsideSchemes.includes(protocol)) throw new PlatformError('refused', `Unknown scheme: ${protocol}`)
+  if (!outsideSchemes.includes(protocol.slice(0, -1)))
+    throw new PlatformError('refused', `Unknown scheme: ${protocol}`)
   return href
 }
 
 /** The plugin installs itself as a global. */
 interface PluginPage {
-  addEventListener(type: 'loadstop' | 'exit', listener: (event: { url?: string }) => void): void
+  addEventListener(
+    type: 'loadstop' | 'exit' | 'customscheme',
+    listener: (event: { url?: string }) => void,
+  ): void
   executeScript(script: { code: string }, done: (values?: unknown[]) => void): void
   close(): void
 }
@@ -62,17 +70,31 @@ declare const cordova: { InAppBrowser: { open(url: string, target: string, optio
 
 const load = () => import('@capacitor/browser')
 /** On Android the location bar is shown, because the address is not visible otherwise. */
-const inAppLook = `location=${phoneKind === 'ios' ? 'no' : 'yes'},hideurlbar=yes,hidenavigationbuttons=yes`
+const inAppLook = `location=${phoneKind === 'ios' ? 'no' : 'yes'},hidenavigationbuttons=yes`
+
+/** Something that happens once. Whoever listens too late is told at once. */
+function moment() {
+  const listeners: (() => void)[] = []
+  let hasCome = false
+  return {
+    come() {
+      hasCome = true
+      listeners.splice(0).forEach((listener) => listener())
+    },
+    listen: (listener: () => void) => (hasCome ? listener() : void listeners.push(listener)),
+  }
+}
 
 const phoneBrowser: Browser = {
-  openOutside: (url) =>
-    olderPlugin(
-      () => void cordova.InAppBrowser.open(outsideAddress(url), '_system', 'location=no,hideurlbar=yes'),
-    ),
+  openOutside: (url) => olderPlugin(() => void cordova.InAppBrowser.open(outsideAddress(url), '_system')),
   openInApp: (url, { clearCache } = {}) =>
     olderPlugin(() => {
       const options = clearCache ? `clearcache=yes,${inAppLook}` : inAppLook
       const page = cordova.InAppBrowser.open(pageAddress(url), '_blank', options)
+      // A link to a UPI app: the page itself can't open it.
+      page.addEventListener('customscheme', (event) => {
+        void phoneBrowser.openOutside(event.url ?? '').catch(console.warn)
+      })
       return {
         onLoad: (listener) => page.addEventListener('loadstop', (event) => listener(event.url ?? '')),
         onExit: (listener) => page.addEventListener('exit', () => listener()),
@@ -84,15 +106,12 @@ const phoneBrowser: Browser = {
   openTab: (url) =>
     plugin(load, async ({ Browser }) => {
       await Browser.removeAllListeners()
-      const loaded: (() => void)[] = []
-      const finished: (() => void)[] = []
-      await Browser.addListener('browserPageLoaded', () => loaded.forEach((listener) => listener()))
-      await Browser.addListener('browserFinished', () => finished.forEach((listener) => listener()))
+      const [loaded, finished] = [moment(), moment()]
+      await Browser.addListener('browserPageLoaded', loaded.come)
+      await Browser.addListener('browserFinished', finished.come)
+      // An iPhone answers when the tab has slid in, and the page may have loaded by then.
       await Browser.open({ url: pageAddress(url) })
-      return {
-        onLoad: (listener) => void loaded.push(listener),
-        onFinish: (listener) => void finished.push(listener),
-      } satisfies BrowserTab
+      return { onLoad: loaded.listen, onFinish: finished.listen } satisfies BrowserTab
     }),
 }
 

@@ -1,5 +1,9 @@
 /** Phones that can't be updated any more have web views without these. They do what the standard says. */
-const missing = {
+const missingOfArrays = {
+  at<T>(this: T[], index: number) {
+    const place = Math.trunc(index) || 0
+    return this[place < 0 ? this.length + place : place]
+  },
   toSorted<T>(this: T[], compare?: (a: T, b: T) => number) {
     return [...this].sort(compare)
   },
@@ -17,8 +21,16 @@ const missing = {
   },
 }
 
-for (const [name, value] of Object.entries(missing))
-  if (!(name in Array.prototype))
-    Object.defineProperty(Array.prototype, name, { value, writable: true, configurable: true })
+const missingOfObject = {
+  hasOwn: (record: object, name: PropertyKey) => Object.prototype.hasOwnProperty.call(record, name),
+}
+
+function complete(target: object, missing: object) {
+  for (const [name, value] of Object.entries(missing))
+    if (!(name in target)) Object.defineProperty(target, name, { value, writable: true, configurable: true })
+}
+complete(Array.prototype, missingOfArrays)
+complete(String.prototype, { at: missingOfArrays.at })
+complete(Object, missingOfObject)
 
 export {}

@@ -20,7 +20,7 @@ export interface CheckoutOptions {
 /** The provider's named values, such as the ids of the payment and the order. */
 export type CheckoutResponse = Record<string, string>
 
-/** What the app needs of a phone for payments. The native project supplies it as a plugin: see docs/phone.md. */
+/** What the app needs of a phone for payments. */
 interface Payments {
   /** Rejects when the payment fails or the user cancels it. */
   checkout(options: CheckoutOptions): Promise<CheckoutResponse>
@@ -31,11 +31,16 @@ interface Payments {
 const pluginName = 'ZoltPayments'
 const payments = onPhone ? phonePayments() : simulatedPayments()
 
+/** The checkout is a plugin of our own, in `plugins/payments`. */
 function phonePayments(): Payments {
-  const load = nativePart<typeof pluginName, Payments>(pluginName)
+  const load = nativePart<typeof pluginName, Pick<Payments, 'checkout'>>(pluginName)
   return {
     checkout: (options) => plugin(load, ({ ZoltPayments }) => ZoltPayments.checkout(options)),
-    openUpiLink: (options) => plugin(load, ({ ZoltPayments }) => ZoltPayments.openUpiLink(options)),
+    openUpiLink: ({ link }) =>
+      plugin(
+        () => import('@capacitor/app-launcher'),
+        async ({ AppLauncher }) => ({ opened: (await AppLauncher.openUrl({ url: link })).completed }),
+      ),
   }
 }
 
@@ -68,7 +73,7 @@ function simulatedPayments(): Payments {
   }
 }
 
-/** False on a phone whose build lacks the plugin; the two functions below then reject. */
+/** False on a phone whose build lacks the checkout, which then rejects. */
 export const hasPayments = () => !onPhone || Capacitor.isPluginAvailable(pluginName)
 
 /** Opens the payment provider's checkout over the app. Rejects when the payment fails or the user cancels it. */

@@ -1,3 +1,4 @@
+import { splashGone } from './app'
 import { simulated } from './simulated-device'
 import { guarded, plugin } from './plugin'
 import { onPhone } from './runtime'
@@ -13,7 +14,13 @@ const limits = { timeout: 10_000, maximumAge: 600_000 }
 const phonePosition = () =>
   plugin(
     () => import('@capacitor/geolocation'),
-    async ({ Geolocation }) => plain(await Geolocation.getCurrentPosition(limits)),
+    async ({ Geolocation }) => {
+      // Rejects while the phone's location is switched off. The next call would have the user asked to switch it on.
+      const { coarseLocation } = await Geolocation.checkPermissions()
+      // The system's question would cover the opening picture.
+      if (coarseLocation.startsWith('prompt')) await splashGone
+      return plain(await Geolocation.getCurrentPosition(limits))
+    },
   )
 
 const simulatedPosition = () =>

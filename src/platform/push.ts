@@ -5,6 +5,10 @@ import { onPhone, phoneKind } from './runtime'
 
 export interface PushMessage {
   id: string
+  /**
+   * Android hands over only the data of a tapped notification: title and message are empty then, unless the sender
+   * repeats them there.
+   */
   title: string
   message: string
   data: Record<string, unknown>
@@ -35,14 +39,18 @@ export interface Push {
 const load = nativePart<'FirebaseMessaging', FirebaseMessagingPlugin>('FirebaseMessaging')
 
 type Received = { id?: string; title?: string; body?: string; data?: unknown }
-const fromPhone = ({ id, title, body, data }: Received, foreground: boolean, action = ''): PushMessage => ({
-  id: id ?? '',
-  title: title ?? '',
-  message: body ?? '',
-  data: { ...Object(data) },
-  foreground,
-  action: action === 'tap' ? '' : action,
-})
+const text = (value: unknown) => (typeof value === 'string' ? value : '')
+function fromPhone({ id, title, body, data }: Received, foreground: boolean, action = ''): PushMessage {
+  const fields = { ...Object(data) } as Record<string, unknown>
+  return {
+    id: id ?? '',
+    title: title ?? text(fields.title),
+    message: body ?? text(fields.message),
+    data: fields,
+    foreground,
+    action: action === 'tap' ? '' : action,
+  }
+}
 
 const phonePush: Push = {
   allowed: () =>
@@ -94,21 +102,10 @@ const phonePush: Push = {
 }
 
 let last = 0
-const fromSimulated = ({
-  id,
-  title = '',
-  message = '',
-  data = {},
-  action = '',
-  foreground = true,
-}: SimulatedPush) => ({
-  id: id ?? `simulated-${++last}`,
-  title,
-  message,
-  data,
-  action,
-  foreground,
-})
+function fromSimulated({ id, title, message, data, action = '', foreground = true }: SimulatedPush) {
+  const shown = foreground || phoneKind === 'ios' ? { title: title ?? '', body: message ?? '' } : {}
+  return fromPhone({ id: id ?? `simulated-${++last}`, ...shown, data }, foreground, action)
+}
 
 const simulatedPush: Push = {
   allowed: async () => simulated.allowsPush,

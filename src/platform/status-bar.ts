@@ -1,27 +1,21 @@
-import { plugin } from './plugin'
+import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
+import { guarded } from './plugin'
 import { onPhone } from './runtime'
 
-const load = () => import('@capacitor/status-bar')
-
-/** The system's bar at the top of the screen. A browser has none: there nothing happens. */
+/**
+ * The system's bars. The phone draws them over the page, which leaves their space itself. A browser has none: there
+ * nothing happens.
+ */
 export const statusBar = {
   hide: async () => {
-    if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.hide())
+    if (onPhone) await guarded(() => SystemBars.hide({ bar: SystemBarType.StatusBar }))
   },
   show: async () => {
-    if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.show())
+    if (onPhone) await guarded(() => SystemBars.show({ bar: SystemBarType.StatusBar }))
   },
-  /** The app begins below the bar, not under it. */
-  keepAbove: async () => {
-    if (onPhone) await plugin(load, ({ StatusBar }) => StatusBar.setOverlaysWebView({ overlay: false }))
-  },
-  /** Signs that can be read on the app's theme; without one, as the system likes. */
-  suit: async (theme?: 'light' | 'dark') => {
-    if (!onPhone) return
-    await plugin(load, ({ StatusBar, Style }) =>
-      StatusBar.setStyle({
-        style: theme === 'dark' ? Style.Dark : theme === 'light' ? Style.Light : Style.Default,
-      }),
-    )
+  /** Signs that can be read on the app's theme, also in the navigation bar at the bottom. */
+  suit: async (theme: 'light' | 'dark') => {
+    const style = theme === 'dark' ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+    if (onPhone) await guarded(() => SystemBars.setStyle({ style }))
   },
 }

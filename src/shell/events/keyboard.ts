@@ -22,6 +22,8 @@ export function setKeyboardListner() {
 /** Keeps the page at its full height when the keyboard of an Android phone comes again. */
 function pinViewport() {
   const size = `height=${innerHeight}, width=${innerWidth}`
-  const scale = 'initial-scale=1.0, minimum-scale=1.0, maximum-scale=1.0, user-scalable=no'
+  // Without the last value the page would end at the phone's bars, and leave their space a second time.
+  const scale =
+    'initial-scale=1.0, minimum-scale=1.0, maximum-scale=1.0, user-scalable=no, viewport-fit=cover'
   document.querySelector('meta[name=viewport]')?.setAttribute('content', `${size}, ${scale}`)
 }

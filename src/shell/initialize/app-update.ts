@@ -21,21 +21,20 @@ export function showAppUpdatePopup(force: boolean) {
 
 /** Compares the app with the lowest version that the broker still serves. */
 export async function versionNoCheck() {
-  const { build } = await app.info()
+  const info = await app.info()
   const lowest = phoneKind === 'ios' ? settings.lowestIosVersion : settings.lowestAndroidVersion
-  if (build && isOlder(build, lowest)) await showAppUpdatePopup(settings.forcesUpdate)
+  if (isOutdated(info, lowest)) await showAppUpdatePopup(settings.forcesUpdate)
 }
 
-/** 1.3.0 is newer than 1.2.10; a plain build number is compared with a version's digits as one number. */
-export function isOlder(build: string, lowest: string) {
+/**
+ * Brokers name a version ("1.2.10") or the stores' build number ("57"), which says nothing about the version.
+ * 1.3.0 is newer than 1.2.10.
+ */
+export function isOutdated({ version, build }: { version: string; build: string }, lowest: string) {
   const numbers = (text: string) => text.split('.').map((part) => parseInt(part, 10))
-  if (build.includes('.') && lowest.includes('.')) {
-    const [own, wanted] = [numbers(build), numbers(lowest)]
-    const at = wanted.findIndex((part, i) => part !== (own[i] ?? 0))
-    return at >= 0 && (own[at] ?? 0) < wanted[at]!
-  }
-  const asOne = (text: string) => parseInt(text.replaceAll('.', ''), 10)
-  return asOne(build) < asOne(lowest)
+  const [own, wanted] = [numbers(lowest.includes('.') ? version : build), numbers(lowest)]
+  const at = wanted.findIndex((part, i) => part !== (own[i] ?? 0))
+  return at >= 0 && (own[at] ?? 0) < wanted[at]!
 }
 
 /** Warns of an outdated web view. Android only: on iOS it cannot be updated separately. */

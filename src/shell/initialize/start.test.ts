@@ -10,7 +10,7 @@ import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { openLink } from '../events/deep-links'
-import { isOlder } from './app-update'
+import { isOutdated } from './app-update'
 import { applySettings } from './configuration'
 import { getCacheRoutes } from './content-files'
 import { routeInitialize } from './first-screen'
@@ -164,15 +164,15 @@ test('a first start on a dead line ends at the sign-in all the same', async () =
 })
 
 test.each([
-  ['1.3.0', '1.2.10', false],
-  ['1.2.10', '1.3.0', true],
-  ['1.2.3', '1.2.10', true],
-  ['1.2', '1.2.0', false],
-  ['130', '1.2.9', false],
-  ['128', '1.2.9', true],
-  ['1.2.3', '', false],
-])('version %s where %s is the lowest: too old %s', (build, lowest, old) => {
-  expect(isOlder(build, lowest)).toBe(old)
+  ['1.3.0', '1', '1.2.10', false],
+  ['1.2.10', '1', '1.3.0', true],
+  ['1.2.3', '1', '1.2.10', true],
+  ['1.2', '1', '1.2.0', false],
+  ['1.2.3', '57', '58', true],
+  ['1.2.3', '57', '57', false],
+  ['1.2.3', '57', '', false],
+])('version %s (%s) where %s is the lowest: too old %s', (version, build, lowest, old) => {
+  expect(isOutdated({ version, build }, lowest)).toBe(old)
 })
 
 test('rules of the reply cache: the own ones, those for everybody, the last good ones', async () => {

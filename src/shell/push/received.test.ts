@@ -23,6 +23,7 @@ vi.mock('@/platform/runtime', async (original) => ({
 const goByName = vi.hoisted(() => vi.fn())
 vi.mock('@/ui/stack', async (original) => ({
   ...(await original<object>()),
+  go: vi.fn(),
   goByName,
   current: {
     get value() {
@@ -88,6 +89,7 @@ test.each([
 test.each<[string, string, Partial<PushMessage>, tickets: number, dialogs: number]>([
   ['in front', 'ios', {}, 0, 1],
   ['tapped', 'android', { foreground: false }, 0, 1],
+  ['tapped, its text unknown', 'android', { foreground: false, title: '', message: '' }, 1, 0],
   ['tapped', 'ios', { foreground: false }, 1, 1],
   ['whose button was pressed', 'ios', { foreground: false, action: 'yes' }, 1, 0],
   ['without an action', 'ios', { foreground: false, data: { ...call, action: '' } }, 0, 0],
@@ -100,6 +102,17 @@ test.each<[string, string, Partial<PushMessage>, tickets: number, dialogs: numbe
   if (!dialogs) return
   await accept()
   expect(sides()).toEqual(['buy'])
+})
+
+test('a tapped message that is only a text opens the hub on Android, which hands over none', async () => {
+  const go = vi.mocked((await import('@/ui/stack')).go)
+  const one = message({ foreground: false, title: '', message: '', data: {} })
+  g.User.OCToken = ''
+  await receivePush(one)
+  expect([go.mock.calls, g.pushRedirectState]).toEqual([[], 'recommendation'])
+  g.User.OCToken = 'T'
+  await receivePush(one)
+  expect(go.mock.calls).toEqual([['recommendation']])
 })
 
 test.each(['HOLD', 'BOOK PROFIT', 'TRADE'])('"%s" is shown, but opens no ticket', async (action) => {

@@ -72,7 +72,7 @@ export function receivePush(push: PushMessage) {
     isFirstShowing(id)
     return isFirstOrder(id) && hasOrder ? openOrder() : undefined
   }
-  const opensReport = reportUrl !== '' && (isIos || (isTapped && push.message !== ''))
+  const opensReport = reportUrl !== '' && (isIos || isTapped)
   if (opensReport) void openWebPage(reportUrl)
   else if (push.message && order.action) {
     g.User.notificationFlag.recommendations = 1
@@ -81,26 +81,33 @@ export function receivePush(push: PushMessage) {
     g.User.notificationFlag.alerts = 1
     const { unicodeToChar } = CommonMethods
     void AlertService.showAlertWithFormattedMessage(unicodeToChar(words), unicodeToChar(push.title))
-  }
-  return isIos && isTapped && hasOrder && isFirstOrder(id) ? openOrder() : undefined
+  } else if (isTapped && !hasOrder && !mustWait()) showHub()
+  // Android hands over no text of a tapped notification: nothing has been shown that could lead to the ticket.
+  const opensOrder = isTapped && hasOrder && (isIos || (!push.message && !opensReport))
+  return opensOrder && isFirstOrder(id) ? openOrder() : undefined
+}
+
+/** Until the user has logged in and read the notices nothing may cover them. The hub then opens after them. */
+function mustWait() {
+  const waits = !g.User.OCToken || isHeldByNotices()
+  if (waits) g.pushRedirectState = hub
+  return waits
+}
+
+function showHub() {
+  if (current.value?.name !== hub) go(hub)
+  closeSheetsWhenCovered()
 }
 
 /** Without an order there is only more to read. */
 function showRecommendation(push: PushMessage, words: string, action: string, openOrder?: () => unknown) {
-  if (!g.User.OCToken || isHeldByNotices()) {
-    g.pushRedirectState = hub
-    return
-  }
+  if (mustWait()) return
   const isInHub = current.value?.name === hub
   if (isInHub) g.pubsub.publish('APP_RECO_ALERT', push)
   const show = (texts: string[], onFirst?: () => unknown, onSecond?: () => unknown) =>
     void AlertService.showRecoAlert(push.title, words, action, texts, onFirst, onSecond)
-  const showMore = () => {
-    go(hub)
-    closeSheetsWhenCovered()
-  }
   if (openOrder && isInHub) show(['close', action], undefined, openOrder)
-  else if (openOrder) show(['Show More', action], showMore, openOrder)
+  else if (openOrder) show(['Show More', action], showHub, openOrder)
   else if (isInHub) show(['close'])
-  else show(['close', 'Show More'], undefined, showMore)
+  else show(['close', 'Show More'], undefined, showHub)
 }

@@ -5,7 +5,6 @@ import { checkServer } from '@/platform/health-check'
 import { keepAwake } from '@/platform/keep-awake'
 import { orientation } from '@/platform/orientation'
 import { phoneKind } from '@/platform/runtime'
-import { statusBar } from '@/platform/status-bar'
 import { setTextZoom } from '@/platform/text-zoom'
 import { root } from '@/ui/stack'
 import { backButtonEvent } from '../events/back-key'
@@ -51,7 +50,7 @@ export async function applicationStart() {
 
 /** Optional device settings: failures are ignored and nothing waits for them. */
 function preparePhone() {
-  const steps = [statusBar.keepAbove(), orientation.lock('portrait'), setTextZoom(1), keepAwake()]
+  const steps = [orientation.lock('portrait'), setTextZoom(1), keepAwake()]
   steps.forEach((step) => step.catch(() => undefined))
 }
 

@@ -1,5 +1,5 @@
 import { logError } from '@/core/log'
-import { d } from '@/core/state'
+import { d, g } from '@/core/state'
 import { push, type PushCategory } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 
@@ -34,5 +34,16 @@ async function mayNotify() {
   }
   if (await push.allowed()) return true
   await new Promise((resolve) => setTimeout(resolve, 5000))
+  // The question would take the keyboard from a user who is typing.
+  if (g.isKeyBoardOpen) await keyboardGone()
   return push.ask()
 }
+
+const keyboardGone = () =>
+  new Promise<void>((resolve) => {
+    const hear = () => {
+      g.pubsub.unsubscribe('KEYBOARDHIDE', hear)
+      resolve()
+    }
+    g.pubsub.subscribe('KEYBOARDHIDE', hear)
+  })

@@ -2,7 +2,6 @@ import { clsConstants } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { phoneKind } from '@/platform/runtime'
 import { statusBar } from '@/platform/status-bar'
 import { showDark } from '@/ui/design'
 
@@ -29,9 +28,8 @@ function showTheme(theme: Theme) {
   themeChangeOnStatusBar()
 }
 
-/** On iOS the status bar overlays the app, so its icons must match the theme. */
+/** The phone draws its bars over the app, so their signs must match the app's theme, not the system's. */
 function themeChangeOnStatusBar() {
-  if (phoneKind !== 'ios') return
   void statusBar.suit(g.defaultTheme === 'light' ? 'light' : 'dark').catch(() => undefined)
 }
 
