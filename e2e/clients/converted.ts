@@ -154,6 +154,7 @@ export const converted: Record<string, string[]> = {
   RestApiService: [
     'getLoginResponse',
     'getSSOLoginResponse',
+    'getForcedLoginResponse',
     'getUserBalanceResponse',
     'getProfileResponse',
     'getUserDetailsResponse',

@@ -1,3 +1,4 @@
+import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import {
   AlertEngineService as a,
@@ -36,6 +37,7 @@ const login = { ...client, login_type: 'PASSWORD', password: 'Practice@1', UDID:
 export const authentication: Calls<typeof r> = {
   getLoginResponse: () => r.getLoginResponse({ ...login, second_auth_type: 'REGISTER' }),
   getSSOLoginResponse: () => r.getSSOLoginResponse({ ...client, token: 'practice-host' }),
+  getForcedLoginResponse: () => r.getForcedLoginResponse({ ...login, api_key: settings.loginApiKey }),
   getUserBalanceResponse: () => r.getUserBalanceResponse(),
   getProfileResponse: () => r.getProfileResponse(),
   getUserDetailsResponse: () => r.getUserDetailsResponse(client.user_id),

@@ -55,6 +55,15 @@ export function record<F extends Fields>(fields: F): Kind<RecordOf<F>> {
   }
 }
 
+/** A list of texts, such as codes; empty when it is missing. Empty ones are left out. */
+export const texts: Kind<string[]> = (value) => (Array.isArray(value) ? value.map(text).filter(Boolean) : [])
+
+/** A record with a value for each of any names, such as exchanges; empty when it is missing. */
+export const named =
+  <Value>(kind: Kind<Value>): Kind<Record<string, Value>> =>
+  (value) =>
+    Object.fromEntries(Object.entries(isRecord(value) ? value : {}).map(([name, one]) => [name, kind(one)]))
+
 /** For what may rightly be absent, where that means something of its own; "-" is how one server writes it. */
 export const maybe =
   <Value>(kind: Kind<Value>): Kind<Value | undefined> =>

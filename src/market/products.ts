@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { DynamicProductType } from '@/core/records'
 import { g } from '@/core/state'
-import { toWhole, type Numeric } from './numbers'
+import { toWhole } from './numbers'
 
 const intraday = c.C_S_PRODUCTTYPE_MARGIN_VALUE
 const delivery = c.C_S_PRODUCTTYPE_DELIVERY_VALUE
@@ -58,12 +58,7 @@ export function getDynamicProductTypeSequence(product: string) {
   return place == null ? undefined : toWhole(place)
 }
 
-interface BrokersProduct extends DynamicProductType {
-  sRemarks?: string | null
-  nDefaultProductSequence?: Numeric
-}
-const brokersProducts = (): BrokersProduct[] =>
-  (g.User.dynamicproductTypes ?? []).filter((entry) => typeof entry?.sDefaultProductType === 'string')
+const brokersProducts = (): DynamicProductType[] => g.User.dynamicproductTypes
 const isPtst = (name: string) => name.toUpperCase() === c.C_S_PRODUCTTYPE_PTST_MAIN_TEXT
 
 /** The platform says PTST where the app says BTST. */

@@ -1,14 +1,11 @@
+import type { Read } from '@/core/kinds'
+import type { depositoryAccount, dynamicProductType, fundLimits } from '@/services/records/login'
+
 /** A row of a gateway list whose fields only its own screens read. */
 export type GatewayRow = Record<string, unknown>
 
 /** A depository account for the authorisation of sales; the authorisation adds what is to be sold. */
-export interface DepositoryAccount {
-  /** `C_S_EDIS_ODRREQ_DEPOSITORY_CDSL` or `..._NSDL`. */
-  sDepository: string
-  sDPId: string
-  nBeneficiaryAccountNumber: string
-  /** The depository's authorisation page. */
-  URL: string
+export type DepositoryAccount = Read<typeof depositoryAccount> & {
   ISIN?: string
   QuantityToHold?: number | string
   SecurityDescription?: string
@@ -16,28 +13,17 @@ export interface DepositoryAccount {
 }
 
 /** A product under the broker's own name for it. */
-export interface DynamicProductType {
-  sDefaultProductType: string
-  sDescription: string
-  sRemarks?: string | null
-  nDefaultProductSequence?: number | string
-}
+export type DynamicProductType = Pick<BrokersProduct, 'sDefaultProductType' | 'sDescription'> &
+  Partial<BrokersProduct>
+type BrokersProduct = Read<typeof dynamicProductType>
+
+/** Limits of money transfers, as decimal texts; what is missing has no limit. */
+export type FundLimits = Partial<Read<typeof fundLimits>>
 
 /** The products of one segment, joined with "$". */
 export interface ProductGrant {
   nMarketSegmentId: number | string
   sProductType: string
-}
-
-/** Limits of money transfers, as decimal texts; what is missing has no limit. */
-export interface FundLimits {
-  add?: string
-  /** By net banking. */
-  add_NB?: string
-  withdraw?: string
-  withdraw_min?: string
-  transfer?: string
-  dailytransferlimit?: string
 }
 
 /** The balances as last loaded; an empty record asks for a new load. */

@@ -1,5 +1,5 @@
 // The user record comes first: the app-wide state needs it while the other records are still loading.
-export { clsUser, type LoginReply } from './user'
+export { clsUser } from './user'
 export { clsScripKey } from './scrip-key'
 export { clsScripDetail } from './scrip-detail'
 export { clsScripObject } from './scrip-object'

@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
+import type { LoginResponse } from '@/services/records/login'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
 import { UserData } from './user-data'
 import type { CacheEntry } from './reply-cache'
@@ -32,7 +33,7 @@ export class clsUser extends UserData {
   lastLoginTime?: string
   loginTime?: string
   /** The whole login reply while a second factor is awaited. */
-  registerresponse?: LoginReply
+  registerresponse?: LoginResponse
   ptnType?: string
 
   /** The bearer token of the gateway; empty without a session. */
@@ -102,16 +103,4 @@ export class clsUser extends UserData {
   portFolioFilter: GatewayRow[] = []
   nocacheurl = new Map<string, CacheEntry>()
   avgBuyPriceFlag = false
-}
-
-/** The first answer of a two-step login, as far as the second step reads it. */
-export interface LoginReply {
-  status: string
-  data?: {
-    register_token?: string
-    ptnType?: string
-    sso_response?: { TradingClientID?: string; UserID?: string }
-    [field: string]: unknown
-  }
-  [field: string]: unknown
 }

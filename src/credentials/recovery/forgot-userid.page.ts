@@ -70,5 +70,5 @@ async function find(pan: string, date: string) {
   await readyToLogIn()
   const { status, data } = await getUsersByPan(pan)
   const born = date.replaceAll('/', '-')
-  return status && Array.isArray(data) ? data.find(({ dob }) => dob === born)?.user_id : undefined
+  return status ? data?.find(({ dob }) => dob === born)?.user_id : undefined
 }

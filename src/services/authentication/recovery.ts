@@ -1,8 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
 import { HttpService } from '@/core/http'
+import { record, rows, text, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { callsOf, query, reported, type ApiResponse } from '../gateway'
+import { callsOf, query, readReply, reported, type ApiResponse } from '../gateway'
 import { handleError } from './refusal'
 import { encryptedSecret, loadCipher } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
@@ -27,7 +28,7 @@ export const verifyRecoveryOtp = (record: {
 }) => {
   const { user_id, otp, mobileNo, request_id } = record
   const body = { user_id, ...apiKey(), ...source(), otp, mobileNo, request_id }
-  return post<string>('verifyRecoveryOtp', g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_OTP, body)
+  return post('verifyRecoveryOtp', g.versionId + c.C_S_API_AUTHENTICATION_VERIFY_OTP, body, { data: text })
 }
 
 /** Sets a new password in place of a forgotten one. `otp` is the token of a verified OTP. */
@@ -56,10 +57,8 @@ export async function resetPassword(record: {
 }
 
 /** The key of an authenticator app, as a picture to scan and as text. */
-export interface TotpRegistration {
-  qrImg: string
-  authSecret: string
-}
+const totpRegistration = record({ qrImg: text, authSecret: text })
+export type TotpRegistration = Read<typeof totpRegistration>
 
 /** Asks for a new authenticator key. `otp` is the token of a verified OTP. */
 export const registerTotp = (user_id: string, otp: string) => {
@@ -71,7 +70,7 @@ export const registerTotp = (user_id: string, otp: string) => {
     app_name: settings.alertTitle || d.AppName,
     ...device(),
   }
-  return withRefusal(post<TotpRegistration>('registerTotp', 'v1/user/registertotp', body))
+  return withRefusal(post('registerTotp', 'v1/user/registertotp', body, { data: totpRegistration }))
 }
 
 /** Confirms a new authenticator of the logged-in user with its first code. */
@@ -100,9 +99,9 @@ export const getUsersByPan = (pan: string) =>
   reported(
     service,
     'getUsersByPan',
-    HttpService.getJson<ApiResponse<{ user_id: string; dob: string }[]>>(
+    HttpService.getJson<ApiResponse>(
       g.VirtualDirectory,
       `${g.Authentication}${g.versionId}/user/details${query({ pan })}`,
       settings.loginApiKey,
-    ),
+    ).then((reply) => readReply(reply, { data: rows(record({ user_id: text, dob: text })) })),
   )

@@ -116,6 +116,10 @@ checkCalls('RestApiService', api, [
     password: 't',
     ...app,
   }),
+  row(api.getForcedLoginResponse, [{ user_id: 'A' }], 'POST authentication/1/v1/applogin', {
+    user_id: 'A',
+    forceLogin: true,
+  }),
   row(api.getLogoutResponse, [], 'DELETE authentication/v1/user/session'),
   row(api.getUserBalanceResponse, [], 'GET authentication/v1/user/balance'),
   row(api.getProfileResponse, [], 'GET authentication/v1/user/profile'),

@@ -1,15 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
+import { record, text } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { callsOf, path } from '../gateway'
-import type {
-  IdentityRecord,
-  LoginData,
-  LoginRecord,
-  LoginResponse,
-  PasswordChangeRecord,
-  UserProfileDetails,
-} from '../records'
+import { callsOf, path, type Contents } from '../gateway'
+import type { LoginRecord, LoginResponse, PasswordChangeRecord } from '../records'
+import { loginData, userNames, userProfile } from '../records/login'
+import { readResult } from '../reference-data/calls'
 import * as bodies from './api-parser'
 import { handleError } from './refusal'
 import { loadCipher, unusableCharacters } from './secrets'
@@ -25,9 +21,9 @@ const withRefusal = <Reply>(call: Promise<Reply>) =>
   })
 
 const read =
-  <Data>(method: string, address: string) =>
+  <Data>(method: string, address: string, contents?: Contents<Data, unknown>) =>
   () =>
-    withRefusal(get<Data>(method, g.versionId + address))
+    withRefusal(get(method, g.versionId + address, contents))
 
 /** A call whose body `build` makes from a record. If that fails, it is sent without a body and the gateway refuses it. */
 const send =
@@ -35,10 +31,10 @@ const send =
     method: string,
     address: string,
     build: (record: Given) => object | null,
-    verb = post,
+    { verb = post, ...contents }: Contents<Data, unknown> & { verb?: typeof post } = {},
   ) =>
   (record: Given) =>
-    withRefusal(verb<Data>(method, g.versionId + address, build(record) ?? undefined))
+    withRefusal(verb(method, g.versionId + address, build(record) ?? undefined, contents))
 
 /**
  * A request with passwords is not sent when its body could not be built: the gateway would count it as a wrong attempt.
@@ -50,12 +46,12 @@ const sendPasswords =
     address: string,
     build: (record: Given) => object | null,
     passwordsOf: (record: Given) => (string | undefined)[],
-    verb = post,
+    { verb = post, ...contents }: Contents<Data, unknown> & { verb?: typeof post } = {},
   ) =>
   async (record: Given) => {
     if (settings.encryptsSecrets) await withRefusal(loadCipher())
     const body = build(record)
-    if (body) return withRefusal(verb<Data>(method, g.versionId + address, body))
+    if (body) return withRefusal(verb(method, g.versionId + address, body, contents))
     throw {
       message:
         unusableCharacters(...passwordsOf(record)) ??
@@ -70,7 +66,7 @@ const login = <Given>(
   build: (record: Given) => object | null,
   passwordsOf: (record: Given) => (string | undefined)[] = () => [],
 ) =>
-  sendPasswords<Given, LoginData>(method, c.C_S_API_AUTHENTICATION, build, passwordsOf) as (
+  sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: loginData }) as (
     record: Given,
   ) => Promise<LoginResponse>
 
@@ -80,27 +76,34 @@ export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.ge
 ])
 /** With a host app's token. */
 export const getSSOLoginResponse = login('getSSOLoginResponse', bodies.getSSOLoginRequest)
+/** Repeats a login, and ends the session that the client has elsewhere. Rejects with the `HttpFailure`. */
+export const getForcedLoginResponse = (request: object) =>
+  post(
+    'getForcedLoginResponse',
+    `${g.LocalComId}v1/applogin`,
+    { ...request, forceLogin: true },
+    { data: loginData },
+  ) as Promise<LoginResponse>
 export const getLogoutResponse = () =>
   withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))
 
 // The user
 
-export const getUserBalanceResponse = read<Record<string, unknown>>(
-  'getUserBalanceResponse',
-  c.C_S_API_AUTHENTICATION_BALANCE,
-)
-export const getProfileResponse = read<UserProfileDetails>(
-  'getProfileResponse',
-  c.C_S_API_AUTHENTICATION_PROFILE,
-)
-
-type UserDetails = { status?: number; result?: { user_id: string; alias_id: string } }
+export const getUserBalanceResponse = read('getUserBalanceResponse', c.C_S_API_AUTHENTICATION_BALANCE, {
+  data: record({}),
+})
+export const getProfileResponse = read('getProfileResponse', c.C_S_API_AUTHENTICATION_PROFILE, {
+  data: userProfile,
+})
 
 /** By user id or alias. `status` 1 means found. */
-export const getUserDetailsResponse = (userId: string): Promise<UserDetails> =>
+export const getUserDetailsResponse = (userId: string) =>
   withRefusal(
-    get('getUserDetailsResponse', `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`),
-  ) as Promise<UserDetails>
+    readResult(
+      get('getUserDetailsResponse', `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`),
+      userNames,
+    ),
+  )
 
 // Credentials
 
@@ -124,6 +127,7 @@ export const getForgotPasswordResponse = send(
   'getForgotPasswordResponse',
   c.C_S_API_AUTHENTICATION_VERIFY_PASSWORD_OTP,
   bodies.getForgotPasswordOtpRequest,
+  { data: text },
 )
 export const getForgotMpinResponse = send(
   'getForgotMpinResponse',
@@ -134,19 +138,20 @@ export const getChangeMPINResponse = send(
   'getChangeMPINResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_MPIN,
   bodies.getChangeMPINRequest,
-  put,
+  { verb: put },
 )
 export const getChangePasswordResponse = sendPasswords<PasswordChangeRecord>(
   'getChangePasswordResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_PASSWORD,
   bodies.getChangePwdRequest,
   (record) => [record.old_password, record.new_password],
-  put,
+  { verb: put },
 )
-export const verifyDetailsforOTPResponse = send<IdentityRecord, { request_id: string }>(
+export const verifyDetailsforOTPResponse = send(
   'verifyDetailsforOTPResponse',
   c.C_S_API_AUTHENTICATION_VERIFY_DETAILS,
   bodies.verifyDetailsforOTPRequest,
+  { data: record({ request_id: text }) },
 )
 /** Logs the user in on the web site whose code the phone has scanned. */
 export const getQRValidateResponse = send(

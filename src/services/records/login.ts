@@ -1,4 +1,18 @@
-import type { DepositoryAccount, DynamicProductType, FundLimits } from '@/core/records'
+import {
+  amount,
+  count,
+  flag,
+  id,
+  maybe,
+  named,
+  record,
+  rows,
+  text,
+  texts,
+  token,
+  type Kind,
+  type Read,
+} from '@/core/kinds'
 
 export type LoginType = 'PASSWORD' | 'MPIN' | 'FINGERPRINT' | 'TOKEN' | 'TP_TOKEN'
 
@@ -21,7 +35,108 @@ export type LoginRecord = {
   api_key?: string
 }
 
-export type SingleSignOnReply = { TradingClientID?: string; UserID?: string }
+const singleSignOn = record({ TradingClientID: text, UserID: text })
+export type SingleSignOnReply = Read<typeof singleSignOn>
+
+/** A depository account for the authorisation of sales. */
+export const depositoryAccount = record({
+  /** `C_S_EDIS_ODRREQ_DEPOSITORY_CDSL` or `..._NSDL`. */
+  sDepository: text,
+  sDPId: text,
+  nBeneficiaryAccountNumber: text,
+  /** The depository's authorisation page. */
+  URL: text,
+})
+
+/** A product under the broker's own name for it. */
+export const dynamicProductType = record({
+  sDefaultProductType: text,
+  sDescription: text,
+  sRemarks: text,
+  /** Its place in the broker's order. */
+  nDefaultProductSequence: maybe(token),
+})
+
+/** A decimal text, or undefined for no limit. */
+const limit: Kind<string | undefined> = (value) => amount(value)?.toString()
+
+/** Limits of money transfers. */
+export const fundLimits = record({
+  add: limit,
+  /** By net banking. */
+  add_NB: limit,
+  withdraw: limit,
+  withdraw_min: limit,
+  transfer: limit,
+  dailytransferlimit: limit,
+})
+
+/** What the client may do, and where the live data comes from. Masks are sums of mapped segment ids. */
+export const sessionDetails = record({
+  feedToken: text,
+  broadcastSocket: text,
+  messageSocket: text,
+  templateId: text,
+  loginMode: id,
+  groupId: text,
+  groupCode: text,
+  userCode: text,
+  userStatus: text,
+  managerIP: text,
+  managerVersion: text,
+  loginAllowed: id,
+  viewAllowed: id,
+  marginPlusAllowed: id,
+  trailingStopLossAllowed: id,
+  exchanges: texts,
+  broadcastExchanges: text,
+  productTypes: texts,
+  exchangeProductTypes: named(texts),
+  dynamicProductTypes: rows(dynamicProductType),
+  facilities: named(text),
+  marketProtection: named(text),
+  /** Without it there are no good-till-date orders. */
+  gtdDays: count,
+  /** 0 or undefined for no limit. */
+  maxOrderSlices: count,
+  maxFundAmount: fundLimits,
+  poa: flag,
+  edisForMtf: flag,
+  dpDetails: rows(depositoryAccount),
+  participants: record({ nseEq: text, nseDerv: text, nsx: text, bse: text }),
+})
+export type SessionDetails = Read<typeof sessionDetails>
+
+/** Any true value says yes. */
+const isSet: Kind<boolean> = (value) => Boolean(value)
+
+/** A session, or with `register_token` only the first of two steps. */
+export const loginData = record({
+  register_token: text,
+  sso_response: maybe(singleSignOn),
+  user_id: text,
+  alias_id: text,
+  user_name: text,
+  mobile_no: text,
+  email: text,
+  /** "2025-Jun-27 09:14:05" */
+  login_time: text,
+  access_token: text,
+  session_token: text,
+  /** Set while the client is logged in elsewhere; `messageCode` is then "FORCELOGIN". */
+  logonstatus: isSet,
+  messageCode: text,
+  /** Only false asks for a new M-PIN. */
+  mpin_enabled: maybe(flag),
+  mpinInvalidAttempt: count,
+  fingerprint_enabled: flag,
+  /** "TOTP" and "TOTP_OPT" want, or offer, an authenticator; anything else means a one-time password. */
+  ptnType: text,
+  /** Only false asks for a new authenticator. */
+  totp_enabled: maybe(flag),
+  others: sessionDetails,
+})
+export type LoginData = Read<typeof loginData>
 
 export type LoginResponse = {
   status: string
@@ -33,79 +148,38 @@ export type LoginResponse = {
   data?: LoginData
 }
 
-/** A session, or with `register_token` only the first of two steps. */
-export type LoginData = {
-  register_token?: string
-  sso_response?: SingleSignOnReply
-  user_id?: string
-  alias_id?: string
-  user_name?: string
-  mobile_no?: string
-  email?: string
-  /** "2025-Jun-27 09:14:05" */
-  login_time?: string
-  access_token?: string
-  session_token?: string
-  /** Set while the client is logged in elsewhere; `messageCode` is then "FORCELOGIN". */
-  logonstatus?: unknown
-  messageCode?: string
-  mpin_enabled?: number
-  mpinInvalidAttempt?: number
-  fingerprint_enabled?: number
-  /** "TOTP" and "TOTP_OPT" want, or offer, an authenticator; anything else means a one-time password. */
-  ptnType?: string
-  totp_enabled?: boolean
-  isFreshGuestUser?: boolean
-  others?: SessionDetails
-}
+/** A guest's session, or what leads to it. */
+export const guestData = record({
+  user_id: text,
+  access_token: text,
+  login_time: text,
+  /** The gateway has not seen this guest before. */
+  isFreshGuestUser: flag,
+  /** Present when the gateway returns the OTP directly instead of sending an SMS. */
+  otp: text,
+})
 
-/** What the client may do, and where the live data comes from. Masks are sums of mapped segment ids. */
-export type SessionDetails = {
-  feedToken: string
-  broadcastSocket: string
-  messageSocket: string
-  templateId: string
-  loginMode: number
-  groupId: string
-  groupCode: string
-  userCode: string
-  userStatus: string
-  managerIP: string
-  managerVersion: string
-  loginAllowed: number
-  viewAllowed: number
-  marginPlusAllowed: number
-  trailingStopLossAllowed: number
-  exchanges: string[]
-  broadcastExchanges: string
-  productTypes: string[]
-  exchangeProductTypes: Record<string, string[]>
-  dynamicProductTypes: DynamicProductType[]
-  facilities: Record<string, string>
-  marketProtection: Record<string, string>
-  gtdDays: number
-  maxOrderSlices: number
-  maxFundAmount: FundLimits
-  poa: boolean
-  edisForMtf: boolean
-  dpDetails: DepositoryAccount[]
-  participants: { nseEq: string; nseDerv: string; nsx: string; bse: string }
-}
+const dematAccount = record({
+  dpId: text,
+  clientBeneficiaryId: text,
+  dpType: text,
+  dpName: text,
+  defaultDP: flag,
+})
+export type DematAccount = Read<typeof dematAccount>
 
-export type UserProfileDetails = {
-  user_name: string
-  email: string
-  mobile_no: string
-  pan: string
-  address: string
-  bank_details: { bank_name: string; account_no: string }[]
-  dp_details?: {
-    dpId: string
-    clientBeneficiaryId: string
-    dpType: string
-    dpName: string
-    defaultDP: boolean
-  }[]
-  productAllowed?: number
-  mf_details?: { bseTransactionMode?: number; [field: string]: unknown }
-}
+export const userProfile = record({
+  user_name: text,
+  email: text,
+  mobile_no: text,
+  pan: text,
+  address: text,
+  bank_details: rows(record({ bank_name: text, account_no: text })),
+  dp_details: rows(dematAccount),
+  productAllowed: id,
+  mf_details: record({ bseTransactionMode: id }),
+})
+export type UserProfileDetails = Read<typeof userProfile>
+
+/** A client, found by user id or alias. */
+export const userNames = record({ user_id: text, alias_id: text })

@@ -3,6 +3,7 @@ import { payloadKey } from '@/core/constants'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import type { HttpReply, HttpRequest } from '@/platform/http'
+import { loginData } from '../records/login'
 
 /** For tests: what the app sends, as the gateway reads it, and the answer that it gets. */
 export class FakeServer {
@@ -24,7 +25,7 @@ export class FakeServer {
       sessionId: 'token',
     })
     g.User.loginAllowed = 15
-    g.User.registerresponse = { status: 'success', data: { register_token: 'T1' } }
+    g.User.registerresponse = { status: 'success', data: loginData({ register_token: 'T1' }) }
     d.NetWorkConnected = true
   }
 

@@ -7,6 +7,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { phone } from '@/platform/simulated-device'
 import { saveUser, savedUsers, type LoginRecord, type SavedUserRecord } from '../session'
+import { registered } from '../testing/fake-login'
 import { MpinloginPage } from './mpinlogin.page'
 
 const { login, getUserInfo, OtpGenerate, go, root } = vi.hoisted(() => ({
@@ -42,11 +43,7 @@ const user = (userId: string, fields: Partial<SavedUserRecord> = {}): SavedUserR
 const token = (text: string) => ({ session_token: JSON.stringify(text) })
 
 /** Mocks a login whose reply requires a second factor. */
-const registers = (data: object) => async () => {
-  const reply = { status: 'success', data: { register_token: 'R', ...data } }
-  g.User.registerresponse = reply
-  return reply
-}
+const registers = (data: object) => async () => registered(data)
 
 async function open(...users: SavedUserRecord[]) {
   await Promise.all(users.map(saveUser))

@@ -9,6 +9,7 @@ import { totpScreen } from '@/credentials/credentials.routes'
 import { phone } from '@/platform/simulated-device'
 import { ChangempinPage } from './changempin.page'
 import { setMpinScreen } from './mpin.routes'
+import { registered } from '../testing/fake-login'
 import { SetmpinPage } from './setmpin.page'
 
 const { postJson, moved } = vi.hoisted(() => ({ postJson: vi.fn(), moved: vi.fn() }))
@@ -66,7 +67,7 @@ test('a refusal with status 200 is shown, and the M-PIN is not taken as set', as
 })
 
 test('the OTP token goes on to the authenticator set-up that follows a first M-PIN', async () => {
-  g.User.registerresponse = { status: 'success', data: { ptnType: 'TOTP', totp_enabled: false } }
+  registered({ ptnType: 'TOTP', totp_enabled: false })
   const openTotp = vi.spyOn(totpScreen, 'root')
   await (await choose('2468')).setMPIN()
   vi.advanceTimersByTime(2000)

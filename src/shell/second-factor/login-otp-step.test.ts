@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
+import { registered } from '../testing/fake-login'
 import { LoginOtpStep } from './login-otp-step'
 
 const OtpGenerate = vi.hoisted(() => vi.fn())
@@ -100,10 +101,7 @@ test.each([
   ['7', ''],
 ])('with the destination "%s" the step says: %s', async (mode, line) => {
   g.dConfigMaster.Add('APP_TARNIX_MODE', mode)
-  g.User.registerresponse = {
-    status: 'success',
-    data: { mobile_no: '9876543210', email: 'asharao@mail.example' },
-  }
+  registered({ mobile_no: '9876543210', email: 'asharao@mail.example' })
   const step = new LoginOtpStep()
   await step.sendOTP()
   expect(step.sentTo).toBe(line)

@@ -1,15 +1,16 @@
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { d, g } from '@/core/state'
+import { loginData } from '@/services/records/login'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { go } from '@/ui/stack'
 import type { OtpReply } from '../public/otp/otp-check'
 import type { LoginData, LoginRecord } from '../session'
 
 /** Returns the first step's reply data, while a login is waiting for its second step. */
-export const registration = () => (g.User.registerresponse?.data ?? {}) as LoginData
+export const registration = (): LoginData => g.User.registerresponse?.data ?? loginData({})
 
-const usesAuthenticator = ({ ptnType = '' }: LoginData) => ['TOTP', 'TOTP_OPT'].includes(ptnType)
+const usesAuthenticator = ({ ptnType }: LoginData) => ['TOTP', 'TOTP_OPT'].includes(ptnType)
 
 /** True when the account uses TOTP and has an authenticator registered. */
 export const hasAuthenticator = (data: LoginData) => usesAuthenticator(data) && data.totp_enabled === true
@@ -35,7 +36,7 @@ export function takeRegistration() {
 /** Opens the screen for the second factor. Returns false when an OTP is the only choice. */
 export function openSecondFactor() {
   const data = registration()
-  if (Number(data.fingerprint_enabled)) go(clsConstants.C_S_PAGE_VERIFY_2FA)
+  if (data.fingerprint_enabled) go(clsConstants.C_S_PAGE_VERIFY_2FA)
   else if (hasAuthenticator(data)) askForAuthenticatorCode()
   else return false
   return true
@@ -62,7 +63,7 @@ export const tokenLogin = (
 ): LoginRecord => ({
   user_id: g.User.aliasID || g.User.userId,
   login_type: 'TOKEN',
-  password: registration().register_token ?? '',
+  password: registration().register_token,
   UDID: d.DeviceUDID,
   second_auth,
   second_auth_type,

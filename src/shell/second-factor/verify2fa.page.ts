@@ -40,7 +40,7 @@ export class Verify2FAPage extends LoginScreen {
     this.mpinValue = ''
     const isQuick = ['MPIN', 'FINGERPRINT'].includes(this.loginType)
     if (!this.isTOTPEnabled && !isQuick) void this.verify('OTP')
-    if (this.loginType === 'MPIN' && Number(registration().fingerprint_enabled))
+    if (this.loginType === 'MPIN' && registration().fingerprint_enabled)
       await this.verifyFingerPrintAvalOnDevice()
   }
 

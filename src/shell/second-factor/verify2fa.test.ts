@@ -7,6 +7,7 @@ import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { phone } from '@/platform/simulated-device'
 import { saveUser, type LoginRecord } from '../session'
+import { registered } from '../testing/fake-login'
 import { Verify2FAPage } from './verify2fa.page'
 
 const { login, OtpGenerate, root, showWithButton } = vi.hoisted(() => ({
@@ -27,7 +28,7 @@ vi.mock('@/core/dialogs', () => ({
 
 async function open(loginType: string, data: object) {
   g.loginType = loginType
-  g.User.registerresponse = { status: 'success', data: { register_token: 'R', ...data } }
+  registered(data)
   const page = make(Verify2FAPage)
   await page.onWillEnter()
   return page

@@ -7,7 +7,7 @@ import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
-import { storeHoldings } from '@/account/holdings'
+import { getHoldingsData } from '@/account/holdings'
 
 // Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
 // failed load leaves that part unchanged.
@@ -37,19 +37,6 @@ const loadData = <Data>(
     if (status === 'success' && data) store(data, user)
   })
 
-/** Loads the holdings once per session. Screens that reload them keep their own copy. */
-async function getHoldingsData() {
-  if (g.User.Holding.length) return
-  await load(
-    'getHoldingsData',
-    () => TransactionService.getHoldingsDataForWatchList(),
-    (reply) => {
-      if (reply.status !== 'Success' && reply.status !== 1) return
-      storeHoldings(reply.data ?? reply.result ?? [], { availableOnly: false })
-    },
-  )
-}
-
 export const getUserProfileData = () =>
   loadData('getUserProfileData', RestApiService.getProfileResponse, (profile, user) => {
     user.userName = profile.user_name || user.userName
@@ -58,7 +45,7 @@ export const getUserProfileData = () =>
     user.PAN = profile.pan
     user.address = profile.address
     user.bankdetails = profile.bank_details
-    user.profileDPDetails = profile.dp_details ?? []
+    user.profileDPDetails = profile.dp_details
     user.WAProductAllowed = profile.productAllowed || 4
     user.profileMFDetails = profile.mf_details
   })

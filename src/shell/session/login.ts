@@ -1,7 +1,5 @@
-import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { HttpService, serverMessage } from '@/core/http'
-import { logError } from '@/core/log'
+import { serverMessage } from '@/core/http'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
@@ -87,7 +85,7 @@ function keepRegistration(reply: LoginResponse) {
   const account = reply.data?.sso_response
   g.User.registerresponse = reply
   if (account?.TradingClientID) g.User.userId = account.TradingClientID
-  if (account) g.User.aliasID = account.UserID ?? ''
+  if (account) g.User.aliasID = account.UserID
 }
 
 /** Asks a user who is logged in elsewhere whether to end that session. If so, `process` handles the new reply. */
@@ -107,14 +105,8 @@ export async function forceLogin<Request extends object>(
   })
   if (!agreed) return reply
   try {
-    const path = `${clsConstants.AUTHENTICATION}${g.LocalComId}v1/applogin`
-    const forced = await HttpService.postJson<LoginResponse>(g.VirtualDirectory, path, {
-      ...request,
-      forceLogin: true,
-    })
-    return await process(forced, request)
+    return await process(await RestApiService.getForcedLoginResponse(request), request)
   } catch (error) {
-    logError('AuthenticationService', 'forceLogin', error)
     toastservice.showAtBottom(serverMessage(error) || 'Oops something went wrong. Unable to proceed.')
     return reply
   }

@@ -21,8 +21,8 @@ export async function rememberLogin(data: LoginData) {
 
 async function recordOf(user: clsUser, data: LoginData): Promise<SavedUserRecord> {
   const { userId, aliasID, groupId, userName, loginTime = '' } = user
-  const hasMpin = Number(data.mpin_enabled) === 1
-  const hasAuthenticator = ['TOTP', 'TOTP_OPT'].includes(data.ptnType ?? '') && data.totp_enabled === true
+  const hasMpin = data.mpin_enabled === true
+  const hasAuthenticator = ['TOTP', 'TOTP_OPT'].includes(data.ptnType) && data.totp_enabled === true
   return {
     userId,
     aliasID,
@@ -30,7 +30,7 @@ async function recordOf(user: clsUser, data: LoginData): Promise<SavedUserRecord
     userName,
     MPINEnable: hasMpin ? 'Y' : 'N',
     mpinInvalidAttempt: hasMpin ? (data.mpinInvalidAttempt ?? 0) : 0,
-    Fingerprint: Number(data.fingerprint_enabled) === 1 ? 'Y' : 'N',
+    Fingerprint: data.fingerprint_enabled ? 'Y' : 'N',
     TOTPEnable: hasAuthenticator ? 'Y' : 'N',
     LastLoginTime: loginTime,
     // Without a new token the old one stays.

@@ -57,8 +57,8 @@ export async function beginSession(reply: LoginResponse) {
 
 /** Sets up everything that the first screen needs, except the watchlists. */
 export async function setUserDetails(reply: LoginResponse) {
-  const { data = {} } = reply
-  if (!(await admit((user) => fillUser(user, data)))) return
+  const { data } = reply
+  if (!data || !(await admit((user) => fillUser(user, data)))) return
   g.mfAllowed = String(g.User.ClientFacilityTemplate.getItem('MUTUALFUND')) === '1'
   step('setExchangeRules', setExchangeRules)
   step('openPrices', openPrices)
@@ -77,12 +77,10 @@ export async function setUserDetails(reply: LoginResponse) {
 
 /** Orders and alerts of the session arrive over this socket. */
 export async function InitiateSocketConnection({ data }: LoginResponse) {
+  if (!data) return
+  const { access_token: jToken, others } = data
   await step('InitiateSocketConnection', () =>
-    SocketIoServiceService.initSocket({
-      jToken: data?.access_token ?? '',
-      jRequestID: reqId,
-      messageSocket: data?.others?.messageSocket ?? '',
-    }),
+    SocketIoServiceService.initSocket({ jToken, jRequestID: reqId, messageSocket: others.messageSocket }),
   )
 }
 

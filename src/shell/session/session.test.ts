@@ -169,7 +169,7 @@ test.each([
 })
 
 test('a reply that grants next to nothing still makes a session', async () => {
-  replies[session] = () => granted('ZOLT01', { others: {} as never })
+  replies[session] = () => granted('ZOLT01', { others: {} })
   await login()
   expect([g.User.logonSuccessFlag, g.mfAllowed, root.mock.calls.length]).toEqual([true, false, 1])
 })
@@ -179,7 +179,7 @@ test('the first step of two keeps the reply and opens nothing', async () => {
   replies[session] = () => reply
   g.User.userId = 'ZOLT01'
   await login('ZOLT01', 'PASSWORD')
-  expect([g.User.registerresponse, g.User.userId, g.User.sessionId]).toEqual([reply, 'ZOLT01', ''])
+  expect(g.User).toMatchObject({ registerresponse: reply, userId: 'ZOLT01', sessionId: '' })
   expect([g.loginType, root.mock.calls]).toEqual(['PASSWORD', []])
 })
 
@@ -299,7 +299,8 @@ test('a call that is refused after the logout does not disturb the next login', 
   replies[session] = () => first
   await login('ZOLT02', 'PASSWORD')
   g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Session Expired!')
-  expect([g.User.registerresponse, toast.mock.calls]).toEqual([first, []])
+  expect(g.User.registerresponse).toMatchObject(first)
+  expect(toast).not.toHaveBeenCalled()
 })
 
 test('with single sign-on an expiry keeps who it was, but no token', async () => {

@@ -135,8 +135,7 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
   private async checkOTP() {
     const reply = await this.step.verifyOTP()
     if (!reply) return
-    const { mpin_enabled } = registration()
-    if (mpin_enabled != null && !Number(mpin_enabled)) setMpinScreen.root(reply, { id: '' })
+    if (registration().mpin_enabled === false) setMpinScreen.root(reply, { id: '' })
     else continueAfterOtp(reply)
   }
 

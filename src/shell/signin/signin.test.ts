@@ -9,6 +9,7 @@ import { totpScreen } from '@/credentials/credentials.routes'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import type { LoginRecord } from '../session'
 import { setMpinScreen } from '../mpin/mpin.routes'
+import { registered } from '../testing/fake-login'
 import { SigninPage } from './signin.page'
 
 const { login, go, root, showWithButton } = vi.hoisted(() => ({
@@ -24,11 +25,7 @@ vi.mock('../session', async (load) => ({
 vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), go, root, settled: async () => {} }))
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn(), showWithButton } }))
 
-const registers = (data: object) => async () => {
-  const reply = { status: 'success', data: { register_token: 'R', ...data } }
-  g.User.registerresponse = reply
-  return reply
-}
+const registers = (data: object) => async () => registered(data)
 const replyWith = (status: number, body: unknown) =>
   vi.spyOn(http, 'request').mockImplementation(async ({ url }: HttpRequest) => {
     const reply = { url, status, ok: status > 0 && status < 300, statusText: '', headers: {}, body }

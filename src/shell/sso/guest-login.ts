@@ -1,8 +1,11 @@
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { HttpService, isHttpFailure } from '@/core/http'
+import type { Read } from '@/core/kinds'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { readReply, type ApiResponse } from '@/services/gateway'
+import { guestData } from '@/services/records/login'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
 import { readyToLogIn } from '../session/login'
 import type { GuestUserRecord, SavedUserRecord } from '../session/records'
@@ -13,15 +16,7 @@ export interface GuestReply {
   code?: string
   message?: string
   result?: { message?: string }
-  data?: {
-    user_id?: string
-    access_token?: string
-    login_time?: string
-    /** The gateway has not seen this guest before. */
-    isFreshGuestUser?: boolean
-    /** Present when the gateway returns the OTP directly instead of sending an SMS. */
-    otp?: string
-  }
+  data?: Read<typeof guestData>
 }
 
 const record = clsConstants.LOCAL_STORAGE_USER_DETAILS
@@ -43,11 +38,16 @@ export const guestRequest = () => ({
   userType: 'G',
 })
 
-export const askGateway = (path: string, body: object) =>
-  HttpService.postJson<GuestReply>(
-    g.VirtualDirectory,
-    `${g.Authentication}${g.LocalComId}${g.versionId}/${path}`,
-    body,
+export const readGuestReply = (reply: unknown) =>
+  readReply(reply as ApiResponse | null, { data: guestData }) as GuestReply
+
+export const askGateway = async (path: string, body: object) =>
+  readGuestReply(
+    await HttpService.postJson(
+      g.VirtualDirectory,
+      `${g.Authentication}${g.LocalComId}${g.versionId}/${path}`,
+      body,
+    ),
   )
 
 /** Removes the previous guest's stored data. */
@@ -69,7 +69,7 @@ export async function doSSOGuestLogin(token: string) {
 
 /** Starts the guest's session, unless a registered user is stored on this phone. */
 export async function setGuestLoginData(reply: GuestReply) {
-  const { user_id = '', access_token = '', isFreshGuestUser } = reply.data ?? {}
+  const { user_id, access_token, isFreshGuestUser } = reply.data ?? guestData({})
   const known = isFreshGuestUser
     ? undefined
     : readRecord<GuestUserRecord | SavedUserRecord>(await LocalStorageService.getItem(record))

@@ -3,6 +3,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { build } from '@/core/state/build'
 import { AppsyncDbService } from '@/core/sync'
+import { guestData } from '@/services/records/login'
 import { root } from '@/ui/stack'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
 import { readyToLogIn } from '../session/login'
@@ -52,7 +53,7 @@ export async function VerifyOTP() {
       state.enteredOTP = reply.data.otp
       await validateOTP()
     } else {
-      await setGuestLoginData({ ...reply, data: { ...reply.data, user_id: state.guestTelNo } })
+      await setGuestLoginData({ ...reply, data: guestData({ ...reply.data, user_id: state.guestTelNo }) })
       toastservice.showAtBottom(reply.message ?? '')
       void AppsyncDbService.signingCognitoForTradingUser()
       root(c.C_S_PAGE_ROUTE_WATCHLIST)

@@ -52,10 +52,13 @@ test('the token of the host app opens a session, and the host learns of it', asy
   handOver({})
   await sdkLoginProcess()
   expect([g.User.sessionId, host.isSDKLogin]).toEqual(['A.ZOLT01', true])
-  expect(loginResult).toHaveBeenCalledWith(
-    'success',
-    expect.objectContaining({ token: 'T', guestUser: false, sessionResponce: login }),
-  )
+  expect(loginResult).toHaveBeenCalledExactlyOnceWith('success', expect.anything())
+  const { access_token } = granted('ZOLT01').data
+  expect(loginResult.mock.calls[0]![1]).toMatchObject({
+    token: 'T',
+    guestUser: false,
+    sessionResponce: { status: 'success', data: { access_token } },
+  })
   expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_WATCHLIST]])
 })
 

@@ -2,11 +2,13 @@ import { SdkCommunicationService as host } from '@/core/browser'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
+import { readReply, type ApiResponse } from '@/services/gateway'
+import { loginData } from '@/services/records/login'
 import { openGuestLandingPage } from '../session/guest-session'
 import { openLandingPageOfPhone } from '../public/user/landing-page'
 import type { LoginResponse } from '../session/records'
 import { atMost } from '../start/at-most'
-import type { GuestReply } from './guest-login'
+import { readGuestReply } from './guest-login'
 import * as SSOTokenService from './sso-token-service'
 
 /** What a host app hands over for a new login. */
@@ -25,10 +27,10 @@ export async function sdkLoginProcess() {
   try {
     if (!sessionResponce) await sdkLogin()
     else if (guestUser) {
-      await SSOTokenService.setGuestLoginData(sessionResponce as GuestReply)
+      await SSOTokenService.setGuestLoginData(readGuestReply(sessionResponce))
       await routeGuestUserToWatchList()
     } else {
-      const reply = sessionResponce as LoginResponse
+      const reply = readReply(sessionResponce as ApiResponse, { data: loginData }) as LoginResponse
       await SSOTokenService.processLoginResponse(reply, { token, user_id: reply.data?.user_id ?? '' })
       await showSession()
     }

@@ -1,10 +1,12 @@
-import type { LoginResponse } from '../session/records'
+import { loginData } from '@/services/records/login'
+import { g } from '@/core/state'
+
+/** For tests: a login waits for its second step. Returns the first one's reply. */
+export const registered = (data: object = {}) =>
+  (g.User.registerresponse = { status: 'success', data: loginData({ register_token: 'R', ...data }) })
 
 /** For tests: a session as the gateway grants it. */
-export const granted = (
-  userId: string,
-  data: Partial<NonNullable<LoginResponse['data']>> = {},
-): LoginResponse => ({
+export const granted = (userId: string, data: object = {}) => ({
   status: 'success',
   data: {
     user_id: userId,

@@ -59,6 +59,19 @@ test('a late reply is not applied to a step that was closed and opened again', a
   expect([await verifying, step.ShowOTPConfirm]).toEqual([undefined, true])
 })
 
+test.each([
+  ['<#> 482913 is your Zolt code. Valid for 10 minutes.', '482913', true],
+  ['Your balance is Rs. 4829137.', '', false],
+])('out of the message "%s" the code "%s" is taken', async (text, otp, isRead) => {
+  g.dConfigMaster.Add('APP_SMS_AUTO_READ', 'ON')
+  const step = new OtpStep({ send, verify })
+  await step.sendOTP()
+  expect(step.enterManualOTP).toBe(false)
+  window.phone!.sms(text)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(step).toMatchObject({ enterManualOTP: true, otp, isRead })
+})
+
 test('the countdown includes time during which timers were suspended', () => {
   g.dConfigMaster.Add('APP_SMS_AUTO_READ', 'ON')
   const step = typedInto({ alwaysManual: true, keepsCode: true })

@@ -3,6 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { nextCode, readsMessages } from '@/platform/text-message'
 import { showError, messageOf, tryAgain, dismissError } from '../../second-factor/refusal'
 import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
 
@@ -31,6 +32,8 @@ export class OtpStep extends Model {
   /** True for the entry view, false for the view that waits for the SMS. */
   enterManualOTP = false
   otp = ''
+  /** The code has come out of a text message: the view then verifies it as if the user had tapped the button. */
+  isRead = false
   otpErr = ''
   /** The destination line. */
   sentTo = ''
@@ -41,6 +44,8 @@ export class OtpStep extends Model {
   /** Single sign-on: the code may have any length, and resending is up to the provider. */
   skipvalid = false
   private tick?: ReturnType<typeof setTimeout>
+  /** The wait for a text message that still counts. */
+  private awaited?: object
   /** Incremented by `close`, so that a late reply is not applied to a step that was closed, or opened again. */
   private closings = 0
 
@@ -58,11 +63,24 @@ export class OtpStep extends Model {
     dismissError()
     this.ShowOTPConfirm = true
     this.enableGenerate = false
-    this.enterManualOTP ||= this.options.alwaysManual || !settings.readsOtpMessages
+    this.enterManualOTP ||= this.options.alwaysManual || !settings.readsOtpMessages || !readsMessages
     this.checkOTPEnter('')
     this.sentTo = this.options.destination?.() ?? ''
     this.timerValue = settings.otpSeconds
     this.startTimer(Date.now() + this.timerValue * 1000)
+    this.awaited = undefined
+    if (!this.enterManualOTP) void this.retrieveSMS()
+  }
+
+  /** Without the message, or without the user's permission to read it, the code is typed. */
+  private async retrieveSMS() {
+    const awaited = (this.awaited = {})
+    this.isRead = false
+    const code = await nextCode().catch(() => '')
+    if (awaited !== this.awaited || this.otp) return
+    this.EnterManualOTP()
+    this.checkOTPEnter(code)
+    this.isRead = code !== ''
   }
 
   async sendOTP() {
@@ -138,6 +156,7 @@ export class OtpStep extends Model {
   close() {
     this.ShowOTPConfirm = this.enableGenerate = this.isVerifying = false
     this.closings++
+    this.awaited = undefined
     clearTimeout(this.tick)
   }
 }
