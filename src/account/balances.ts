@@ -79,18 +79,22 @@ async function load<Rows, Stored>(
   return undefined
 }
 
-const rank = ({ bDefaultProd }: ProductFundsRow) => Number(bDefaultProd) || 0
+const rank = ({ bDefaultProd }: ProductFundsRow) => bDefaultProd ?? 0
 
 const withDisplayAmount = (row: ProductFundsRow): ProductBalance => ({
   ...row,
   balanceAmountDisplay: shortAmount(row.balanceAmount),
 })
 
-const largestLimit = (rows: PeriodicityFundsRow[]) =>
-  Math.max(
-    0,
-    ...rows.map(({ data }) => {
-      const line = data.find(({ sDescription }) => sDescription === 'Total Trading Power Limit')
-      return Number(line?.nTotal) || 0
-    }),
+/** Undefined when one of the limits is unknown. */
+function largestLimit(rows: PeriodicityFundsRow[]) {
+  const lines = rows.flatMap(({ data }) => data)
+  const limits = lines.filter(
+    ({ sDescription }) => sDescription === 'Total Trading Power Limit' || !sDescription,
   )
+  const amounts = limits.map(({ sDescription, nTotal }) =>
+    sDescription && nTotal !== undefined ? Number(nTotal) : NaN,
+  )
+  const largest = Math.max(0, ...amounts)
+  return Number.isNaN(largest) ? undefined : largest
+}

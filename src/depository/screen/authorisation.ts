@@ -61,6 +61,8 @@ export const recordFor = (account: DepositoryAccount, { scripDet }: clsScripDeta
 type Summary<Detail> =
   | { state: 'needed'; summary: EDISSummary<Detail> }
   | { state: 'covered' }
+  /** The gateway has not said whether it wants an authorisation. */
+  | { state: 'unclear' }
   | { state: 'refused'; reason: string }
 
 /** What a summary reply means for the sale. `exchange` goes into the text of a refusal. */
@@ -73,6 +75,7 @@ export function readSummary<Detail>(
     ({ state: 'refused', reason: reason || 'The depository authorisation is not available.' }) as const
   if (status !== 'Success' || !data) return refused(reply.errorString || replyText(reply))
   if (data.ResponseStatus) return { state: 'needed', summary: data }
+  if (data.ResponseStatus === undefined) return { state: 'unclear' }
   if (!data.ErrorCode) return { state: 'covered' }
   return refused(g.dMsgMaster.getItem(data.ErrorCode)?.replace('{1}', exchange))
 }

@@ -4,6 +4,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { nonTransactionService, TransactionService } from '@/services'
+import { edisRevokeSummary } from '@/services/records/depository'
 import { EDISSummaryComponent } from './edis-summary.component'
 import type { EDISSummaryProps } from './summary-requests'
 import { fakePage, holding, saleOf, summaryOf, userAt } from './testing/fake-depository'
@@ -43,11 +44,14 @@ beforeEach(() => {
   page = fakePage()
   summary.mockResolvedValue(summaryOf())
   const edis_summary = [
-    holding('INFY', { ApprovedQuantity: 10, RevokeAllow: 1 }),
+    holding('INFY', { ApprovedQuantity: 10, RevokeAllow: true }),
     holding('ITC'),
     holding('TCS', { ApprovedQuantity: 5 }),
   ]
-  revokeSummary.mockResolvedValue({ status: 'Success', data: { edis_summary, DPQtyTable: edis_summary } })
+  revokeSummary.mockResolvedValue({
+    status: 'Success',
+    data: edisRevokeSummary({ edis_summary, DPQtyTable: edis_summary }),
+  })
 })
 
 test("a sale closes the screen with its own row's reference, and leaves no locked row behind", async () => {

@@ -5,9 +5,9 @@ import type { DepositoryAccount } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { generateEDISRevokeUrl, generateEDISUrl } from '@/market/depository-links'
-import { toDecimals, toNumber, toWhole } from '@/market/numbers'
+import { toDecimals, toWhole } from '@/market/numbers'
 import { copyText } from '@/platform/clipboard'
-import type { EDISRevokeSummary, EDISSummary } from '@/services'
+import type { DPQtyRow, EDISCartScrip, EDISRevokeSummary, EDISSummary } from '@/services'
 import { failed, loading, priceText, ready, type Fact, type Loaded } from '@/ui/components'
 import { openAndPoll, openTabAndWait } from '../public/outside-page'
 import {
@@ -36,7 +36,6 @@ import {
   holdingsOfCart,
   requestRevokeSummary,
   requestSummary,
-  type CartScrip,
   type DPDetail,
   type EDISSummaryProps,
 } from './summary-requests'
@@ -61,7 +60,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   private summary?: EDISSummary<DPDetail>
   private revokeSummary?: EDISRevokeSummary
   /** From the authorisation reply: the revocation reply need not name them. */
-  private cartScrips: CartScrip[] = []
+  private cartScrips: EDISCartScrip[] = []
   private selectedSettlement = 1
   private latestLoad = 0
   private readonly closing = markRaw(new AbortController())
@@ -104,15 +103,16 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   }
 
   private get limits() {
-    return this.summary?.EDISCDSLValidation?.[0]
+    return this.summary?.EDISCDSLValidation[0]
   }
 
   get figures(): Fact[] {
     if (this.isRevoking || !this.limits) return []
     const { UserTranCount, MaxTranCount, ValueUtilized, PerDayTransactionvalue } = this.limits
-    const amount = (value: number) => priceText(toDecimals(toNumber(value) || 0, 2).replace(/\.00$/, ''))
+    const amount = (value: number | undefined) =>
+      priceText(value === undefined ? value : toDecimals(value, 2).replace(/\.00$/, ''))
     return [
-      { text: 'Request Count', value: `${UserTranCount ?? 0}/${MaxTranCount ?? 0}` },
+      { text: 'Request Count', value: `${UserTranCount ?? '–'}/${MaxTranCount ?? '–'}` },
       {
         text: 'Authorized/Available Amount',
         value: `${amount(ValueUtilized)}/${amount(PerDayTransactionvalue)}`,
@@ -156,6 +156,8 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
         if (!isCurrent()) return
         const found = readSummary(reply, this.props.sale?.scrip.ExchangeName ?? getDefaultExchange().name)
         if (found.state === 'needed') return this.edisSummaryDetails(found.summary)
+        if (found.state === 'unclear')
+          throw new Error('The reply does not say whether an authorisation is needed')
         // With no sale waiting the screen stays, because the user may have come to revoke.
         if (found.state === 'covered' && !this.props.sale && !this.props.cart) return this.show([])
         if (found.state === 'refused') await AlertService.showAlertCallbackWithSingleButton(found.reason)
@@ -170,16 +172,15 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   private edisSummaryDetails(summary: EDISSummary<DPDetail>) {
     this.summary = summary
     const { DPDetail: detail, DPQtyTable } = summary
-    const table = DPQtyTable ?? []
     if (Array.isArray(detail)) {
       this.cartScrips = detail
-      return this.show(rowsToAuthorise(holdingsOfCart(detail, table), this.limits, { isCart: true }))
+      return this.show(rowsToAuthorise(holdingsOfCart(detail, DPQtyTable), this.limits, { isCart: true }))
     }
     this.selectedSettlement = toWhole(detail?.nSettlementType) || this.selectedSettlement
     const { sale } = this.props
     const { ISIN: isin, QuantityToHold: quantityToHold } = this.orderScrip
     const order = sale && { isin, quantityToHold, quantity: sale.quantity }
-    this.show(rowsToAuthorise(table.filter(this.isOfSettlement), this.limits, { order }))
+    this.show(rowsToAuthorise(DPQtyTable.filter(this.isOfSettlement), this.limits, { order }))
   }
 
   private revokeSummaryDetails(summary: EDISRevokeSummary) {
@@ -187,13 +188,14 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     const { DPDetail: detail, DPQtyTable, edis_summary } = summary
     const isCart = !!this.props.cart
     const holdings = isCart
-      ? holdingsOfCart(Array.isArray(detail) ? detail : this.cartScrips, DPQtyTable ?? [])
-      : (edis_summary ?? []).filter(this.isOfSettlement)
+      ? holdingsOfCart(detail.length ? detail : this.cartScrips, DPQtyTable)
+      : edis_summary.filter(this.isOfSettlement)
     this.show(rowsToRevoke(holdings, { allowsAll: this.NSDLRevokeFlag, isCart }))
   }
 
-  private isOfSettlement(row: { nSettlementType: number | string }) {
-    return toWhole(row.nSettlementType) === this.selectedSettlement
+  /** A holding without a settlement type shows too, but can't be chosen. */
+  private isOfSettlement({ nSettlementType }: DPQtyRow) {
+    return nSettlementType === '' || toWhole(nSettlementType) === this.selectedSettlement
   }
 
   private show(rows: HoldingRow[]) {
@@ -205,7 +207,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   private get orderScrip() {
     const { sale } = this.props
     const detail = sale && !Array.isArray(this.summary?.DPDetail) ? this.summary?.DPDetail : undefined
-    const toHold = toWhole(detail?.QuantityToHold ?? -1) || 0
+    const toHold = detail?.QuantityToHold ?? -1
     return {
       ISIN: detail?.ISIN || sale?.scrip.ISIN || '',
       QuantityToHold: toHold === -1 ? (sale?.quantity ?? 0) : toHold,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
+import { edisLimits } from '@/services/records/depository'
 import {
   requestValue,
   rowsToAuthorise,
@@ -46,14 +47,14 @@ test.each([
 })
 
 test('limits are numbered, also when they come as text', () => {
-  const used = {
+  const used = edisLimits({
     ...limits,
     UserTranCount: '10',
     MaxTranCount: '9',
     Singletrans: '2499',
     ValueUtilized: '97501',
-  }
-  expect(validateAuthorisation(rowsToAuthorise([holding('TCS')], limits, {}), used as never)).toBe(
+  })
+  expect(validateAuthorisation(rowsToAuthorise([holding('TCS')], limits, {}), used)).toBe(
     `1.${c.C_S_EDIS_ODRREQ_ERRMSG1}\n\n2.${c.C_S_EDIS_ODRREQ_ERRMSG2}\n\n3.${c.C_S_EDIS_ODRREQ_ERRMSG3}`,
   )
 })

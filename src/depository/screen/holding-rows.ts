@@ -1,8 +1,9 @@
 // The rows of the authorisation screen, and the depository's rules for their quantities.
 import { clsConstants as c } from '@/core/constants'
-import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
-import type { DPQtyRow, EDISLimits, EDISRevokeRow } from '@/services'
+import { toDecimals, toWhole } from '@/market/numbers'
+import type { DPQtyRow, EDISLimits } from '@/services'
 
+/** A figure is NaN when the gateway has not told it: such a quantity can be neither offered nor compared. */
 export interface HoldingRow {
   sISINCode: string
   sSecurityDesc: string
@@ -26,24 +27,31 @@ export interface HoldingRow {
   showInvalidQty: boolean
 }
 
-const whole = (value: Numeric | undefined) => toWhole(value) || 0
-const quantityOf = (row: HoldingRow) => whole(row.nEDISQty)
+/** What was typed; 0 while there is no number. */
+const quantityOf = (row: HoldingRow) => toWhole(row.nEDISQty) || 0
 
-/** The gateway sends some of the figures as text. */
-const figuresOf = (row: EDISRevokeRow & Partial<DPQtyRow>) => ({
+const figuresOf = (row: DPQtyRow) => ({
   sISINCode: row.sISINCode,
   sSecurityDesc: row.sSecurityDesc,
-  nSettlementType: whole(row.nSettlementType),
-  eDISRequestQty: whole(row.eDISRequestQty),
-  eDISCheckQty: whole(row.eDISCheckQty),
-  eDISDPQty: whole(row.eDISDPQty),
-  ApprovedQuantity: whole(row.ApprovedQuantity),
-  TotalFreeQty: whole(row.TotalFreeQty),
-  TodayFreeQty: whole(row.TodayFreeQty),
-  ClosePrice: toNumber(row.ClosePrice) || 0,
+  nSettlementType: toWhole(row.nSettlementType),
+  eDISRequestQty: toWhole(row.eDISRequestQty),
+  eDISCheckQty: toWhole(row.eDISCheckQty),
+  eDISDPQty: toWhole(row.eDISDPQty),
+  ApprovedQuantity: toWhole(row.ApprovedQuantity),
+  TotalFreeQty: toWhole(row.TotalFreeQty),
+  TodayFreeQty: toWhole(row.TodayFreeQty),
+  ClosePrice: row.ClosePrice ?? NaN,
 })
 
-const offering = (offeredQty: number) => ({ offeredQty, nEDISQty: String(offeredQty), showInvalidQty: false })
+const offering = (offeredQty: number) => ({
+  offeredQty,
+  nEDISQty: Number.isNaN(offeredQty) ? '' : String(offeredQty),
+  showInvalidQty: false,
+})
+
+/** The request names the settlement and the quantity. */
+const isNamed = ({ sISINCode, nSettlementType }: HoldingRow | ReturnType<typeof figuresOf>) =>
+  !!sISINCode && !Number.isNaN(nSettlementType)
 
 interface Purpose {
   /** The sale that waits: its scrip, its quantity, and what the gateway wants authorised for it. */
@@ -57,7 +65,7 @@ export function rowsToAuthorise(
   limits: EDISLimits | undefined,
   { order, isCart }: Purpose,
 ) {
-  const ignoresHolding = toWhole(limits?.DPCheck) === 0
+  const ignoresHolding = limits?.DPCheck === 0
   const rows = holdings.map((holding): HoldingRow => {
     const row = figuresOf(holding)
     const hasMore = row.eDISDPQty > Math.max(0, row.ApprovedQuantity)
@@ -66,15 +74,18 @@ export function rowsToAuthorise(
       return {
         ...row,
         ...offering(requestable),
-        isSelected: !order && hasMore && requestable > 0,
-        isLocked: !!isCart || !requestable,
+        isSelected: !order && hasMore && requestable > 0 && isNamed(row),
+        isLocked: !!isCart || !requestable || !isNamed(row),
       }
     const uncovered = ignoresHolding && order.quantityToHold ? order.quantity - row.eDISCheckQty : 0
     return {
       ...row,
-      ...offering(Math.max(requestable, uncovered)),
+      // Without the gateway's figures the sale is authorised for its own quantity.
+      ...offering(Number.isNaN(requestable + uncovered) ? order.quantity : Math.max(requestable, uncovered)),
       orderQty: order.quantity,
-      isSelected: ignoresHolding ? row.eDISDPQty >= 0 : hasMore,
+      isSelected: ignoresHolding
+        ? !(row.eDISDPQty < 0)
+        : hasMore || Number.isNaN(row.eDISDPQty + row.ApprovedQuantity),
       isLocked: true,
     }
   })
@@ -84,12 +95,12 @@ export function rowsToAuthorise(
 export const isOrderRow = (row: HoldingRow) => row.orderQty !== undefined
 
 /** The rows of the "Revoke" tab. NSDL has no waiting time, so with `allowsAll` the gateway's flag is ignored. */
-export const rowsToRevoke = (holdings: EDISRevokeRow[], { allowsAll = false, isCart = false }) =>
+export const rowsToRevoke = (holdings: DPQtyRow[], { allowsAll = false, isCart = false }) =>
   holdings
-    .filter((holding) => whole(holding.ApprovedQuantity) > 0)
+    .filter(({ ApprovedQuantity }) => ApprovedQuantity === undefined || ApprovedQuantity > 0)
     .map((holding): HoldingRow => {
       const row = figuresOf(holding)
-      const isAllowed = allowsAll || whole(holding.RevokeAllow) === 1
+      const isAllowed = (allowsAll || holding.RevokeAllow) && row.ApprovedQuantity > 0 && isNamed(row)
       return {
         ...row,
         ...offering(row.ApprovedQuantity),
@@ -109,11 +120,13 @@ export const requestValue = (rows: HoldingRow[]) =>
 function limitFaults(rows: HoldingRow[], limits: EDISLimits | undefined) {
   if (!limits) return []
   const value = requestValue(rows)
+  // The depository checks the limits that the gateway has not told.
+  const { MaxTranCount = NaN, UserTranCount = NaN, Singletrans = NaN } = limits
+  const { PerDayTransactionvalue = NaN, ValueUtilized = NaN } = limits
   return [
-    toNumber(limits.MaxTranCount) <= toNumber(limits.UserTranCount) && c.C_S_EDIS_ODRREQ_ERRMSG1,
-    value > toNumber(limits.Singletrans) && c.C_S_EDIS_ODRREQ_ERRMSG2,
-    value > toNumber(limits.PerDayTransactionvalue) - toNumber(limits.ValueUtilized) &&
-      c.C_S_EDIS_ODRREQ_ERRMSG3,
+    MaxTranCount <= UserTranCount && c.C_S_EDIS_ODRREQ_ERRMSG1,
+    value > Singletrans && c.C_S_EDIS_ODRREQ_ERRMSG2,
+    value > PerDayTransactionvalue - ValueUtilized && c.C_S_EDIS_ODRREQ_ERRMSG3,
   ]
 }
 

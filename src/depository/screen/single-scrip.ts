@@ -41,18 +41,16 @@ export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, 
     segment,
     productCode(sale.productType),
   ).catch(() => undefined)
+  const found = reply && readSummary(reply, sale.scrip.ExchangeName)
   // An outage of the summary must not block a sale: the gateway still checks the order itself.
-  if (!reply) return goOn
-
-  const found = readSummary(reply, sale.scrip.ExchangeName)
-  if (found.state === 'covered') return goOn
+  if (!found || found.state === 'covered' || found.state === 'unclear') return goOn
   if (found.state === 'refused') {
     await AlertService.showAlertCallbackWithSingleButton(found.reason)
     return stop
   }
   const wanted = found.summary.DPDetail ?? scripOf(sale)
   const QuantityToHold =
-    toWhole(wanted.QuantityToHold) === -1
+    wanted.QuantityToHold === undefined || wanted.QuantityToHold === -1
       ? Math.min(freeQty || sale.quantity, stillToAuthorise(found.summary, wanted.ISIN, sale))
       : wanted.QuantityToHold
   return askInApp({ ...account, ...wanted, QuantityToHold }, sale, false)
@@ -61,7 +59,7 @@ export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, 
 /** The depository refuses a request for more than this, as after an earlier authorisation. Unlimited when unknown. */
 function stillToAuthorise({ DPQtyTable, EDISCDSLValidation }: EDISSummary, isin: string, { quantity }: Sale) {
   const order = { isin, quantity, quantityToHold: quantity }
-  const rows = rowsToAuthorise(DPQtyTable ?? [], EDISCDSLValidation?.[0], { order }).filter(isOrderRow)
+  const rows = rowsToAuthorise(DPQtyTable, EDISCDSLValidation[0], { order }).filter(isOrderRow)
   return rows.reduce((sum, row) => sum + row.offeredQty, 0) || Infinity
 }
 

@@ -2,7 +2,13 @@ import { clsConstants as c } from '@/core/constants'
 import type { DepositoryAccount } from '@/core/records'
 import { g } from '@/core/state'
 import { toWhole } from '@/market/numbers'
-import { TransactionService, type ApiResponse, type EDISScrip, type EDISSummary } from '@/services'
+import {
+  TransactionService,
+  type ApiResponse,
+  type EDISCartScrip,
+  type EDISScrip,
+  type EDISSummary,
+} from '@/services'
 import { productCode, type Sale } from './authorisation'
 
 /** With neither, the screen lists all holdings. */
@@ -13,9 +19,8 @@ export interface EDISSummaryProps {
   cart?: readonly Sale[]
 }
 
-export type CartScrip = Pick<EDISScrip, 'ISIN' | 'nSettlementType'>
 /** The scrip of one sale, or those of a cart. */
-export type DPDetail = EDISScrip | CartScrip[] | null | undefined
+export type DPDetail = EDISScrip | EDISCartScrip[] | undefined
 
 /** Whether the cash markets settle as one segment. */
 const isInteroperable = () =>
@@ -87,7 +92,7 @@ export async function requestRevokeSummary() {
 type Holding = { sISINCode: string; nSettlementType: EDISScrip['nSettlementType'] }
 
 /** The holdings that a cart sells, in its order. A share that it sells twice is listed once. */
-export function holdingsOfCart<Row extends Holding>(entries: CartScrip[], table: Row[]) {
+export function holdingsOfCart<Row extends Holding>(entries: EDISCartScrip[], table: Row[]) {
   const rows = entries.map(({ ISIN, nSettlementType }) =>
     table.find((row) => row.sISINCode === ISIN && toWhole(row.nSettlementType) === toWhole(nSettlementType)),
   )

@@ -283,5 +283,7 @@ test.each([
   ['INGHOLD', 'NB', { ExpiryDateText: '(3/3/2025 to 3/15/2025)' }],
 ])('the profile of the route %s in mode %s', (id, mode, flags) => {
   const constants = { chargesTransactions: true, expiryDay: 15 }
-  expect(bankProfile({ id, name: '' }, mode, constants, new Date(2025, 2, 3))).toMatchObject(flags)
+  expect(
+    bankProfile({ id, name: '', nBlockThirdParty: '' }, mode, constants, new Date(2025, 2, 3)),
+  ).toMatchObject(flags)
 })

@@ -30,7 +30,10 @@ export class FundsaddPage extends Screen {
   readonly upi = new UpiId()
   readonly FAdisclaimer = settings.funds?.FAdisclaimer
   private readonly limits = g.User.maxFundAmount ?? {}
-  readonly maxlength = Math.max(8, this.limits.add?.length ?? 0, this.limits.add_NB?.length ?? 0)
+  readonly maxlength = Math.max(
+    8,
+    ...[this.limits.add, this.limits.add_NB].map((limit) => String(limit ?? '').length),
+  )
 
   /** "-" while NEFT is chosen. */
   addAmount = typeof this.handed === 'string' ? amountText(toPaise(this.handed)) : ''
@@ -127,7 +130,7 @@ export class FundsaddPage extends Screen {
 
   get canSubmit() {
     const isReady = this.isNeft || (this.paise > 0 && this.way.isLoaded)
-    return isReady && !!this.product.selected && !this.pgDowntimeMsg
+    return isReady && !!this.product.selected?.sProductId && !this.pgDowntimeMsg
   }
 
   /** Why the payment can't be started, or undefined. */

@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import { rowsFrom, TransactionService, type BankRow, type UPIGatewayRow } from '@/services'
+import { rowsFrom, TransactionService, type BankRow } from '@/services'
 
 // The lists behind the choice of a payment's route. Each rejects when it can't be loaded.
 
@@ -8,14 +8,16 @@ export interface Route {
   id: string
   name: string
   /** "1": the payment must name the bank account. */
-  nBlockThirdParty?: string
+  nBlockThirdParty: string
 }
 
 const toRoutes = (rows: readonly BankRow[], idField: 'sBankId' | 'sMappedBankId' | 'sMasterBankId') =>
-  rows.map((row): Route => {
-    const id = row[idField] ?? ''
-    return { id, name: row.sMappedBankName || id, nBlockThirdParty: row.nBlockThirdParty }
-  })
+  rows
+    .filter((row) => row[idField])
+    .map((row): Route => {
+      const id = row[idField]
+      return { id, name: row.sMappedBankName || id, nBlockThirdParty: row.nBlockThirdParty }
+    })
 
 /** Requested once per login, for all products. */
 export async function getUPIDetails() {
@@ -28,9 +30,7 @@ export async function getUPIDetails() {
 /** Empty until `getUPIDetails` has loaded them. */
 export const upiGatewaysOf = (productId: string | undefined) =>
   toRoutes(
-    (g.UPIGatewayList as UPIGatewayRow[]).filter(
-      ({ sProductId }) => String(sProductId) === String(productId),
-    ),
+    (g.UPIGatewayList as BankRow[]).filter(({ sProductId }) => sProductId === productId),
     'sMappedBankId',
   )
 
@@ -60,8 +60,8 @@ export interface Bank {
 export async function getBankList(productId: string): Promise<Bank[]> {
   const { status, data } = await TransactionService.getBankListForselectedProduct(productId, 'NB')
   if (status !== 'success') throw new Error('The list of banks was refused')
-  const [defaultId, defaultAccNo = ''] = data?.[1]?.[0]?.PGDefaultBank?.split('|') ?? []
-  return (data?.[0] ?? []).map(({ sMasterBankId: id = '', sBankName }) => ({
+  const [defaultId, defaultAccNo = ''] = data?.[1]?.[0]?.PGDefaultBank.split('|') ?? []
+  return (data?.[0] ?? []).map(({ sMasterBankId: id, sBankName }) => ({
     id,
     name: sBankName || id,
     accNo: id === defaultId ? defaultAccNo : '',
@@ -73,5 +73,5 @@ export async function getBankList(productId: string): Promise<Bank[]> {
 export async function getAllBankList() {
   const { User } = g
   if (!User.AllBankList.length) User.AllBankList = await rowsFrom(TransactionService.getAllBankList())
-  return (User.AllBankList as BankRow[]).map(({ sBankName, sBankId }) => sBankName || sBankId || '')
+  return (User.AllBankList as BankRow[]).map(({ sBankName, sBankId }) => sBankName || sBankId)
 }

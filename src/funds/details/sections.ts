@@ -1,6 +1,6 @@
 import type { LimitLine } from '@/services'
 import type { BuyingPowerGroup } from '../home/buying-power'
-import { figureOf, linesOf, type Figure } from '../limit-lines'
+import { amountAt, figureOf, type Figure } from '../limit-lines'
 import { groupedAmount, shortAmount, twoDecimals } from '@/market/money'
 
 export interface Section extends Figure {
@@ -20,7 +20,7 @@ export function limitSections(all: readonly LimitLine[]): Section[] {
   const positions = (occurrence: number, ...markets: string[]) =>
     markets.map((market) => {
       const label = `${market} Position`
-      return { label, value: twoDecimals(linesOf(all, label)[occurrence]?.nTrading) }
+      return { label, value: twoDecimals(amountAt(all, label, occurrence)) }
     })
   const section = (caption: string, lines: Figure[] = [], format = shortAmount) => ({
     ...figureOf(all, caption, format),
@@ -84,5 +84,5 @@ export const groupSections = (groups: readonly BuyingPowerGroup[]): Section[] =>
     id,
     label: header_name,
     value,
-    lines: data.map(({ sName, nValue }) => ({ label: sName, value: String(nValue ?? '') })),
+    lines: data.map(({ sName, nValue }) => ({ label: sName, value: String(nValue ?? '–') })),
   }))

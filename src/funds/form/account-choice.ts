@@ -5,7 +5,7 @@ import { linkedAccounts } from '@/account/linked-accounts'
 import type { ProductChoice } from './product-choice'
 
 export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>
-  `${sBankId} XX${String(sAccountNo ?? '').slice(-4)}`
+  `${sBankId || '–'} XX${sAccountNo.slice(-4) || '–'}`
 
 /** Two banks may use the same account number. */
 const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
@@ -35,14 +35,14 @@ export class AccountChoice extends Model {
   get BankAccList() {
     return (this.accounts.data ?? []).filter(
       (account) =>
-        (this.isProductsOwn(account) || Number(account.nProductCode) === 0) && this.isAllowed(account),
+        (this.isProductsOwn(account) || String(account.nProductCode) === '0') && this.isAllowed(account),
     )
   }
 
   /** The user's pick counts only while the product has that account. */
   get selected(): BankAccount | undefined {
     const list = this.BankAccList
-    const defaults = list.filter(({ bDefault }) => Number(bDefault) === 1)
+    const defaults = list.filter(({ bDefault }) => bDefault)
     const picked = list.find((account) => keyOf(account) === this.picked)
     return picked ?? defaults.find(this.isProductsOwn) ?? defaults[0] ?? list[0]
   }
@@ -67,6 +67,6 @@ export class AccountChoice extends Model {
   }
 
   private isProductsOwn({ nProductCode }: BankAccount) {
-    return String(nProductCode) === String(this.product.selected?.sProductId)
+    return String(nProductCode) === this.product.selected?.sProductId
   }
 }

@@ -12,7 +12,7 @@ export class ProductChoice extends Model {
 
   constructor(
     handed: ProductFundsRow | undefined,
-    private readonly format: (amount: Numeric) => string,
+    private readonly format: (amount: Numeric | undefined) => string,
   ) {
     super()
     this.productId = handed?.sProductId
@@ -33,12 +33,12 @@ export class ProductChoice extends Model {
     return this.find(this.productId) ?? this.list[0]
   }
 
-  find(productId: Numeric | undefined) {
-    return this.list.find(({ sProductId }) => String(sProductId) === String(productId))
+  find(productId: string | undefined) {
+    return this.list.find(({ sProductId }) => sProductId === productId)
   }
 
   balanceText(productId: string) {
-    return this.format(this.find(productId)?.balanceAmount ?? 0)
+    return this.format(this.find(productId)?.balanceAmount)
   }
 
   select(productId: string) {

@@ -15,7 +15,7 @@ export async function loadBuyingPower(periodicityId: Numeric): Promise<BuyingPow
   if (String(status).toUpperCase() !== 'SUCCESS') throw new RefusedRead()
   const lines = data?.data ?? []
   return lines
-    .filter(({ sReferenceHeader, nId }) => !sReferenceHeader && Number(nId) !== 0)
+    .filter(({ sReferenceHeader, nId }) => !sReferenceHeader && nId !== 0)
     .map(({ sName, nValue }, id) => ({
       id,
       header_name: sName,

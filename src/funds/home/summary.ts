@@ -5,11 +5,13 @@ import { amountOf, figureOf, linesOf } from '../limit-lines'
 import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '@/market/money'
 
 /** Shortened from a thousand upward. */
-const inThousands = (amount: Numeric) =>
-  CommonMethods.commaFormatter(CommonMethods.kFormatter(twoDecimals(amount)))
+const inThousands = (amount: Numeric | undefined) =>
+  amount === undefined
+    ? shortAmount(amount)
+    : CommonMethods.commaFormatter(CommonMethods.kFormatter(twoDecimals(amount)))
 
 /** `section` is the one that the details screen opens; 0 opens none. */
-const rows: [caption: string, section: number, format?: (amount: Numeric) => string][] = [
+const rows: [caption: string, section: number, format?: (amount: Numeric | undefined) => string][] = [
   ['Deposit', 1],
   ['Funds Transferred Today', 8],
   ['Funds withdrawal/Allocation', 9],

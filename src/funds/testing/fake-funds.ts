@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
+import { bankAccount } from '@/services/records/funds'
 import { TransactionService, type BankAccount, type LimitLine, type ProductFundsRow } from '@/services'
 
 export const success = (data: unknown = [], more = {}) => ({ status: 'success', data, ...more }) as never
@@ -42,15 +43,7 @@ export const product = (
 })
 
 export const account = (sAccountNo: string, fields: Partial<BankAccount> = {}) =>
-  ({
-    sBankId: 'B1',
-    sAccountNo,
-    nProductCode: 0,
-    bDefault: 0,
-    bWithdrawAllowed: true,
-    sRef: '',
-    ...fields,
-  }) as BankAccount
+  bankAccount({ sBankId: 'B1', sAccountNo, nProductCode: 0, bWithdrawAllowed: true, ...fields })
 
 export const configure = (key: string, value: string | object) =>
   g.dConfigMaster.Add(key, typeof value === 'string' ? value : JSON.stringify(value))

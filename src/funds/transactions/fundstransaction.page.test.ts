@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AlertService } from '@/core/dialogs'
 import { make } from '@/core/screen'
-import type { FundsTransaction } from '@/services'
+import { fundsTransaction } from '@/services/records/funds'
 import { fundsChanges } from '@/account/balances'
 import { fakeFunds, lostReply, refusal, slowReply, success } from '../testing/fake-funds'
 import { FundstransactionPage } from './fundstransaction.page'
@@ -16,13 +16,15 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 const movement = (fields: object) =>
-  ({
+  fundsTransaction({
     type: 'W',
     Status: 'PENDING',
+    sProductId: '1',
     nAmount: '2000',
+    nTxnRefNo: 7,
     DateTime: '2025-06-27T09:00:00',
     ...fields,
-  }) as FundsTransaction
+  })
 const lastRequest = () => funds.report.mock.lastCall![0]
 
 test.each([
@@ -94,7 +96,8 @@ test.each([
   funds.fake('cancelWithdraw').mockImplementation(reply)
   const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
   const before = fundsChanges()
-  make(FundstransactionPage).list.cancelRequest(toRow(movement({}), 0))
+  const [withdrawal] = [toRow(movement({}), 0)].filter(canCancel)
+  make(FundstransactionPage).list.cancelRequest(withdrawal!)
   await ask.mock.calls[0]![3]!()
   expect([fundsChanges() - before, funds.report.mock.calls.length]).toEqual([changes, changes])
   expect(funds.toasts.join()).toMatch(toast)

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { isUpsideDown } from '@/core/widgets/amount-range'
@@ -22,7 +23,7 @@ export class FundstransactionPage extends Screen {
   draft = noFilter()
   showFilter = false
   showCustomdatePopup = false
-  readonly periods = [...monthPresets(new Date()), ...calculateFinancialYear(new Date())]
+  readonly periods = [...monthPresets(indianToday()), ...calculateFinancialYear(indianToday())]
   readonly list: Transactions = new Transactions(
     () => reportRequest(this.applied),
     () => this.list.getTransactionReport(),

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { g } from '@/core/state'
 import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
@@ -50,7 +51,7 @@ function requestFor({ from, to }: DayRange, pattern = 'MM-dd-yyyy'): FundsReport
   return { FromDate: text(from), ToDate: text(to), Status: 2, bankId: '', fund_type: '' }
 }
 
-export const todaysRequest = () => requestFor({ from: new Date(), to: new Date() })
+export const todaysRequest = () => requestFor({ from: indianToday(), to: indianToday() })
 
 /** The gateway takes a custom range in another date form than the others. */
 export function reportRequest(filter: ReportFilter): FundsReportRequest {

@@ -1,4 +1,6 @@
 import { readDate } from '@/core/common/read-date'
+import { indianNow } from '@/core/common/indian-time'
+import { knows, type Known } from '@/core/kinds'
 import type { FundsTransaction } from '@/services'
 import { groupedAmount } from '@/market/money'
 
@@ -11,19 +13,24 @@ export type TransactionRow = FundsTransaction & {
 export const toRow = (row: FundsTransaction, key: number): TransactionRow => ({
   ...row,
   key,
-  bTodayTransDate: readDate(row.DateTime)?.toDateString() === new Date().toDateString(),
+  bTodayTransDate: readDate(row.DateTime)?.toDateString() === indianNow().toDateString(),
 })
 
-const isCredit = ({ type }: FundsTransaction) => type === 'A' || type === 'AL'
+const kinds = {
+  A: { name: 'Added', preposition: 'to', sign: '+', colour: 'color-positive' },
+  AL: { name: 'Transferred', preposition: 'to', sign: '+', colour: 'color-positive' },
+  W: { name: 'Withdrawal', preposition: 'from', sign: '-', colour: 'color-negative' },
+}
+/** Undefined when the gateway has not said which way the money went. */
+const kindOf = ({ type }: FundsTransaction) => type && kinds[type]
 
-const kindOf = ({ type }: FundsTransaction) =>
-  type === 'A' ? 'Added' : type === 'AL' ? 'Transferred' : 'Withdrawal'
-
-export const titleOf = (row: FundsTransaction) =>
-  `${kindOf(row)} ${isCredit(row) ? 'to' : 'from'} ${row.sProductName}`
+export function titleOf(row: FundsTransaction) {
+  const kind = kindOf(row)
+  return kind ? `${kind.name} ${kind.preposition} ${row.sProductName || '–'}` : row.sProductName
+}
 
 export const amountText = (row: FundsTransaction) =>
-  `${row.type === 'W' ? '-' : '+'}\u00a0₹\u00a0${groupedAmount(row.nAmount)}`
+  `${kindOf(row)?.sign ?? ''}\u00a0₹\u00a0${groupedAmount(row.nAmount)}`.trim()
 
 interface Status {
   text: string
@@ -42,26 +49,32 @@ const statuses: Record<string, Status> = {
 }
 
 export const statusOf = ({ type, Status }: FundsTransaction): Status | undefined =>
-  statuses[`${type} ${Status}`]
+  statuses[`${type ?? ''} ${Status}`]
 
-const signColour = (row: FundsTransaction) => (isCredit(row) ? 'color-positive' : 'color-negative')
+const signColour = (row: FundsTransaction) => kindOf(row)?.colour
 
 export const colourOf = (row: FundsTransaction) => (statusOf(row)?.isVoid ? 'color-text' : signColour(row))
 
-export const canCancel = ({ type, Status, bTodayTransDate }: TransactionRow) =>
-  type === 'W' && Status === 'PENDING' && bTodayTransDate
+/** A withdrawal that the gateway has described well enough to take it back. */
+export type WholeTransaction = Known<TransactionRow, 'sProductId' | 'nAmount' | 'nTxnRefNo'>
+
+export const canCancel = (row: TransactionRow): row is WholeTransaction =>
+  row.type === 'W' &&
+  row.Status === 'PENDING' &&
+  row.bTodayTransDate &&
+  knows(row, 'sProductId', 'nAmount', 'nTxnRefNo')
 
 export const detailsOf = (row: FundsTransaction): { label: string; value: string; trend?: string }[] => [
   { label: 'Amount', value: amountText(row), trend: signColour(row) },
-  { label: 'Transaction Type', value: kindOf(row) },
+  { label: 'Transaction Type', value: kindOf(row)?.name ?? '-' },
   ...(row.type === 'AL'
     ? [
-        { label: 'From Product', value: row.sFromProductName },
-        { label: 'To Product', value: row.sProductName },
+        { label: 'From Product', value: row.sFromProductName || '-' },
+        { label: 'To Product', value: row.sProductName || '-' },
       ]
-    : [{ label: 'Product', value: row.sProductName }]),
-  { label: 'Transaction Reference', value: String(row.nTxnRefNo ?? '-') },
+    : [{ label: 'Product', value: row.sProductName || '-' }]),
+  { label: 'Transaction Reference', value: String(row.nTxnRefNo || '-') },
   { label: 'Bank Reference', value: row.sBankRefNo || '-' },
   { label: 'Bank', value: row.sBankName || '-' },
-  { label: 'Date & Time', value: row.DispDateTime },
+  { label: 'Date & Time', value: row.DispDateTime || '-' },
 ]

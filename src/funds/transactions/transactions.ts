@@ -5,7 +5,7 @@ import { Model } from '@/core/screen'
 import { RefusedRead, rowsFrom, TransactionService, type FundsReportRequest } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { moveMoney } from '../requests'
-import { toRow, type TransactionRow } from './transaction'
+import { toRow, type TransactionRow, type WholeTransaction } from './transaction'
 
 /** A list of funds movements with its details sheet, from which a withdrawal can be cancelled. */
 export class Transactions extends Model {
@@ -41,7 +41,7 @@ export class Transactions extends Model {
     this.showTransactionDetl = true
   }
 
-  cancelRequest(row: TransactionRow) {
+  cancelRequest(row: WholeTransaction) {
     this.showTransactionDetl = false
     void AlertService.showAlertConfirmWithButtons(
       'Withdraw Cancel',
@@ -51,7 +51,7 @@ export class Transactions extends Model {
     )
   }
 
-  private async cancel({ sProductId, nAmount, nTxnRefNo }: TransactionRow) {
+  private async cancel({ sProductId, nAmount, nTxnRefNo }: WholeTransaction) {
     // The overlay also holds the back key: a screen entered meanwhile would keep the old figures.
     void LoaderServicesProvider.showLoader()
     const { state, reason } = await moveMoney(() =>

@@ -13,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   funds = fakeFunds()
   send = funds.fake('transferFunds')
-  targets = funds.fake('mappedProduct', [{ nToProductId: '9' }, { nToProductId: 2 }])
+  targets = funds.fake('mappedProduct', [{ nToProductId: '9' }, { nToProductId: '2' }])
   vi.spyOn(LoaderServicesProvider, 'showLoader').mockResolvedValue()
   vi.spyOn(LoaderServicesProvider, 'hideLoader').mockResolvedValue()
 })

@@ -49,7 +49,8 @@ export class FundstransferPage extends Screen {
     if (!source) return
     try {
       const rows = await rowsFrom(TransactionService.mappedProduct(source.sProductId))
-      if (turn === this.turn) this.targetIds = ready(rows.map(({ nToProductId }) => nToProductId))
+      if (turn === this.turn)
+        this.targetIds = ready(rows.map(({ nToProductId }) => nToProductId).filter(Boolean))
     } catch (error) {
       if (turn !== this.turn) return
       if (error instanceof RefusedRead) toastservice.showAtBottom(transferFailed)
@@ -66,7 +67,9 @@ export class FundstransferPage extends Screen {
   }
 
   get canSubmit() {
-    return this.transferAmount !== '' && Number(this.transferAmount) !== 0 && !!this.product.selected
+    return (
+      this.transferAmount !== '' && Number(this.transferAmount) !== 0 && !!this.product.selected?.sProductId
+    )
   }
 
   setFundSelection(productId: string) {

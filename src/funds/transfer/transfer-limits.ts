@@ -1,12 +1,15 @@
 import { g } from '@/core/state'
-import { rowsFrom, TransactionService } from '@/services'
+import { rowsFrom, TransactionService, type FundsTransaction } from '@/services'
 import { aboveLimitText, isAboveLimit, plainAmount, toPaise } from '@/market/money'
 import { todaysRequest } from '../transactions/report-filter'
 
-/** In paise. A report that fails counts as no transfers; the gateway still applies its own limit. */
+/** In paise. NaN when one of today's amounts is unknown. A report that fails counts as no transfers. */
 async function transferredToday() {
   const rows = await rowsFrom(TransactionService.recentTransaction(todaysRequest())).catch(() => [])
-  return rows.reduce((sum, { type, nAmount }) => sum + (type === 'AL' ? toPaise(nAmount) : 0), 0)
+  const counts = ({ type }: FundsTransaction) => type === 'AL' || type === undefined
+  return rows
+    .filter(counts)
+    .reduce((sum, { type, nAmount }) => sum + toPaise(type === undefined ? undefined : nAmount), 0)
 }
 
 async function brokenLimit(paise: number) {
@@ -14,6 +17,7 @@ async function brokenLimit(paise: number) {
   const maxAmount = !transfer || isAboveLimit(toPaise(transfer), daily) ? daily : transfer
   if (isAboveLimit(paise, maxAmount)) return aboveLimitText(maxAmount)
   if (!daily) return undefined
+  // What is unknown breaks no limit here: the gateway still applies its own.
   const left = toPaise(daily) - (await transferredToday())
   if (left <= 0)
     return 'The transaction cannot be processed. Your limit for transfer has been exceeded. Kindly contact administrator'

@@ -68,9 +68,9 @@ test('a down-time blocks the request', async () => {
 test('the handed product is withdrawn from, into its own default account that allows withdrawals', async () => {
   funds.accounts.mockResolvedValue(
     success([
-      account('0001', { bDefault: 1 }),
-      account('0002', { bDefault: 1, nProductCode: 2, bWithdrawAllowed: false }),
-      account('0003', { bDefault: 1, nProductCode: 2, sRef: 'R' }),
+      account('0001', { bDefault: true }),
+      account('0002', { bDefault: true, nProductCode: 2, bWithdrawAllowed: false }),
+      account('0003', { bDefault: true, nProductCode: 2, sRef: 'R' }),
     ]),
   )
   withdrawScreen.put(product('2', '9999'))

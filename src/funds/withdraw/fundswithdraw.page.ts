@@ -1,4 +1,5 @@
 import { toastservice } from '@/core/dialogs'
+import { knows } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -13,7 +14,7 @@ import { moveMoney, tellIfAway } from '../requests'
 
 export class FundswithdrawPage extends Screen {
   readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)
-  readonly account = new AccountChoice(this.product, ({ bWithdrawAllowed }) => Number(bWithdrawAllowed) === 1)
+  readonly account = new AccountChoice(this.product, ({ bWithdrawAllowed }) => bWithdrawAllowed)
   readonly FWdisclaimer = settings.funds?.FWdisclaimer
   readonly fundsWithdrawalSuccess = settings.withdrawalDone
   addAmount = ''
@@ -37,16 +38,19 @@ export class FundswithdrawPage extends Screen {
     return toPaise(this.addAmount)
   }
 
-  /** In paise: what can still be withdrawn after this request. */
+  /** In paise: what can still be withdrawn after this request. NaN when the balance is unknown. */
   get pendingAmt() {
     const free = toPaise(this.product.selected?.balanceAmount) - toPaise(settings.withdrawalReserve)
     return free - this.paise
   }
 
   get canSubmit() {
-    const lacksAccount = settings.withdrawalKey === '1' && !this.account.selected
-    const isLoaded = !!this.product.selected && this.account.accounts.state !== 'loading'
-    return this.paise > 0 && isLoaded && !lacksAccount && !this.pgDowntimeMsg
+    const { selected: product } = this.product
+    const { selected: bank, accounts } = this.account
+    // The request names the product and the account.
+    const isNamed = !!product && knows(product, 'sProductId', 'sProductName')
+    const hasAccount = bank ? knows(bank, 'sBankId', 'sAccountNo') : settings.withdrawalKey !== '1'
+    return this.paise > 0 && isNamed && hasAccount && accounts.state !== 'loading' && !this.pgDowntimeMsg
   }
 
   setFundSelection(productId: string) {

@@ -10,7 +10,6 @@ import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import type { IssueFacts } from '../details/issue-facts'
-import type { Issue } from '../public/issues'
 import { bidRequest } from './bid-request'
 import {
   amountPayable,
@@ -19,14 +18,14 @@ import {
   isLowered,
   leastLots,
   lotErrorOf,
-  lotSizeOf,
   mostBids,
   priceErrorOf,
   type IPOBidEntry,
+  type WholeIssue,
 } from './bids'
 
 export interface BidEntryProps {
-  order: Issue
+  order: WholeIssue
   facts: IssueFacts
   /** The application to change; undefined for a new one. */
   application: IPOBidRow | undefined
@@ -76,8 +75,8 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
       this.add({
         Price: String(bid.cutOff ? this.props.order.MaxPrice : bid.price),
         Lot: String(bid.lot),
-        Cutoff: Boolean(bid.cutOff),
-        BidNo: bid.bidNo || '',
+        Cutoff: bid.cutOff === true,
+        BidNo: bid.bidNo,
       })
     if (!this.bids.length) this.addNewBid()
     this.observe(
@@ -163,7 +162,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     const category = this.selectedCategory
     return (
       !this.fixedIssueType &&
-      Boolean(category?.BidCutOffFlag) &&
+      !!category?.BidCutOffFlag &&
       category?.AppCategoryCode.toUpperCase() !== c.C_S_IPO_APP_CATEGORY_NIB
     )
   }
@@ -227,12 +226,12 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   }
 
   private get isBelowMinimum() {
-    return this.totalPayableAmount < (Number(this.props.order.MinAmount) || 0)
+    return this.totalPayableAmount < (this.props.order.MinAmount ?? 0)
   }
 
   get canPlace() {
-    const isLoaded =
-      this.props.facts.details.state === 'ready' && (this.modifyBidOrder || this.account !== undefined)
+    const { details } = this.props.facts
+    const isLoaded = details.state === 'ready' && (this.modifyBidOrder || this.account !== undefined)
     return isLoaded && !this.isBelowMinimum && !this.bids.some(this.hasError)
   }
 
@@ -258,7 +257,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     if (!this.termsAndCondition) return 'Kindly accept the Terms & Conditions'
     if (this.ipoConsentEnabled && !this.ipoIssuedCheck)
       return settings.publicIssues?.consent_validation_msg || 'Kindly accept the Consent Tick box .'
-    const refusal = bidsRefusal(order, this.bids, facts.details.data?.TickSize ?? 0, this.selectedCategory)
+    const refusal = bidsRefusal(order, this.bids, facts.details.data?.TickSize, this.selectedCategory)
     if (refusal) return refusal
     const isHNI = application?.appCategoryCode.toUpperCase() === c.C_S_IPO_APP_CATEGORY_NIB
     return isHNI && isLowered(this.bids, application.bids)
@@ -290,7 +289,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
       ),
       totalPayableAmount: this.totalPayableAmount,
       OfferName: order.OfferName,
-      LotSize: lotSizeOf(order),
+      LotSize: order.nMarketLotBIDQty,
     })
   }
 

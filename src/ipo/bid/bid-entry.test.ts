@@ -10,6 +10,7 @@ import { TransactionService, type IPOBidRow, type IPODetails } from '@/services'
 import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { IssueFacts } from '../details/issue-facts'
 import type { Issue } from '../public/issues'
+import { applicationOf, issueOf } from '../testing/issues'
 import { PopupIpoOrderentry } from './bid-entry.component'
 
 vi.mock('@/core/dialogs')
@@ -36,35 +37,8 @@ const details = {
     category('SHA', { DiscountType: 1, DiscountValue: 10 }),
   ],
 } as IPODetails
-const issue = {
-  IPOCode: 'ACME',
-  OfferName: 'Acme Ltd',
-  IssueType: 'BOOK BUILDING',
-  bidStatus: 'ONGOING',
-  MinPrice: 785,
-  MaxPrice: 827,
-  MinAmount: 14_130,
-  nMarketLotBIDQty: 18,
-  nMinimumLotBIDQty: 1,
-} as Issue
-const application = {
-  ipoCode: 'ACME',
-  sIPOCode: 'S-ACME',
-  appCategoryCode: 'retail',
-  Series: 'EQ',
-  DPId: 'D9',
-  BeneficiaryId: 'B9',
-  paymentMode: 'UPI',
-  UPIId: 'own@bank',
-  BankId: '',
-  BankAccountNo: '',
-  transactionNo: 'T5',
-  applicationNo: '0042',
-  bids: [
-    { bidNo: 'BID 1', price: 800, lot: 3, cutOff: false },
-    { bidNo: 'BID 2', price: 827, lot: 2, cutOff: true },
-  ],
-} as IPOBidRow
+const issue = issueOf()
+const application = applicationOf()
 
 const getIPODetails = vi.spyOn(TransactionService, 'getIPODetails')
 beforeEach(() => {

@@ -1,8 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import type { IPOBidRequest, IPOBidRow } from '@/services'
-import type { Issue } from '../public/issues'
-import { quantityOf, type IPOBidEntry } from './bids'
+import { quantityOf, type IPOBidEntry, type WholeIssue } from './bids'
 
 /** What the client has chosen for a new application. */
 export interface BidChoices {
@@ -44,15 +43,13 @@ const changeOf = (application: IPOBidRow, Series: string) => ({
 })
 
 export function bidRequest(
-  issue: Issue,
+  issue: WholeIssue,
   entries: readonly IPOBidEntry[],
   allowsCutoff: boolean,
   choices: BidChoices,
   application?: IPOBidRow,
 ): IPOBidRequest {
-  const terms = application
-    ? changeOf(application, choices.Series)
-    : { IPOCode: issue.IPOCode ?? '', ...choices }
+  const terms = application ? changeOf(application, choices.Series) : { IPOCode: issue.IPOCode, ...choices }
   return {
     ...blank(),
     ...terms,

@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { knows, type Known } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 import type { IPOBid, IPOCategory } from '@/services'
 import { rupees } from '../public/issue-texts'
@@ -17,39 +18,48 @@ export interface IPOBidEntry {
 
 export const mostBids = 3
 
+const vital = ['IPOCode', 'MinPrice', 'MaxPrice', 'nMarketLotBIDQty'] as const
+
+/** An issue that the gateway has described well enough to bid for. */
+export type WholeIssue = Known<Issue, (typeof vital)[number]>
+export const isWhole = (issue: Issue): issue is WholeIssue =>
+  knows(issue, ...vital) && issue.nMarketLotBIDQty > 0
+
 /** Prices have two decimals, so paise are whole numbers. */
 const paise = (amount: Numeric) => Math.round(Number(amount) * 100) || 0
 
-export const lotSizeOf = ({ nMarketLotBIDQty }: Issue) => Math.trunc(Number(nMarketLotBIDQty)) || 0
-
 export const isFixedPrice = ({ IssueType }: Issue) =>
-  (IssueType || '').trim().toUpperCase() === c.C_S_IPO_APP_TYPE_FIXED
+  IssueType.trim().toUpperCase() === c.C_S_IPO_APP_TYPE_FIXED
 
-export const quantityOf = (issue: Issue, { Lot }: IPOBidEntry) => (Number(Lot) || 0) * lotSizeOf(issue)
+export const quantityOf = (issue: WholeIssue, { Lot }: IPOBidEntry) =>
+  (Number(Lot) || 0) * issue.nMarketLotBIDQty
 
 /** In paise, without the discount: what the limits of a category count. */
-const amountOf = (issue: Issue, bid: IPOBidEntry) => paise(bid.Price) * quantityOf(issue, bid)
+const amountOf = (issue: WholeIssue, bid: IPOBidEntry) => paise(bid.Price) * quantityOf(issue, bid)
 
-function discounted(issue: Issue, bid: IPOBidEntry, category?: IPOCategory) {
+/** NaN when the category's discount is unknown. */
+function discounted(issue: WholeIssue, bid: IPOBidEntry, category?: IPOCategory) {
   const amount = amountOf(issue, bid)
-  const discount = Number(category?.DiscountValue) || 0
-  if (discount <= 0) return amount
-  return Number(category?.DiscountType) === 1
+  if (!category || category.DiscountValue === 0) return amount
+  if (!knows(category, 'DiscountValue', 'DiscountType')) return NaN
+  const { DiscountValue: discount, DiscountType } = category
+  return DiscountType === 1
     ? Math.round(amount * (1 - discount / 100))
     : amount - paise(discount) * quantityOf(issue, bid)
 }
 
-/** In rupees. Only one of the bids can be allotted, so the largest is blocked, not their sum. */
-export const amountPayable = (issue: Issue, bids: readonly IPOBidEntry[], category?: IPOCategory) =>
+/** In rupees, or NaN when it is unknown. Only one of the bids can be allotted, so the largest is blocked, not their sum. */
+export const amountPayable = (issue: WholeIssue, bids: readonly IPOBidEntry[], category?: IPOCategory) =>
   Math.max(0, ...bids.map((bid) => discounted(issue, bid, category))) / 100
 
-export function priceErrorOf({ MinPrice, MaxPrice }: Issue, { Price }: IPOBidEntry) {
+export function priceErrorOf({ MinPrice, MaxPrice }: WholeIssue, { Price }: IPOBidEntry) {
   const price = paise(Price)
   if (price && price >= paise(MinPrice) && price <= paise(MaxPrice)) return ''
   return `Enter a price from ${rupees(MinPrice)} to ${rupees(MaxPrice)}`
 }
 
-export const leastLots = ({ nMinimumLotBIDQty }: Issue) => Math.trunc(Number(nMinimumLotBIDQty)) || 1
+/** The exchange checks a least number that the gateway has not told. */
+export const leastLots = ({ nMinimumLotBIDQty }: Issue) => Math.trunc(nMinimumLotBIDQty ?? 1) || 1
 
 export const lotErrorOf = (issue: Issue, { Lot }: IPOBidEntry) =>
   Number(Lot) >= leastLots(issue) ? '' : `Minimum ${leastLots(issue)} Lot`
@@ -67,12 +77,19 @@ const withMost: string[] = [
 ]
 
 /** Why the exchange would not take a bid, or "". `place` counts from 1. */
-function refusalOf(issue: Issue, bid: IPOBidEntry, place: number, tick: Numeric, category?: IPOCategory) {
-  const step = paise(tick)
+function refusalOf(
+  issue: WholeIssue,
+  bid: IPOBidEntry,
+  place: number,
+  tick: number | undefined,
+  category?: IPOCategory,
+) {
+  const step = paise(tick ?? 0)
   if (step && paise(bid.Price) % step)
     return `Bid ${place} entered ${bid.Price} value is not in multiple of price tick which is ${tick}`
   if (!category) return ''
-  const { MinAmount, MaxAmount } = category
+  // Unknown limits are left to the exchange, as those of 0 are none.
+  const { MinAmount = 0, MaxAmount = 0 } = category
   const code = category.AppCategoryCode.toUpperCase()
   const amount = amountOf(issue, bid)
   if (withLeast.includes(code) && MinAmount > 0 && amount < paise(MinAmount))
@@ -84,9 +101,9 @@ function refusalOf(issue: Issue, bid: IPOBidEntry, place: number, tick: Numeric,
 
 /** The first reason against the bids, or "". */
 export const bidsRefusal = (
-  issue: Issue,
+  issue: WholeIssue,
   bids: readonly IPOBidEntry[],
-  tick: Numeric,
+  tick: number | undefined,
   category?: IPOCategory,
 ) => bids.map((bid, at) => refusalOf(issue, bid, at + 1, tick, category)).find(Boolean) ?? ''
 
@@ -94,5 +111,9 @@ export const bidsRefusal = (
 export const isLowered = (bids: readonly IPOBidEntry[], placed: readonly IPOBid[]) =>
   bids.some((bid, at) => {
     const before = placed[at]
-    return before && (paise(bid.Price) < paise(before.price) || Number(bid.Lot) < Number(before.lot))
+    return (
+      before &&
+      knows(before, 'price', 'lot') &&
+      (paise(bid.Price) < paise(before.price) || Number(bid.Lot) < before.lot)
+    )
   })

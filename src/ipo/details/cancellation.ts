@@ -1,8 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { token } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { outcomeOf, TransactionService, type ApiResponse, type IPOBidRow, type Outcome } from '@/services'
+import { outcomeOf, TransactionService, type IPOBidRow, type Outcome } from '@/services'
 
 const messageMilliseconds = 5000
 
@@ -34,16 +35,14 @@ export class Cancellation extends Model {
     if (application.appCategoryCode.toUpperCase() === c.C_S_IPO_APP_CATEGORY_NIB)
       return toastservice.showWithButton('Bid cancellation is not allowed for HNI category')
     this.isSending = true
-    const outcome = await outcomeOf<ApiResponse<{ ApplicationNo?: string | number }>>(() =>
-      TransactionService.cancelBid(application.transactionNo),
-    )
+    const outcome = await outcomeOf(() => TransactionService.cancelBid(application.transactionNo))
     this.isSending = false
     if (outcome.state === 'refused') {
       const text = outcome.reason || 'Unable to cancel Bid, kindly contact administrator.'
       return toastservice.showWithButton(text, undefined, 'Ok', messageMilliseconds)
     }
     const { data, metadata } = outcome.reply ?? {}
-    this.applicationNo = String(data?.ApplicationNo ?? metadata ?? '')
+    this.applicationNo = String(data?.ApplicationNo || token(metadata))
     this.application = undefined
     this.outcome = outcome
     // Also without an answer: the application may be gone, and every list has to be asked for anew.

@@ -6,6 +6,7 @@ import { checkGuestMode } from '@/core/guest-gate'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { IPOBidRow, Outcome } from '@/services'
+import { isWhole, type WholeIssue } from '../bid/bids'
 import { takesPreBids } from '../public/issue-texts'
 import { issueSource, type Issue } from '../public/issues'
 import { canCancel } from './applications'
@@ -35,7 +36,7 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
   /** The earlier application whose sheet is open. */
   pastOrderDetails?: IPOBidRow
   /** The form of a new application, or of the change of one, while it is open. */
-  bidEntry?: { application?: IPOBidRow }
+  bidEntry?: { order: WholeIssue; application?: IPOBidRow }
 
   onCreate() {
     g.IPOOrderConfirm = false
@@ -66,7 +67,7 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
 
   /** Bids can be placed, changed and cancelled here. */
   get placeModifyBid() {
-    return this.takesBids && Boolean(this.props.order.IPOCode) && issueSource().ipoOnOff
+    return this.takesBids && isWhole(this.props.order) && issueSource().ipoOnOff
   }
 
   /** Issues of the corporate-data server are applied for on a page of the broker. */
@@ -97,7 +98,8 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
         CommonMethods.createDynamicUrl(settings.publicIssueLink),
         1,
       )
-    if (this.placeModifyBid) this.bidEntry = { application }
+    const { order } = this.props
+    if (this.placeModifyBid && isWhole(order)) this.bidEntry = { order, application }
   }
 
   closeOrderEntryPopup() {

@@ -6,24 +6,18 @@ import { checkGuestMode } from '@/core/guest-gate'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { CDSServicesProvider, TransactionService, type IPOBidRow, type IPODetails } from '@/services'
+import { CDSServicesProvider, TransactionService } from '@/services'
+import { ipoDetails } from '@/services/records/public-issues'
 import type { Issue } from '../public/issues'
+import { applicationOf, issueOf } from '../testing/issues'
 import { convertDateFormat, getBlockedAmount } from './applications'
 import { IpoDetails } from './ipo-details.component'
 
 vi.mock('@/core/dialogs')
 vi.mock('@/core/guest-gate')
 
-const row = (fields = {}) =>
-  ({
-    applicationNo: '1',
-    transactionNo: 'T1',
-    bidStatusName: 'Pending',
-    appCategoryCode: 'RETAIL',
-    amountToPay: 10_000,
-    ...fields,
-  }) as IPOBidRow
-const issue = { IPOCode: 'ACME', bidStatus: 'ONGOING', isclosedIpo: false } as Issue
+const row = (fields = {}) => applicationOf({ applicationNo: '1', transactionNo: 'T1', ...fields })
+const issue = issueOf()
 
 const cancelBid = vi.spyOn(TransactionService, 'cancelBid')
 const openBrowser = vi.spyOn(BrowserService, 'openBrowser').mockResolvedValue(undefined)
@@ -32,7 +26,7 @@ beforeEach(() => {
   vi.mocked(checkGuestMode).mockImplementation(() => g.User.isGuestUser)
   vi.spyOn(TransactionService, 'getIPODetails').mockResolvedValue({
     status: 'Success',
-    data: {} as IPODetails,
+    data: ipoDetails({}),
   })
   vi.spyOn(CDSServicesProvider, 'getRegistrarIpoInfo').mockResolvedValue({
     ResponseObject: { type: 'SUCCESS', recordcount: 1, resultset: { reg_name: 'Registry' } },
@@ -52,7 +46,7 @@ function open(order: Partial<Issue> = {}) {
   return sheet
 }
 
-const corporate = { IPOCode: undefined, CO_CODE: '7' }
+const corporate = { IPOCode: '', CO_CODE: '7' }
 test.each<[string, Partial<Issue>, object, boolean]>([
   ['an open issue', {}, {}, true],
   ['a closed issue', { isclosedIpo: true }, {}, false],
@@ -79,7 +73,7 @@ test('a past application is changed and cancelled by its own number', async () =
   expect(sheet.bidEntry?.application?.transactionNo).toBe('T2')
 
   vi.useFakeTimers()
-  cancelBid.mockResolvedValue({ status: 'success', data: {}, metadata: 2 })
+  cancelBid.mockResolvedValue({ status: 'success', data: undefined, metadata: 2 })
   const { cancellation } = sheet
   cancellation.showCancelPopUp(past)
   await Promise.all([cancellation.cancelBid(), cancellation.cancelBid()])

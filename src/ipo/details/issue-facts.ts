@@ -43,7 +43,7 @@ export class IssueFacts extends Model {
   private async getIpoRegistrarData() {
     if (!this.issue.CO_CODE) return
     const { ResponseObject: reply } = await CDSServicesProvider.getRegistrarIpoInfo(`/${this.issue.CO_CODE}/`)
-    if (reply?.type?.toUpperCase() === 'SUCCESS') this.registrar = reply.resultset?.reg_name ?? ''
+    if (reply.type.toUpperCase() === 'SUCCESS') this.registrar = reply.resultset?.reg_name ?? ''
   }
 
   get registerName() {
@@ -55,8 +55,8 @@ export class IssueFacts extends Model {
   }
 
   get brokerReco() {
-    const reco = this.details.data?.BrokerReco ?? this.issue.brokerReco
-    return reco === 'Select' ? '' : (reco ?? '')
+    const reco = this.details.data?.BrokerReco || this.issue.brokerReco
+    return reco === 'Select' ? '' : reco
   }
 
   get ratings() {

@@ -18,7 +18,7 @@ const scripOf = (offer: Offer) =>
     symbol: offer.symbol,
     series: offer.series,
     instrument: offer.instrument,
-    expiry_date: offer.nExpiryDate1 ?? '',
+    expiry_date: offer.nExpiryDate1,
     strike_price: offer.nStrikePrice1,
     option_type: offer.sOptionType,
     market_lot: offer.marketLot,
@@ -27,6 +27,12 @@ const scripOf = (offer: Offer) =>
 
 /** One offer for sale. A bid is a buy order, which the order ticket takes. */
 export class OfsDetails extends DetailsSheet<OfsDetailsProps, OfsDetailsEvents> {
+  /** The order names the scrip. */
+  get canBid() {
+    const { token, marketSegmentId, symbol } = this.props.ofsOrder
+    return Boolean(token && marketSegmentId && symbol)
+  }
+
   showPopUpOrderEntry() {
     const scrip = scripOf(this.props.ofsOrder)
     if (scrip) openOrder('B', scrip)

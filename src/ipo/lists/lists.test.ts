@@ -4,7 +4,8 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openOrder } from '@/orderentry/public/open-order'
-import { nonTransactionService, TransactionService, type IPOListItem, type OFSScrip } from '@/services'
+import { nonTransactionService, TransactionService } from '@/services'
+import { ipoListItem, nfoScheme, ofsScrip } from '@/services/records/public-issues'
 import { NfoDetails } from '../details/nfo-details.component'
 import { OfsDetails } from '../details/ofs-details.component'
 import type { NewFund } from '../public/new-funds'
@@ -21,8 +22,7 @@ beforeEach(() => {
   Object.assign(g, { ofsData: [], NFOWatchListData: [], MFPortfolio: [] })
 })
 
-const issues = (count: number) =>
-  Array.from({ length: count }, (_, at) => ({ IPOCode: `I${at}`, StartDate: '', EndDate: '' }) as IPOListItem)
+const issues = (count: number) => Array.from({ length: count }, (_, at) => ipoListItem({ IPOCode: `I${at}` }))
 
 test('after a bid the open sheet closes and the list is loaded again', async () => {
   const data = { CurrentIPOList: issues(2), FutureIPOList: [], PastIPOList: issues(5) }
@@ -55,7 +55,7 @@ test('after a bid the open sheet closes and the list is loaded again', async () 
   expect([page.closedIPOList.length, page.hasMoreClosed]).toEqual([4, false])
 })
 
-const offer = {
+const offer = ofsScrip({
   token: 7,
   marketSegmentId: 13,
   symbol: 'NHPC  ',
@@ -65,7 +65,7 @@ const offer = {
   faceValue: 1000,
   priceTick: 5,
   issueStartDate: '05/11/2023',
-} as OFSScrip
+})
 
 test('an offer’s prices are converted once, and its ticket gets the tick as received', async () => {
   const getOFSScrips = vi
@@ -103,12 +103,13 @@ test('a new fund is bought with the free units that the client holds of it', asy
   const scheme = { scheme_code: 'T9', scheme_name: 'New', launch_date: '2024-03-05', end_date: '' }
   vi.spyOn(TransactionService, 'getNFOWatchList').mockResolvedValue({
     status: 'success',
-    data: { CurrentNFO: [], ForthComingNFO: [scheme] },
-  } as never)
+    data: { CurrentNFO: [], ForthComingNFO: [nfoScheme(scheme)] },
+  })
   const getSchemeMaster = vi
     .spyOn(TransactionService, 'getSchemeMaster')
     .mockResolvedValue({ status: 'success', data: [{ scheme_code: '9' }] } as never)
-  const holding = { scheme_code: '9', actual_units: 0, total_unit: 10, physical_blocked_units: 2.5, nav: 12 }
+  const units = { actual_units: 0, total_unit: 10, physical_blocked_units: 2.5 }
+  const holding = { scheme_code: '9', transaction_mode: 'P', nav: 12, ...units }
   g.MFPortfolio = [holding, { scheme_code: 'T9' }]
 
   const page = make(NfoMainPage)

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { CommaFormattedNumberPipe } from '@/core/widgets'
 import type { Numeric } from '@/market/numbers'
 import { clsTradingMethod } from '@/market'
+import type { IPOBidRow } from '@/services'
 import type { Issue } from './issues'
 
 /** 1234.5 → "₹1,234.5"; "-" for what is no figure. */
@@ -11,18 +12,24 @@ export const rupees = (value: Numeric | undefined) => {
 }
 
 /** A corporate-data issue with a fixed price has no upper end. */
-export const priceBand = ({ MinPrice, MaxPrice }: Pick<Issue, 'MinPrice' | 'MaxPrice'>) =>
-  Number(MaxPrice) ? `${rupees(MinPrice)} - ${rupees(MaxPrice)}` : rupees(MinPrice)
+export function priceBand({ MinPrice, MaxPrice }: Pick<Issue, 'MinPrice' | 'MaxPrice'>) {
+  if (MinPrice === undefined || MaxPrice === undefined) return '-'
+  return MaxPrice ? `${rupees(MinPrice)} - ${rupees(MaxPrice)}` : rupees(MinPrice)
+}
 
 export const issueDates = ({ displayStartDate, displayEndDate }: Issue) =>
   `${displayStartDate} - ${displayEndDate}`
 
 export const leastQuantity = ({ MinOrderQty, nMinimumLotBIDQty }: Issue) =>
-  `${MinOrderQty || '-'} (${nMinimumLotBIDQty} Lots)`
+  `${MinOrderQty || '-'} (${nMinimumLotBIDQty ?? '-'} Lots)`
+
+/** "0/40": what was allotted of what was applied for. */
+export const allottedText = ({ allocatedQty, MaxQuantity }: IPOBidRow) =>
+  `${allocatedQty ?? '-'}/${MaxQuantity ?? '-'}`
 
 /** An issue that takes applications before it opens. */
 export const takesPreBids = ({ bidStatus, PreApplyAllow }: Issue) =>
-  bidStatus === c.C_S_IPO_ORDERSTATUS_UPCOMMING && Boolean(PreApplyAllow)
+  bidStatus === c.C_S_IPO_ORDERSTATUS_UPCOMMING && PreApplyAllow
 
 /** The classes of a status tag. All that concerns a closed issue looks alike. */
 export const statusClass = (status: string, isClosed = false) =>

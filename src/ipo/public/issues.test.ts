@@ -1,17 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { CDSServicesProvider, TransactionService, type IPOBidRow, type IPOListItem } from '@/services'
+import { CDSServicesProvider, TransactionService } from '@/services'
+import { issueGroup } from '@/services/records/corporate-issues'
+import { ipoBidRow } from '@/services/records/public-issue-bids'
+import { ipoListItem } from '@/services/records/public-issues'
 import { canCancel } from '../details/applications'
 import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
 
 vi.mock('@/core/dialogs')
 
 const issues = (...codes: string[]) =>
-  codes.map((IPOCode) => ({ IPOCode, StartDate: '2024-03-05', EndDate: '' }) as IPOListItem)
+  codes.map((IPOCode) => ipoListItem({ IPOCode, StartDate: '2024-03-05', EndDate: null }))
 const applications = (...codes: string[]) => ({
   status: 'Success',
-  data: { data: codes.map((ipoCode, at) => ({ ipoCode, applicationNo: String(at) }) as IPOBidRow) },
+  data: { data: codes.map((ipoCode, at) => ipoBidRow({ ipoCode, transactionNo: 'T', applicationNo: at })) },
 })
 const getIPOOrderBook = vi.spyOn(TransactionService, 'getIPOOrderBook')
 
@@ -54,7 +57,7 @@ test('the bids of an application are also read from its numbered fields', async 
   const first = { price1: 90, quantity1: 30, cutOffIndicator1: 0 }
   const third = { price3: 95, quantity3: 15, cutOffIndicator3: 1 }
   const row = { ...first, price2: '', ...third, marketLotBIDQty: 15 }
-  Object.assign(reply.data.data[0]!, row)
+  reply.data.data = [ipoBidRow({ ...reply.data.data[0], ...row })]
   getIPOOrderBook.mockResolvedValue(reply)
   const [application] = (await fetchIPOList()).currFutipoList[0]!.OrderBookData!
   expect(application).toMatchObject({ BidPlaced: 2, Highestbid: 95, MaxQuantity: 30 })
@@ -88,9 +91,9 @@ test('the corporate-data server’s groups become the two lists', async () => {
         { event: 'Closed-IPO', data: [{ ...issue, Lname: 'Old' }] },
         { event: 'Forthcoming-IPOs', data: [{ ...issue, lname: 'Next' }] },
         { event: 'Open-IPOs', data: [{ ...issue, lname: 'Now' }] },
-      ],
+      ].map(issueGroup),
     },
-  } as never)
+  })
   const { currFutipoList, pastIPOList } = await getCmotIpoDetails()
   expect([currFutipoList, pastIPOList].map((list) => list.map(({ OfferName }) => OfferName))).toEqual([
     ['Now', 'Next'],

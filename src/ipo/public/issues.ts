@@ -10,17 +10,19 @@ import {
   type IPOBidRow,
   type IPODetails,
   type IPOListItem,
+  type IssueGroup,
   type ListedIssue,
 } from '@/services'
 import { rowsOf } from '@/services/corporate-data'
+import { ipoListItem, ipoLists } from '@/services/records/public-issues'
 import { shownApplication } from '../details/applications'
 
 /**
  * A public issue as the cards and the details show it. An issue of the gateway has an `IPOCode`, one of the
  * corporate-data server a `CO_CODE`; only the first takes bids.
  */
-export type Issue = Partial<IPOListItem> &
-  Omit<ListedIssue, 'CO_CODE' | 'FaceValue' | 'IssueSize'> & {
+export type Issue = IPOListItem &
+  Pick<ListedIssue, 'CO_CODE' | 'displayStartDate' | 'displayEndDate' | 'isclosedIpo'> & {
     /** The client's applications for the issue, the latest first. Missing when there are none. */
     OrderBookData?: IPOBidRow[]
     /** Kept here once the details of the issue have been loaded. */
@@ -44,6 +46,9 @@ export function issueSource() {
   return { ipoOnOff, cmotIpoMode: g.CMOTMode === 2 && (!ipoOnOff || isGuestUser) }
 }
 
+/** Tells the issues of a list apart. */
+export const issueKey = ({ IPOCode, CO_CODE, OfferName }: Issue) => IPOCode || CO_CODE || OfferName
+
 /** The lists that were loaded last, by whichever screen. A bid or its cancellation empties them. */
 export const keptIssues = () => (g.ipoList || undefined) as IssueLists | undefined
 
@@ -52,13 +57,20 @@ function keep(lists: IssueLists, user: typeof g.User) {
   if (user === g.User) g.ipoList = lists as unknown as typeof g.ipoList
 }
 
+/** What the corporate-data server does not tell is unknown. */
+const blank = ipoListItem({})
+
 /** Loads the issues of the corporate-data server, which knows no applications. Rejects when that fails. */
 export async function getCmotIpoDetails(): Promise<IssueLists> {
   const user = g.User
   const groups = rowsOf(await CDSServicesProvider.getAllIpoList('/1/10/'))
-  const issuesIn = (event: string) => groups.filter((group) => group.event === event).flatMap(issuesOf)
+  const issuesIn = (event: IssueGroup['event']) =>
+    groups
+      .filter((group) => group.event === event)
+      .flatMap(issuesOf)
+      .map((issue) => ({ ...blank, ...issue }))
   const lists: IssueLists = {
-    currFutipoList: [...issuesIn('Open-IPOs'), ...issuesIn('Forthcoming-IPOs')],
+    currFutipoList: [...issuesIn('Open-IPOs'), ...issuesIn('Forthcoming-IPOs'), ...issuesIn(undefined)],
     pastIPOList: issuesIn('Closed-IPO'),
   }
   if (groups.length) keep(lists, user)
@@ -67,6 +79,7 @@ export async function getCmotIpoDetails(): Promise<IssueLists> {
 
 const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
   ...row,
+  CO_CODE: '',
   displayStartDate: getFormattedDate(row.StartDate).toUpperCase() || '-',
   displayEndDate: getFormattedDate(row.EndDate).toUpperCase() || '-',
   isclosedIpo,
@@ -75,7 +88,10 @@ const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
 async function getIPOOrderBook(): Promise<IPOBidRow[] | undefined> {
   const reply = await TransactionService.getIPOOrderBook('')
   if (reply.status !== 'Success') throw new Error(replyText(reply) || 'The applications were not returned')
-  return (reply.data?.data ?? []).map(shownApplication)
+  const applications = (reply.data?.data ?? []).map(shownApplication)
+  // Without its issue it would show nowhere, and the client would apply a second time.
+  if (applications.some(({ ipoCode }) => !ipoCode)) throw new Error('An application does not name its issue')
+  return applications
 }
 
 /** Puts the issues with applications first, in the order of the applications. */
@@ -83,7 +99,7 @@ function withApplications(issues: Issue[], applications: ReadonlyMap<string, IPO
   const applied = [...applications].flatMap(([code, OrderBookData]) =>
     issues.filter(({ IPOCode }) => IPOCode === code).map((issue) => ({ ...issue, OrderBookData })),
   )
-  return [...applied, ...issues.filter(({ IPOCode }) => !applications.has(IPOCode ?? ''))]
+  return [...applied, ...issues.filter(({ IPOCode }) => !applications.has(IPOCode))]
 }
 
 /** Loads the gateway's issues with the client's applications. Rejects when the issues cannot be loaded. */
@@ -97,7 +113,7 @@ export async function fetchIPOList(): Promise<IssueLists> {
   const applications = new Map<string, IPOBidRow[]>()
   for (const row of orderBook ?? [])
     applications.set(row.ipoCode, [...(applications.get(row.ipoCode) ?? []), row])
-  const { CurrentIPOList = [], FutureIPOList = [], PastIPOList = [] } = reply.data ?? {}
+  const { CurrentIPOList, FutureIPOList, PastIPOList } = reply.data ?? ipoLists({})
   const futureIPOList = withApplications(FutureIPOList.map(shown(false)), applications)
   const lists: IssueLists = {
     currFutipoList: [...withApplications(CurrentIPOList.map(shown(false)), applications), ...futureIPOList],

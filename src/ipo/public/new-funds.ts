@@ -1,6 +1,7 @@
 import { g } from '@/core/state'
 import { getFormattedDate } from '@/mutualfunds/public/scheme-dates'
 import { replyText, TransactionService, type NFOScheme } from '@/services'
+import { nfoLists } from '@/services/records/public-issues'
 
 /** A new fund offer with its display fields. */
 export type NewFund = NFOScheme & { type: 'Current' | 'Upcoming'; statusClr: string; labelClr: string }
@@ -24,9 +25,9 @@ export const keptNewFunds = () => g.NFOWatchListData as NewFund[]
 export async function fetchNFOWatchList(): Promise<NewFund[]> {
   const reply = await TransactionService.getNFOWatchList(3)
   if (reply.status !== 'success') throw new Error(replyText(reply) || 'The fund offers were not returned')
-  const { CurrentNFO, ForthComingNFO } = reply.data ?? {}
+  const { CurrentNFO, ForthComingNFO } = reply.data ?? nfoLists({})
   return (g.NFOWatchListData = [
-    ...(CurrentNFO ?? []).map(shown('Current', 'primary-chip', 'color-primary')),
-    ...(ForthComingNFO ?? []).map(shown('Upcoming', 'background-important', 'color-on-primary')),
+    ...CurrentNFO.map(shown('Current', 'primary-chip', 'color-primary')),
+    ...ForthComingNFO.map(shown('Upcoming', 'background-important', 'color-on-primary')),
   ])
 }

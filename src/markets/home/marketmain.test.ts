@@ -9,6 +9,7 @@ import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { TransactionService } from '@/services'
+import { ipoLists } from '@/services/records/public-issues'
 import * as scrips from '@/services/scrips'
 import { MarketmainPage } from './marketmain.page'
 import { PublicIssues } from './public-issues'
@@ -60,7 +61,7 @@ test('a scrip of BSE in the news is looked up on BSE', async () => {
 const issue = { IPOCode: 'A', OfferName: 'ALPHA', bidStatus: 'ONGOING', StartDate: '', EndDate: '' }
 
 test('open issues stay while the applications cannot be loaded', async () => {
-  getIPOList.mockResolvedValue({ status: 'success', data: { CurrentIPOList: [issue] } } as never)
+  getIPOList.mockResolvedValue({ status: 'success', data: ipoLists({ CurrentIPOList: [issue] }) })
   getIPOOrderBook.mockRejectedValue(new Error('offline'))
   vi.spyOn(faults, 'report').mockImplementation(() => {})
   g.CMOTMode = 1

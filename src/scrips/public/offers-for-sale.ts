@@ -1,4 +1,6 @@
 import { CommonMethods } from '@/core/common'
+import { indianToday } from '@/core/common/indian-time'
+import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { nonTransactionService, replyText, type OFSScrip } from '@/services'
@@ -6,21 +8,30 @@ import { nonTransactionService, replyText, type OFSScrip } from '@/services'
 /** An offer for sale with its display fields. `faceValue` and `floorPrice` are in rupees here. */
 export type Offer = ReturnType<typeof offerOf>
 
-const rupees = (paise: number) => (paise ? (paise / 100).toFixed(2) : paise)
+const rupees = (paise: number | undefined) => (paise === undefined ? '–' : paise && (paise / 100).toFixed(2))
+
+/** Where the offer stands on the exchange's calendar; "" without a date. */
+function statusOf(start: Date) {
+  const ahead = start.getTime() - indianToday().getTime()
+  if (Number.isNaN(ahead)) return ''
+  if (ahead > 0) return c.C_S_IPO_ORDERSTATUS_UPCOMMING
+  return ahead < 0 ? c.C_S_IPO_ORDERSTATUS_CLOSED : c.C_S_IPO_ORDERSTATUS_ONGOING
+}
 
 function offerOf(row: OFSScrip) {
-  const [day, month, year = ''] = row.issueStartDate.split('/')
+  const [day, month, year] = row.issueStartDate.split('/')
+  const start = new Date(Number(year), Number(month) - 1, Number(day))
   return {
     ...row,
     faceValue: rupees(row.faceValue),
     floorPrice: rupees(row.floorPrice),
     priceTickInRs: rupees(row.priceTick),
     exchangeName: clsTradingMethod.getExchangeName(row.marketSegmentId),
-    biddingDate: `${day} ${CommonMethods.getAlphaMonth(Number(month) - 1)}'${year.slice(-2)}`,
+    biddingDate: year ? `${day} ${CommonMethods.getAlphaMonth(start.getMonth())}'${year.slice(-2)}` : '-',
     biddingTime: row.issueStartTime ? CommonMethods.getOFSTimeFormat(row.issueStartTime) : '-',
     // The cache outlives the day, so the status is worked out whenever it is read.
     get bidStatus() {
-      return CommonMethods.dateCompare(row.issueStartDate)
+      return statusOf(start)
     },
     get statusclr(): string {
       return clsTradingMethod.getIpoStatusCSS(this.bidStatus)[0]

@@ -1,12 +1,16 @@
-import type { IssueGroup, IssueRegistrar } from '../records'
+import { rows } from '@/core/kinds'
+import { issueGroup, issueRegistrar } from '../records/corporate-issues'
 import { oops, post, read } from './calls'
 
 const failed = { failure: oops }
 
 /** "/page/size/" */
-export const getAllIpoList = read<IssueGroup[]>('getAllIpoList', '*ipoDetails', failed)
+export const getAllIpoList = read('getAllIpoList', '*ipoDetails', { ...failed, result: rows(issueGroup) })
 /** "/company code/" */
-export const getRegistrarIpoInfo = read<IssueRegistrar>('getRegistrarIpoInfo', '*ipoRegistrarName', failed)
+export const getRegistrarIpoInfo = read('getRegistrarIpoInfo', '*ipoRegistrarName', {
+  ...failed,
+  result: issueRegistrar,
+})
 
 export const getOpenIpoList = read('getOpenIpoList', '*GetIPOData', failed)
 export const getCloseIpoList = read('getCloseIpoList', '*GetIPOData', failed)

@@ -1,26 +1,31 @@
-import type { Numeric } from '@/market/numbers'
+import { count, oneOf, record, rows, text, type Read } from '@/core/kinds'
+
+/** Issues that are open or to come and closed ones name two of their fields differently. */
+const corporateIssue = record({
+  lname: text,
+  Lname: text,
+  ISSUETYPE: text,
+  IssueType: text,
+  /** "27-Jun-2025" */
+  OPENDATE: text,
+  CLOSDATE: text,
+  /** The price band; a highest price of 0 is none. */
+  ISSUEPRICE: count,
+  ISSUEPRI2: count,
+  Lotsize: count,
+  PARVALUE: count,
+  /** In crores. */
+  IssueSize: text,
+  bidStatus: text,
+  CO_CODE: text,
+})
+export type CorporateIssue = Read<typeof corporateIssue>
 
 /** Public issues as the corporate-data server groups them. */
-export type IssueGroup =
-  | { event: 'Open-IPOs' | 'Forthcoming-IPOs'; data: OpenIssue[] }
-  | { event: 'Closed-IPO'; data: ClosedIssue[] }
+export const issueGroup = record({
+  event: oneOf('Open-IPOs', 'Forthcoming-IPOs', 'Closed-IPO'),
+  data: rows(corporateIssue),
+})
+export type IssueGroup = Read<typeof issueGroup>
 
-type Issue = {
-  /** "27-Jun-2025" */
-  OPENDATE: string | null
-  CLOSDATE: string | null
-  /** The price band; a highest price of "0" is none. */
-  ISSUEPRICE: Numeric
-  ISSUEPRI2: Numeric
-  Lotsize: Numeric
-  PARVALUE: Numeric
-  /** In crores. */
-  IssueSize: Numeric
-  bidStatus: string
-  CO_CODE: string
-}
-
-export type OpenIssue = Issue & { lname: string; ISSUETYPE: string }
-export type ClosedIssue = Issue & { Lname: string; IssueType: string }
-
-export type IssueRegistrar = { reg_name: string }
+export const issueRegistrar = record({ reg_name: text })

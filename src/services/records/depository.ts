@@ -1,70 +1,69 @@
+import { count, flag, maybe, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
-/** What the depository must authorise before a sale. */
-export type EDISSummary<Detail = EDISScrip> = {
-  /** True: authorisation may be asked for. */
-  ResponseStatus: boolean
-  /** Without `ResponseStatus`: the code of the text that says why not, or null when none is needed. */
-  ErrorCode: string | null
-  DPDetail: Detail
-  DPQtyTable: DPQtyRow[]
-  EDISCDSLValidation: EDISLimits[]
-}
-
-export type EDISScrip = {
-  ISIN: string
+export const edisScrip = record({
+  ISIN: text,
   /** -1: the quantity asked for. */
-  QuantityToHold: number
-  SecurityDescription: string
-  nSettlementType: Numeric
-}
+  QuantityToHold: count,
+  SecurityDescription: text,
+  nSettlementType: token,
+})
+export type EDISScrip = Read<typeof edisScrip>
 
-export type DPQtyRow = {
-  sISINCode: string
-  sSecurityDesc: string
-  nSettlementType: Numeric
+export const edisCartScrip = record({ ISIN: text, nSettlementType: token })
+export type EDISCartScrip = Read<typeof edisCartScrip>
+
+export const dpQuantity = record({
+  sISINCode: text,
+  sSecurityDesc: text,
+  nSettlementType: token,
   /** Can still be authorised. */
-  eDISRequestQty: number
+  eDISRequestQty: count,
   /** Is covered already. */
-  eDISCheckQty: number
-  eDISDPQty: number
-  ApprovedQuantity: number
-  TotalFreeQty: number
-  TodayFreeQty: number
-  ClosePrice: number
-  /** 0: can't be taken back. */
-  RevokeAllow: 0 | 1
-}
+  eDISCheckQty: count,
+  eDISDPQty: count,
+  ApprovedQuantity: count,
+  TotalFreeQty: count,
+  TodayFreeQty: count,
+  ClosePrice: count,
+  /** Whether it can be taken back. */
+  RevokeAllow: flag,
+})
+export type DPQtyRow = Read<typeof dpQuantity>
 
-export type EDISLimits = {
+export const edisLimits = record({
   /** Requests made, and allowed. */
-  UserTranCount: number
-  MaxTranCount: number
-  PerDayTransactionvalue: number
-  ValueUtilized: number
+  UserTranCount: count,
+  MaxTranCount: count,
+  PerDayTransactionvalue: count,
+  ValueUtilized: count,
   /** Value allowed in one request. */
-  Singletrans: number
+  Singletrans: count,
   /** 1: the depository's quantity is a limit too. */
-  DPCheck: 0 | 1
-}
+  DPCheck: count,
+})
+export type EDISLimits = Read<typeof edisLimits>
 
-export type EDISRevokeSummary = {
-  edis_summary: EDISRevokeRow[]
-  DPDetail?: EDISScrip | null
-  DPQtyTable?: DPQtyRow[]
-}
+/** What the depository must authorise before a sale. */
+export const edisSummary = <Detail>(detail: Kind<Detail>) =>
+  record({
+    /** True: authorisation may be asked for. */
+    ResponseStatus: maybe(flag),
+    /** With a `ResponseStatus` of false: the code of the text that says why not; "" when none is needed. */
+    ErrorCode: text,
+    DPDetail: detail,
+    DPQtyTable: rows(dpQuantity),
+    EDISCDSLValidation: rows(edisLimits),
+  })
+export type EDISSummary<Detail = EDISScrip | undefined> = Read<ReturnType<typeof edisSummary<Detail>>>
 
-export type EDISRevokeRow = Pick<
-  DPQtyRow,
-  | 'sISINCode'
-  | 'sSecurityDesc'
-  | 'nSettlementType'
-  | 'ApprovedQuantity'
-  | 'RevokeAllow'
-  | 'TotalFreeQty'
-  | 'TodayFreeQty'
-  | 'eDISDPQty'
->
+export const edisRevokeSummary = record({
+  edis_summary: rows(dpQuantity),
+  /** The scrips of a cart. */
+  DPDetail: rows(edisCartScrip),
+  DPQtyTable: rows(dpQuantity),
+})
+export type EDISRevokeSummary = Read<typeof edisRevokeSummary>
 
 export type EDISMultiScripRequest = {
   userCode: string

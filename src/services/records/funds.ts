@@ -1,62 +1,72 @@
+import { amount, count, flag, oneOf, record, rows, text, texts, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
-export type ProductFundsRow = {
-  sProductId: string
-  sProductName: string
-  balanceAmount: Numeric
+export const productFunds = record({
+  sProductId: text,
+  sProductName: text,
+  balanceAmount: amount,
   /** The largest is the default product's. */
-  bDefaultProd: Numeric
+  bDefaultProd: count,
   /** Ids of the rows of `PeriodicityFundsRow` that belong to the product. */
-  periodicities: Numeric[]
-}
+  periodicities: texts,
+})
+export type ProductFundsRow = Read<typeof productFunds>
 
-export type PeriodicityFundsRow = { id: Numeric; name: string; data: LimitLine[] }
-
-export type LimitLine = {
+export const limitLine = record({
   /** A fixed caption, by which the screens find the line. */
-  sDescription: string
+  sDescription: text,
   /** Shown in the caption's place when it isn't empty. */
-  sDisplayLable: string
-  nTotal: Numeric
-  nTrading: Numeric
-}
+  sDisplayLable: text,
+  nTotal: amount,
+  nTrading: amount,
+})
+export type LimitLine = Read<typeof limitLine>
 
-/** A line without `sReferenceHeader` is a heading; the others belong to the heading of that name. */
-export type BuyingPowerLine = { nId: number; sName: string; nValue: Numeric; sReferenceHeader?: string }
-export type BuyingPower = { data: BuyingPowerLine[] }
+export const periodicityFunds = record({ id: token, name: text, data: rows(limitLine) })
+export type PeriodicityFundsRow = Read<typeof periodicityFunds>
 
-/** A bank through which money comes in. */
-export type BankRow = {
-  sBankId?: string
-  sMasterBankId?: string
-  sBankName?: string
-  sMappedBankId?: string
-  sMappedBankName?: string
+const buyingPowerLine = record({
+  /** 0 for a line that belongs to a heading. */
+  nId: count,
+  sName: text,
+  nValue: amount,
+  /** The heading's name; headings have none. */
+  sReferenceHeader: text,
+})
+export type BuyingPowerLine = Read<typeof buyingPowerLine>
+export const buyingPower = record({ data: rows(buyingPowerLine) })
+
+/** A bank, or a gateway, through which money comes in. */
+export const bank = record({
+  sBankId: text,
+  sMasterBankId: text,
+  sBankName: text,
+  sMappedBankId: text,
+  sMappedBankName: text,
   /** "1": the account number must be chosen. */
-  nBlockThirdParty?: string
-  [field: string]: unknown
-}
+  nBlockThirdParty: text,
+  /** On a UPI gateway: the product that it serves. */
+  sProductId: text,
+  /** In the second list of a product's banks: "bank id|account number|customer id". */
+  PGDefaultBank: text,
+})
+export type BankRow = Read<typeof bank>
 
-/** The banks, and the default: "bank id|account number|customer id". */
-export type BankChoice = [BankRow[], { PGDefaultBank: string }[]]
-
-export type UPIGatewayRow = BankRow & { sProductId: string }
-
-export type BankAccount = {
-  sBankId: string
-  sAccountNo: string
-  sBankName: string
-  sIFSC: string
-  sAccountType: string
-  sRef: string
+export const bankAccount = record({
+  sBankId: text,
+  sAccountNo: text,
+  sBankName: text,
+  sIFSC: text,
+  sAccountType: text,
+  sCustomerId: text,
+  sRef: text,
   /** 0: every product. */
-  nProductCode: number
-  bDefault: number | boolean
-  bWithdrawAllowed: number | boolean
-}
-
-export type DefaultBank = { sBankId: string; sCustomerId: string; sAccountNo: string }
+  nProductCode: token,
+  bDefault: flag,
+  bWithdrawAllowed: flag,
+})
+export type BankAccount = Read<typeof bankAccount>
 
 export type PaymentRequest = {
   /** With two decimals. */
@@ -73,15 +83,16 @@ export type PaymentRequest = {
 }
 
 /** Where the user pays: on a page (`url`), in the checkout (`orderId`) or in a UPI app (`payeeUpiId`). */
-export type StartedPayment = {
-  TxnRefNo: Numeric
-  url?: string
-  orderId?: string
-  checkoutKey?: string
-  payeeUpiId?: string
+export const startedPayment = record({
+  TxnRefNo: token,
+  url: text,
+  orderId: text,
+  checkoutKey: text,
+  payeeUpiId: text,
   /** Fields separated by "|", for the checkout and the UPI app. */
-  clientRecord?: string
-}
+  clientRecord: text,
+})
+export type StartedPayment = Read<typeof startedPayment>
 
 export type WithdrawalRequest = {
   amount: Numeric
@@ -109,20 +120,19 @@ export type FundsReportRequest = {
   maxAmt?: Numeric
 }
 
-export type FundsTransaction = {
+export const fundsTransaction = record({
   /** Added, transferred between products, withdrawn. */
-  type: 'A' | 'AL' | 'W'
-  DateTime: string
-  DispDateTime: string
-  nAmount: Numeric
-  nTxnRefNo: Numeric
-  sProductId: string
-  sProductName: string
-  sFromProductName: string
-  sBankName: string
-  sBankRefNo: string
-  /** 0 success, 1 failed, 3 pending. */
-  nResponseCode: number
-  /** For money added "0" and "1", success and failure. */
-  Status: '0' | '1' | 'PENDING' | 'ACCEPTED' | 'CANCELLED'
-}
+  type: oneOf('A', 'AL', 'W'),
+  DateTime: text,
+  DispDateTime: text,
+  nAmount: amount,
+  nTxnRefNo: token,
+  sProductId: text,
+  sProductName: text,
+  sFromProductName: text,
+  sBankName: text,
+  sBankRefNo: text,
+  /** For money added "0" and "1", success and failure; for a withdrawal "PENDING", "ACCEPTED" or "CANCELLED". */
+  Status: text,
+})
+export type FundsTransaction = Read<typeof fundsTransaction>

@@ -1,57 +1,60 @@
+import { count, flag, maybe, record, rows, text, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
+import { fieldsOf } from './shapes'
 
-/** An application holds up to three bids; what is missing of them is "". */
-type Bid = 1 | 2 | 3
+const ipoBid = record({
+  /** "BID 1" */
+  bidNo: text,
+  price: count,
+  lot: count,
+  /** Undefined when it is not told: a change must not turn such a bid into one at a price. */
+  cutOff: maybe(flag),
+  RejectionReason: text,
+})
+export type IPOBid = Read<typeof ipoBid>
 
 /** An application of the client. */
-export type IPOBidRow = {
-  ipoCode: string
+export const ipoBidRow = record({
+  ipoCode: text,
   /** The code that a change sends. */
-  sIPOCode: string
-  ipoName: string
-  exchangeName: string
-  IssueType: string
-  IPOType: string
-  brokerReco?: string
-  applicationNo: string
+  sIPOCode: text,
+  ipoName: text,
+  exchangeName: text,
+  IssueType: text,
+  IPOType: text,
+  brokerReco: text,
+  applicationNo: text,
   /** By which it is cancelled. */
-  transactionNo: string
-  appCategoryCode: string
-  Series: string
-  DPId: string
-  BeneficiaryId: string
-  paymentMode: string
-  UPIId: string
-  BankId: string
-  BankAccountNo: string
-  bidStatusName: string
+  transactionNo: text,
+  appCategoryCode: text,
+  Series: text,
+  DPId: text,
+  BeneficiaryId: text,
+  paymentMode: text,
+  UPIId: text,
+  BankId: text,
+  BankAccountNo: text,
+  bidStatusName: text,
   /** One of `C_S_IPO_PAYMENT_CODE_…`. */
-  paymentStatus: string
+  paymentStatus: text,
   /** "27-06-2025 10:15" */
-  date: string
+  date: text,
   /** Blocked, in paise. */
-  amountToPay: number
-  allocatedQty: Numeric
-  MaxQuantity: Numeric
-  Highestbid: Numeric
-  BidPlaced: Numeric
-  RejectionReason: string
-  marketLotBIDQty: number
-  bids: IPOBid[]
-} & { [Field in `price${Bid}` | `quantity${Bid}`]: number | '' } & {
-  [Field in `cutOffIndicator${Bid}`]: boolean | number | ''
-}
-
-export type IPOBid = {
-  /** "BID 1" */
-  bidNo: string
-  price: number
-  /** Lots. */
-  lot: number
-  cutOff: boolean | number
-  RejectionReason: string
-}
+  amountToPay: count,
+  allocatedQty: count,
+  MaxQuantity: count,
+  Highestbid: count,
+  BidPlaced: count,
+  RejectionReason: text,
+  marketLotBIDQty: count,
+  bids: rows(ipoBid),
+  // An application holds up to three bids, and says of each the same as in `bids`.
+  ...fieldsOf(count, 'price1', 'price2', 'price3'),
+  ...fieldsOf(count, 'quantity1', 'quantity2', 'quantity3'),
+  ...fieldsOf(maybe(flag), 'cutOffIndicator1', 'cutOffIndicator2', 'cutOffIndicator3'),
+})
+export type IPOBidRow = Read<typeof ipoBidRow>
 
 export type IPOBidRequest = {
   UserID: string

@@ -1,107 +1,111 @@
-import type { Numeric } from '@/market/numbers'
+import { amount, count, flag, id, record, rows, text, type Read } from '@/core/kinds'
+
+export const ipoListItem = record({
+  IPOCode: text,
+  OfferName: text,
+  StartDate: text,
+  EndDate: text,
+  bidStatus: text,
+  /** An issue to come that takes applications already. */
+  PreApplyAllow: flag,
+  /** `C_S_IPO_APP_TYPE_FIXED` in any case: a fixed price. */
+  IssueType: text,
+  IPOType: text,
+  exchange: text,
+  MinPrice: count,
+  MaxPrice: count,
+  /** Shares per lot, and the fewest lots per bid. */
+  nMarketLotBIDQty: count,
+  nMinimumLotBIDQty: count,
+  MinOrderQty: count,
+  MinAmount: count,
+  IssueSize: text,
+  FaceValue: amount,
+  /** The logo's address, or "". */
+  ipoPic: text,
+  brokerReco: text,
+})
+export type IPOListItem = Read<typeof ipoListItem>
 
 /** The three lists of public issues: open now, to come, closed. */
-export type IPOLists = {
-  CurrentIPOList: IPOListItem[]
-  FutureIPOList: IPOListItem[]
-  PastIPOList: IPOListItem[]
-}
+export const ipoLists = record({
+  CurrentIPOList: rows(ipoListItem),
+  FutureIPOList: rows(ipoListItem),
+  PastIPOList: rows(ipoListItem),
+})
+export type IPOLists = Read<typeof ipoLists>
 
-export type IPOListItem = {
-  IPOCode: string
-  OfferName: string
-  StartDate: string
-  EndDate: string
-  bidStatus: string
-  /** An issue to come that takes applications already. */
-  PreApplyAllow: boolean
-  /** `C_S_IPO_APP_TYPE_FIXED` in any case: a fixed price. */
-  IssueType: string
-  IPOType: string
-  exchange: string
-  MinPrice: number
-  MaxPrice: number
-  /** Shares per lot, and the fewest lots per bid. */
-  nMarketLotBIDQty: number
-  nMinimumLotBIDQty: number
-  MinOrderQty: number
-  MinAmount: number
-  LotSize?: Numeric
-  IssueSize?: Numeric
-  FaceValue?: Numeric
-  /** The logo's address, or "". */
-  ipoPic: string
-  brokerReco?: string
-  /** The company code of an issue that the corporate-data server gave. */
-  CO_CODE?: string
-}
-
-export type IPODetails = {
-  Series: string
-  CategoryWise: IPOCategory[]
-  TickSize: number
-  /** "Select" means none. */
-  BrokerReco: string
-  RegisterName: string
-  ExchangeListing: string
-  IssueSize: string
-  IssueType: string
-  Ratings: string
-  ProspectusLink: string
-  RTALink: string
-  /** "00:00": not shown. */
-  DailyBiddingStartTime: string
-  DailyBiddingEndTime: string
-}
-
-export type IPOCategory = {
-  AppCategoryCode: string
-  AppCategoryName: string
+const ipoCategory = record({
+  AppCategoryCode: text,
+  AppCategoryName: text,
   /** May bid at the price that the issue closes at. */
-  BidCutOffFlag: boolean
+  BidCutOffFlag: flag,
   /** Per bid; 0 for no limit. */
-  MinAmount: number
-  MaxAmount: number
+  MinAmount: count,
+  MaxAmount: count,
   /** 0: `DiscountValue` is in rupees a share, 1: in per cent. */
-  DiscountType: 0 | 1
-  DiscountValue: number
-}
+  DiscountType: count,
+  DiscountValue: count,
+})
+export type IPOCategory = Read<typeof ipoCategory>
+
+export const ipoDetails = record({
+  Series: text,
+  CategoryWise: rows(ipoCategory),
+  TickSize: count,
+  /** "Select" means none. */
+  BrokerReco: text,
+  RegisterName: text,
+  ExchangeListing: text,
+  IssueSize: text,
+  IssueType: text,
+  Ratings: text,
+  ProspectusLink: text,
+  RTALink: text,
+  /** "00:00": not shown. */
+  DailyBiddingStartTime: text,
+  DailyBiddingEndTime: text,
+})
+export type IPODetails = Read<typeof ipoDetails>
 
 /** An offer for sale, an issue or a bond of the scrip master. Prices are in paise. */
-export type OFSScrip = {
-  token: number
-  marketSegmentId: number
-  symbol: string
-  series: string
-  instrument: string
-  isin: string
-  securityDescription: string
-  issuedcapital: string
-  nExpiryDate1?: string
-  nStrikePrice1?: string
-  sOptionType?: string
-  marketLot?: number
-  decimalLocator?: number
-  faceValue: number
-  floorPrice: number
-  priceTick: number
+export const ofsScrip = record({
+  token: id,
+  marketSegmentId: id,
+  symbol: text,
+  series: text,
+  instrument: text,
+  isin: text,
+  securityDescription: text,
+  issuedcapital: text,
+  nExpiryDate1: text,
+  nStrikePrice1: text,
+  sOptionType: text,
+  marketLot: count,
+  decimalLocator: count,
+  faceValue: count,
+  floorPrice: count,
+  priceTick: count,
   /** "27/06/2025" */
-  issueStartDate: string
-  issueStartTime?: string
-}
+  issueStartDate: text,
+  issueStartTime: text,
+})
+export type OFSScrip = Read<typeof ofsScrip>
+
+export const nfoScheme = record({
+  scheme_code: text,
+  scheme_name: text,
+  scheme_type: text,
+  amc_code: text,
+  amc_name: text,
+  option_code: text,
+  isin: text,
+  min_purchase_amount_for_new_investors: amount,
+  launch_date: text,
+  end_date: text,
+})
+export type NFOScheme = Read<typeof nfoScheme>
 
 /** New fund offers, open and to come. */
-export type NFOLists = { CurrentNFO: NFOScheme[]; ForthComingNFO: NFOScheme[] }
-
-export type NFOScheme = {
-  scheme_code: string
-  scheme_name: string
-  scheme_type: string
-  amc_code: string
-  amc_name: string
-  option_code: string
-  isin: string
-  min_purchase_amount_for_new_investors: number
-  launch_date: string
-  end_date: string
-}
+export const nfoLists = record({ CurrentNFO: rows(nfoScheme), ForthComingNFO: rows(nfoScheme) })
+export type NFOLists = Read<typeof nfoLists>

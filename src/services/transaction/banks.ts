@@ -1,35 +1,46 @@
+import { flag, maybe, record, rows, text, type Kind } from '@/core/kinds'
 import { g } from '@/core/state'
 import { path } from '../gateway'
-import type { BankAccount, BankChoice, BankRow, DefaultBank, UPIGatewayRow } from '../records'
+import type { BankAccount, BankRow } from '../records'
+import { bank, bankAccount } from '../records/funds'
+import { lists } from '../records/shapes'
 import { get, post } from './calls'
 
-/** The banks to pay from with the chosen banking option, or with "" the accounts for a withdrawal. */
+const banks = { data: rows(bank) }
+const accounts = { data: rows(bankAccount) }
+
+type Banks<Option> = Option extends '' ? BankAccount[] : BankRow[][]
+
+/**
+ * With the chosen banking option the banks to pay from, followed by a list whose first row has the default; with ""
+ * the accounts for a withdrawal.
+ */
 export const getBankListForselectedProduct = <Option extends string>(
   productId: string,
   bankingOption: Option,
 ) =>
-  get<Option extends '' ? BankAccount[] : BankChoice>(
-    'getBankListForselectedProduct',
-    path`v1/getBanksForSelectedProduct/${productId}/${bankingOption}`,
-  )
+  get('getBankListForselectedProduct', path`v1/getBanksForSelectedProduct/${productId}/${bankingOption}`, {
+    data: (bankingOption ? lists(bank) : accounts.data) as Kind<Banks<Option>>,
+  })
 
 export const getMappedBankList = (productId: string, bankId: string) =>
-  get<BankRow[]>('getMappedBankList', path`v1/getMappedBanksList/${productId}/${bankId}`)
+  get('getMappedBankList', path`v1/getMappedBanksList/${productId}/${bankId}`, banks)
 
-export const getUPIList = () => get<UPIGatewayRow[]>('getUPIList', 'v1/getUPIDetails')
+export const getUPIList = () => get('getUPIList', 'v1/getUPIDetails', banks)
 
 export const getGatewayList = (productId: string) =>
-  get<BankRow[]>('getGatewayList', path`v1/getGatewayDetails/${productId}`)
+  get('getGatewayList', path`v1/getGatewayDetails/${productId}`, banks)
 
-export const getBankAccList = () => get<BankAccount[]>('getBankAccList', 'v2/getBankAccList')
+export const getBankAccList = () => get('getBankAccList', 'v2/getBankAccList', accounts)
 
 export const getDefaultBankDetails = (productId: string) =>
-  get<DefaultBank[]>('getDefaultBankDetails', path`v1/getDefaultBankDetails/${productId}`)
+  get('getDefaultBankDetails', path`v1/getDefaultBankDetails/${productId}`, accounts)
 
-export const getAllBankList = () => get<BankRow[]>('getAllBankList', path`${g.versionId}/banklist`)
+export const getAllBankList = () => get('getAllBankList', path`${g.versionId}/banklist`, banks)
 
 export const getBrokerCode = (bankId: string) =>
-  get<{ brokerCode: string }>('getBrokerCode', path`v1/getBrokerCode/${bankId}`)
+  get('getBrokerCode', path`v1/getBrokerCode/${bankId}`, { data: record({ brokerCode: text }) })
 
+/** Without `valid` the accepted request itself says that the id is. */
 export const validateUPIID = (check: object) =>
-  post<{ valid?: boolean }>('validateUPIID', 'v1/validateUPI', check)
+  post('validateUPIID', 'v1/validateUPI', check, { data: record({ valid: maybe(flag) }) })

@@ -1,15 +1,11 @@
 import { asking } from '@/core/http'
+import { maybe, record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { DepositoryAccount } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
 import { path, query } from '../gateway'
-import type {
-  EDISMultiScripRequest,
-  EDISResponseRecord,
-  EDISRevokeSummary,
-  EDISScrip,
-  EDISSummary,
-} from '../records'
+import type { EDISMultiScripRequest, EDISResponseRecord } from '../records'
+import { edisCartScrip, edisRevokeSummary, edisScrip, edisSummary } from '../records/depository'
+import { depositoryAccount } from '../records/login'
 import { get, post } from './calls'
 
 // The depository changes these figures without a request of the app, so they never come from the reply cache.
@@ -23,27 +19,25 @@ export const getEDISSummaryDetails = (
   summaryMktSegId: Numeric,
   productType: string,
 ) =>
-  get<EDISSummary>(
+  get(
     'getEDISSummaryDetails',
     asking(
       path`v1/getEDISSummary/${g.User.userCode}/${quantity}/${mktSegId}/${token}/${depository}/${summaryMktSegId}` +
         (productType && path`/${productType}`),
     ),
+    { data: edisSummary(maybe(edisScrip)) },
   )
 
 export const getEDISMultiScripSummaryDetails = (sales: EDISMultiScripRequest) =>
-  post<EDISSummary<Pick<EDISScrip, 'ISIN' | 'nSettlementType'>[]>>(
-    'getEDISMultiScripSummaryDetails',
-    'v1/getEDISMultiScripSummaryDetails',
-    sales,
-  )
+  post('getEDISMultiScripSummaryDetails', 'v1/getEDISMultiScripSummaryDetails', sales, {
+    data: edisSummary(rows(edisCartScrip)),
+  })
 
 /** Here the segment goes by the exchange's name; -1 without a scrip. */
 export const getEDISRevokeSummary = (exchange: Numeric, token: Numeric, productType: string) =>
-  get<EDISRevokeSummary>(
-    'getEDISRevokeSummary',
-    asking(`v1/edis/summary${query({ mktSegID: exchange, token, productType })}`),
-  )
+  get('getEDISRevokeSummary', asking(`v1/edis/summary${query({ mktSegID: exchange, token, productType })}`), {
+    data: edisRevokeSummary,
+  })
 
 export const insertEDISResponse = (response: EDISResponseRecord) =>
   post('insertEDISResponse', 'v1/insertEDISResp', response)
@@ -53,9 +47,10 @@ export const updateEDISRefNo = (orderId: Numeric, reference: string) =>
   get('updateEDISRefNo', g.LocalComId + path`${g.versionId}/updateEDISRefNo/${orderId}/${reference}`)
 
 export const getEDISResponse = (requestRef: string) =>
-  get<{ sStatus: string }>('getEDISResponse', path`v1/getEDISResponse/${requestRef}`)
+  get('getEDISResponse', path`v1/getEDISResponse/${requestRef}`, { data: record({ sStatus: text }) })
 
-export const getDPDetails = () => get<DepositoryAccount[]>('getDPDetails', 'v1/getDPDetailsEDIS/')
+export const getDPDetails = () =>
+  get('getDPDetails', 'v1/getDPDetailsEDIS/', { data: rows(depositoryAccount) })
 
 export const updateEDISDPHolding = (holding: object) =>
   post('updateEDISDPHolding', 'v1/setEDISHolding', holding)

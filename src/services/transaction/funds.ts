@@ -1,32 +1,35 @@
+import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query, withDevice } from '../gateway'
 import type {
-  BuyingPower,
   FundsReportRequest,
-  FundsTransaction,
   PaymentRequest,
-  PeriodicityFundsRow,
-  ProductFundsRow,
-  StartedPayment,
   WithdrawalCancellation,
   WithdrawalRequest,
 } from '../records'
+import {
+  buyingPower,
+  fundsTransaction,
+  periodicityFunds,
+  productFunds,
+  startedPayment,
+} from '../records/funds'
 import { get, post } from './calls'
 
 export const getProductWiseBalanceInfo = () =>
-  get<ProductFundsRow[]>(
-    'getProductWiseBalanceInfo',
-    `v1/producteWiseBalance/${query({ mktAllowed: g.User.loginAllowed })}`,
-  )
+  get('getProductWiseBalanceInfo', `v1/producteWiseBalance/${query({ mktAllowed: g.User.loginAllowed })}`, {
+    data: rows(productFunds),
+  })
 
 export const getPeridiocityWiseBalanceInfo = () =>
-  get<PeriodicityFundsRow[]>('getPeridiocityWiseBalanceInfo', 'v1/peridiocityWiseBalance')
+  get('getPeridiocityWiseBalanceInfo', 'v1/peridiocityWiseBalance', { data: rows(periodicityFunds) })
 
 export const getPeridiocityWiseBuyingPower = (periodicityId: Numeric) =>
-  get<BuyingPower>(
+  get(
     'getPeridiocityWiseBuyingPower',
     `v1/peridiocityWiseBalance${query({ periodicity: periodicityId, type: 'BP' })}`,
+    { data: buyingPower },
   )
 
 export const getBalanceDetails = (first: Numeric, second: Numeric, third: Numeric) =>
@@ -36,11 +39,13 @@ export const getPurchasePower = () => get('getPurchasePower', 'v1/getPurchasePow
 
 /** Starts a payment. No money moves until the user has paid where the response says. */
 export const addFunds = (payment: PaymentRequest) =>
-  post<StartedPayment>('addFunds', 'v1/fundsAdd', withDevice(payment))
+  post('addFunds', 'v1/fundsAdd', withDevice(payment), { data: startedPayment })
 
 /** The products to which money of this one may move. */
 export const mappedProduct = (productId: string) =>
-  get<{ nToProductId: string }[]>('mappedProduct', path`v1/fundTransferMappedProduct/${productId}`)
+  get('mappedProduct', path`v1/fundTransferMappedProduct/${productId}`, {
+    data: rows(record({ nToProductId: text })),
+  })
 
 export const transferFunds = (fromProductId: string, toProductId: string, amount: Numeric) =>
   post(
@@ -60,4 +65,4 @@ export const cancelWithdraw = (withdrawal: WithdrawalCancellation) =>
   post('cancelWithdraw', 'v1/fundsWithdrawalCancellation', withdrawal)
 
 export const recentTransaction = (report: FundsReportRequest) =>
-  post<FundsTransaction[]>('recentTransaction', 'v1/fundsReport', report)
+  post('recentTransaction', 'v1/fundsReport', report, { data: rows(fundsTransaction) })

@@ -1,22 +1,24 @@
 import { indianDay } from '@/core/common/indian-time'
+import { record, rows, token } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query, withDevice } from '../gateway'
-import type { IPOBidRequest, IPOBidRow, IPODetails, IPOLists, NFOLists } from '../records'
+import type { IPOBidRequest } from '../records'
+import { ipoBidRow } from '../records/public-issue-bids'
+import { ipoDetails, ipoLists, nfoLists } from '../records/public-issues'
 import { get, post, remove } from './calls'
 
 export const getIPOList = () =>
-  get<IPOLists>(
-    'getIPOList',
-    path`${g.versionId}/ipo/list` + query({ type: -1, offerName: '', offerType: 'IPO' }),
-  )
+  get('getIPOList', path`${g.versionId}/ipo/list` + query({ type: -1, offerName: '', offerType: 'IPO' }), {
+    data: ipoLists,
+  })
 
 export const getIPODetails = (ipoCode: string) =>
-  get<IPODetails>('getIPODetails', path`${g.versionId}/ipo/details/${ipoCode}`)
+  get('getIPODetails', path`${g.versionId}/ipo/details/${ipoCode}`, { data: ipoDetails })
 
 /** The client's applications of the last 30 days, or the one with this number. */
 export const getIPOOrderBook = (applicationNo: Numeric) =>
-  get<{ data: IPOBidRow[] }>(
+  get(
     'getIPOOrderBook',
     path`${g.versionId}/ipo/orders` +
       query({
@@ -28,6 +30,7 @@ export const getIPOOrderBook = (applicationNo: Numeric) =>
         ipoCode: '',
         applicationNo,
       }),
+    { data: record({ data: rows(ipoBidRow) }) },
   )
 
 /** A new application or a changed one. `metadata` of the reply is its number. */
@@ -36,7 +39,12 @@ export const placeIPOOrder = (bid: IPOBidRequest) =>
 
 /** The application's number comes in `data`, else as `metadata`. */
 export const cancelBid = (transactionNo: string) =>
-  remove<{ ApplicationNo?: Numeric }, Numeric>('cancelBid', path`${g.versionId}/ipo/orders/${transactionNo}`)
+  remove('cancelBid', path`${g.versionId}/ipo/orders/${transactionNo}`, {
+    data: record({ ApplicationNo: token }),
+    metadata: token,
+  })
 
 export const getNFOWatchList = (exchangeCode: Numeric) =>
-  get<NFOLists>('getNFOWatchList', `v1/mutualfund/nfo/watchlist${query({ ExchangeCode: exchangeCode })}`)
+  get('getNFOWatchList', `v1/mutualfund/nfo/watchlist${query({ ExchangeCode: exchangeCode })}`, {
+    data: nfoLists,
+  })

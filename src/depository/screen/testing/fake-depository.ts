@@ -5,6 +5,7 @@ import { clsScripDetail, clsScripKey, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { browser } from '@/platform/browser'
 import type { DPQtyRow, EDISLimits } from '@/services'
+import { edisSummary } from '@/services/records/depository'
 import type { Sale } from '../authorisation'
 
 /** Logs in a user without a power of attorney. */
@@ -50,7 +51,7 @@ export const holding = (name: string, changes: Partial<DPQtyRow> = {}): DPQtyRow
   TotalFreeQty: 25,
   TodayFreeQty: 0,
   ClosePrice: 100,
-  RevokeAllow: 0,
+  RevokeAllow: false,
   ...changes,
 })
 
@@ -66,13 +67,13 @@ export const limits: EDISLimits = {
 export const summaryOf = (changes: object = {}) =>
   ({
     status: 'Success',
-    data: {
+    data: edisSummary((detail) => detail)({
       ResponseStatus: true,
       DPDetail: { ISIN: 'TCS', QuantityToHold: -1, SecurityDescription: 'TCS LTD', nSettlementType: 1 },
       DPQtyTable: [holding('INFY'), holding('TCS')],
       EDISCDSLValidation: [limits],
       ...changes,
-    },
+    }),
   }) as never
 
 /** Stands in for the in-app browser and the browser tab. Needs fake timers. */
