@@ -1,11 +1,26 @@
 import { beforeAll, expect, test } from 'vitest'
 import { g } from '@/core/state'
+import { make } from '@/core/screen'
+import { foreignIndex } from '@/indices/public/index-row'
 import { companyEvent } from '@/markets/events/market-event'
+import { articleOf } from '@/notifications/public/articles'
+import { announcementItem } from '@/notifications/public/sector-news'
+import { toItem } from '@/screeners/deals/deal-rows'
+import { toBlock } from '@/screeners/institutions/activity-blocks'
+import { resultsOf, toRow } from '@/screeners/results/result-row'
+import { FundamentalView } from '@/scripinfo/analysis/fundamental/fundamental-view'
+import type { Section } from '@/scripinfo/analysis/section'
 import { actionKindsOf } from '@/scripinfo/events/action-kinds'
-import { CDSServicesProvider, rowsOf, type MarketEventRow } from '@/services'
+import {
+  CDSServicesProvider,
+  nonTransactionService,
+  rowsOf,
+  type CDSResponse,
+  type MarketEventRow,
+} from '@/services'
 import { at, gapsIn } from '@/services/testing/gaps'
 import { configure, logIn } from './app'
-import { recorded } from './gaps'
+import { contentsOf, recorded } from './gaps'
 import { reliance } from './order-drafts'
 import { scripOf } from './sample-scrips'
 
@@ -22,28 +37,69 @@ function eventOf(row: MarketEventRow) {
   return event
 }
 
+const scrip = scripOf(reliance())
+/** A view of the quote's analysis, with everything that it loads. */
+function analysisOf(read: (view: FundamentalView) => Promise<unknown>) {
+  return () => read(make(FundamentalView, { props: { scrip, shown: false } }))
+}
+const loaded = async ({ load }: Section<unknown>, show: () => unknown) => {
+  await load()
+  return show()
+}
+const rowsFrom =
+  <Row>(call: () => Promise<CDSResponse<Row[]>>, show: (row: Row) => unknown) =>
+  async () =>
+    rowsOf(await call()).map((row) => show(row))
+
 /** What the screens show, loaded as they do. */
 const shown = {
+  news: rowsFrom(
+    () => CDSServicesProvider.getScripNews('/NSE_EQ/2885/5'),
+    (row) => articleOf(row),
+  ),
+  announcements: rowsFrom(() => CDSServicesProvider.getAnnouncement('/NSE/1/2'), announcementItem),
+  'bulk deals': rowsFrom(
+    () => CDSServicesProvider.getBulkBlockData(`nse/bulk/${from}/${to}/1/2`),
+    (row) => toItem(row, 0),
+  ),
+  'institutional activity': rowsFrom(
+    () => CDSServicesProvider.getFIIDIIMFData('FII'),
+    (row) => toBlock('FII', row),
+  ),
+  'world indices': rowsFrom(CDSServicesProvider.getWorldIndices, foreignIndex),
+  scan: async () => {
+    const query = { segment: 2, index: 'All', scan: 'SCAN_1', instrument: 'All', expiry: 'Near' }
+    const { result } = await nonTransactionService.getAnalyticsData(query)
+    // A contract's name may lack a part.
+    const rows = resultsOf(result, '1').map((row) => toRow(row, 5))
+    return rows.map((row) => ({ ...row, formattedExpiry: row.formattedExpiry.split(' ') }))
+  },
+  ratios: analysisOf((view) => loaded(view.ratios.Standalone, () => view.ratioTable)),
+  trend: analysisOf((view) => loaded(view.trends.newrevenue, () => view.trendChart)),
+  owners: analysisOf((view) => loaded(view.shareHolding, () => view.shareHolding.value.data)),
+  accounts: analysisOf((view) => loaded(view.reports.section, () => view.reports.table)),
   calendar: async () => rowsOf((await CDSServicesProvider.getEventData(from, to)).resp).flatMap(eventOf),
   ...Object.fromEntries(
-    actionKindsOf(scripOf(reliance())).map(({ value, load }) => [
-      value,
-      () => load('/NSE_EQ/2885', { from, to }),
-    ]),
+    actionKindsOf(scrip).map(({ value, load }) => [value, () => load('/NSE_EQ/2885', { from, to })]),
   ),
 }
 
+/** Names by which lists and searches know a row; nobody reads them. */
+const hidden = ['id', 'key', 'searchText']
 const textsIn = (value: unknown): string[] =>
   typeof value === 'string'
     ? [value]
     : value && typeof value === 'object'
-      ? Object.values(value).flatMap(textsIn)
+      ? Object.entries(value).flatMap(([name, one]) => (hidden.includes(name) ? [] : textsIn(one)))
       : []
+
+/** A deal without a day stands below the others. */
+const withoutFigure = ['', '-', '–', '- - -', 'Older']
 
 test.each(Object.entries(shown))('%s: a gap takes texts away, and never changes one', async (_, load) => {
   const { body, repeat } = await recorded(load)
-  const rows = ['ResponseObject', 'resultset']
-  const right = new Set(['', '-', '- - -', ...textsIn(await repeat())])
+  const rows = contentsOf(body)
+  const right = new Set([...withoutFigure, ...textsIn(await repeat())])
   const faults: string[] = []
   for (const gap of gapsIn(at(body, rows) as never, rows))
     for (const text of textsIn(await repeat(gap))) if (!right.has(text)) faults.push(`${gap.name}: ${text}`)

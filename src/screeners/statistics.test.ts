@@ -7,6 +7,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { CDSServicesProvider } from '@/services/corporate-data'
 import { glbEvtService } from '@/services/events'
+import * as kinds from '@/services/records/market-statistics'
 import { BulkBlockDealsPage } from './deals/bulk-block-deals.page'
 import { byDay, isHeading } from './deals/deal-rows'
 import { FiiDiiMfPage } from './institutions/fii-dii-mf.page'
@@ -51,7 +52,7 @@ test('deals: a filter changes the period or the exchange and leaves the other; r
 test('deals stand below their days; yesterday may be in another month', async () => {
   vi.setSystemTime(new Date(2021, 3, 1, 9))
   const dates = ['31-MAR-2021', '01-Apr-2021', 'soon', '30-Mar-2021', '31-Mar-2021']
-  const deals = dates.map((Date) => ({ Date, ScripName: Date, BuySell: 'S' }))
+  const deals = dates.map((Date) => kinds.bulkBlockDeal({ Date, ScripName: Date, BuySell: 'S' }))
   vi.spyOn(CDSServicesProvider, 'getBulkBlockData').mockResolvedValue(reply(deals))
   bulkBlockScreen.put(param(group('BULK/BLOCK DEALS')))
   const page = make(BulkBlockDealsPage)
@@ -92,7 +93,9 @@ test('mergers: a chip, the same chip again, and a range that is forgotten once i
 
 test('a merger that the server does not name as one shows without its tag', () => {
   const place = document.createElement('div')
-  createApp(MergerCard, { row: { MergedFrom_CompanyName: 'Gokul Steels', Flag: null } }).mount(place)
+  createApp(MergerCard, {
+    row: kinds.mergerRow({ MergedFrom_CompanyName: 'Gokul Steels', Flag: null }),
+  }).mount(place)
   expect(place.textContent).toContain('Gokul Steels')
 })
 
@@ -104,10 +107,16 @@ test('the sales of mutual funds have a name of their own; a late reply never sho
   const page = make(FiiDiiMfPage)
   const first = page.onCreate()
   get.mockResolvedValueOnce(
-    reply([{ TransactionDate: '05-Jan-2024', EquityGrossSale: '1234.5', DebtGrossSales: 0 }]),
+    reply([
+      kinds.institutionalActivity.MF({
+        TransactionDate: '05-Jan-2024',
+        EquityGrossSale: '1234.5',
+        DebtGrossSales: 0,
+      }),
+    ]),
   )
   await page.switchTab('MF')
-  arrive(reply([{ FIIDate: '06-Jan-2024' }]))
+  arrive(reply([kinds.institutionalActivity.FII({ FIIDate: '06-Jan-2024' })]))
   await first
   expect(page.rows.data).toMatchObject([
     { date: '05-Jan-2024', lines: [{}, { text: 'Gross sales', equity: '1,234.50', debt: '0' }, {}] },
@@ -116,7 +125,7 @@ test('the sales of mutual funds have a name of their own; a late reply never sho
 
 test('a day without a date leaves the others readable', async () => {
   vi.spyOn(CDSServicesProvider, 'getFIIDIIMFData').mockResolvedValue(
-    reply([{ FIIDate: null }, {}, { FIIDate: '05-Jan-2024' }]),
+    reply([{ FIIDate: null }, {}, { FIIDate: '05-Jan-2024' }].map(kinds.institutionalActivity.FII)),
   )
   institutionsScreen.put(param(group('FII/DII/MF ACTIVITY')))
   const page = make(FiiDiiMfPage)
@@ -126,14 +135,16 @@ test('a day without a date leaves the others readable', async () => {
 
 test('premium: full pages go on, a discount stays negative, and a row without a scrip is not traded', async () => {
   const rows = (count: number) =>
-    Array.from({ length: count }, (_, i) => ({
-      Symbol: ` s${i} `,
-      ExpiryDate: '05-Mar-2026',
-      Premium: '5',
-      Discount: '-7.129',
-      ScripData_NSE: '-',
-      ScripData_BSE: null,
-    }))
+    Array.from({ length: count }, (_, i) =>
+      kinds.premiumDiscountRow({
+        Symbol: ` s${i} `,
+        ExpiryDate: '05-Mar-2026',
+        Premium: '5',
+        Discount: '-7.129',
+        ScripData_NSE: '-',
+        ScripData_BSE: null,
+      }),
+    )
   const get = vi
     .spyOn(CDSServicesProvider, 'getPremiumDiscount')
     .mockImplementation((path) => Promise.resolve(reply(path === 'premium/-/1/10/' ? rows(10) : rows(1))))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { companyPathOf, recordsOf } from './company'
+import { companyPathOf } from './company'
 import { crude, future, indexFuture, onBse, onNse, scrip } from './testing/sample-scrips'
 
 test.each([
@@ -17,11 +17,4 @@ test.each([
   ],
 ])('%s', (_, shown, path) => {
   expect(companyPathOf(shown)).toBe(path)
-})
-
-test('a reply that counts no records has none', () => {
-  const reply = (type: string, recordcount: number) => ({
-    ResponseObject: { type, recordcount, resultset: [1] },
-  })
-  expect([reply('success', 1), reply('success', 0), reply('error', 1)].map(recordsOf)).toEqual([[1], [], []])
 })

@@ -1,8 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import type { clsScripDetail } from '@/core/records'
 import { isShare } from '@/account/holdings'
-import { rowsOf } from '@/services/corporate-data'
-import type { CDSResponse } from '@/services/records'
 
 /** The segment of the company's shares, as the corporate-data server names it: "NSE_EQ". */
 const getAssetMktSegmentId = ({ scripDet }: clsScripDetail) =>
@@ -23,7 +21,3 @@ export function companyPathOf(scrip: clsScripDetail) {
   const token = getAssetToken(scrip)
   return hasCompany && Number(token) ? `/${getAssetMktSegmentId(scrip)}/${token}` : undefined
 }
-
-/** The rows of a reply about a company; none unless it also counts some. */
-export const recordsOf = <Row>(reply: CDSResponse<Row[]>) =>
-  Number(reply.ResponseObject?.recordcount) > 0 ? rowsOf(reply) : []

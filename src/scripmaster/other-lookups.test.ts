@@ -89,7 +89,7 @@ test('an index that is chosen goes to the chart, and to the front of its strip u
   expect(await strip()).toEqual({ indices: [nifty, bank], lastselindex: 1 })
   // It has the token of another exchange's index.
   await page.setSelectedIndices(last!.value)
-  expect(await strip()).toEqual({ indices: [sensex, nifty], lastselindex: 0 })
+  expect(await strip()).toMatchObject({ indices: [sensex, nifty], lastselindex: 0 })
   expect(g.User.selectedScrip).toMatchObject({ scripDet: { MktSegId: 3, token: 1 }, spotIndex: 1 })
   expect(go).toHaveBeenLastCalledWith('advance-chart-iq')
 

@@ -1,25 +1,37 @@
 import { clsConstants as c } from '@/core/constants'
 import { forgetReplies } from '@/core/http/reply-cache'
 import { g } from '@/core/state'
-import type { AlertMessage, OrderMessage, ServerMessage } from './message-types'
+import {
+  alertMessage,
+  orderMessage,
+  serverMessage,
+  type AlertMessage,
+  type OrderMessage,
+  type ServerMessage,
+} from './message-types'
 import type { SingleReceiver } from './receivers'
-
-type AnyMessage = OrderMessage | AlertMessage | ServerMessage
 
 export interface Receivers {
   orders: SingleReceiver<OrderMessage>
   alerts: SingleReceiver<AlertMessage>
 }
 
-const orderTypes = new Set<string | undefined>([
+const orderTypes = new Set<string>([
   c.VEDI_MESSAGETYPE_ORDER,
   c.VEDI_MESSAGETYPE_TRADE,
   c.VEDI_MESSAGETYPE_POS_CONV,
   c.VEDI_MESSAGETYPE_GTD_ORDER,
 ])
-const isOrder = (message: AnyMessage): message is OrderMessage => orderTypes.has(message.MessageType)
-const isAlert = (message: AnyMessage): message is AlertMessage =>
-  message.MessageType === c.VEDI_MESSAGETYPE_ALERT
+
+/** What the server has sent, by its type. */
+function read(sent: unknown) {
+  const control = serverMessage(sent)
+  return {
+    order: orderTypes.has(control.MessageType) ? orderMessage(sent) : undefined,
+    alert: control.MessageType === c.VEDI_MESSAGETYPE_ALERT ? alertMessage(sent) : undefined,
+    control,
+  }
+}
 
 const switches: Record<string, (message: ServerMessage) => void> = {
   [c.VEDI_MESSAGETYPE_REDISSTAT]: ({ Status }) => (g.isRedisConnected = Status === 1),
@@ -35,31 +47,34 @@ export const forgetAccountReplies = () => forgetReplies(g.VirtualDirectory + g.T
 
 /** What the server's messages cause, by the event that brings them. */
 export const messageHandling = ({ orders, alerts }: Receivers) => ({
-  'MSG:DATA'(message: AnyMessage) {
-    if (isOrder(message)) {
+  'MSG:DATA'(sent: unknown) {
+    const { order, alert, control } = read(sent)
+    if (order) {
       g.User.notificationFlag.ordermessages = 1
       forgetAccountReplies()
-      orders.next(message)
-      g.pubsub.publish('ONLINE_TRANS_MESSAGE', message)
+      orders.next(order)
+      g.pubsub.publish('ONLINE_TRANS_MESSAGE', order)
       g.User.totalBuyingPower = undefined // an order has changed it
-    } else if (isAlert(message)) {
+    } else if (alert) {
       g.User.notificationFlag.alerts = 1
-      alerts.next(message)
-      g.pubsub.publish('ONLINE_ALERT_MESSAGE', message)
-    } else if (message.MsgCode === c.VEDI_MESSAGETYPE_REDISSTAT) {
-      switches[c.VEDI_MESSAGETYPE_REDISSTAT]?.(message)
+      alerts.next(alert)
+      g.pubsub.publish('ONLINE_ALERT_MESSAGE', alert)
+    } else if (control.MsgCode === c.VEDI_MESSAGETYPE_REDISSTAT) {
+      switches[control.MsgCode]?.(control)
     }
   },
 
-  'MSG:MISC'(message: AnyMessage) {
-    if (isAlert(message)) {
+  'MSG:MISC'(sent: unknown) {
+    const { alert, control } = read(sent)
+    if (alert) {
       g.User.notificationFlag.alerts = 1
-      alerts.next(message)
+      alerts.next(alert)
     }
-    if ('MsgCode' in message && message.MsgCode) switches[message.MsgCode]?.(message)
+    switches[control.MsgCode]?.(control)
   },
 
-  'MSG:NOTRAN'(message: AnyMessage) {
-    if (isAlert(message)) alerts.next(message)
+  'MSG:NOTRAN'(sent: unknown) {
+    const { alert } = read(sent)
+    if (alert) alerts.next(alert)
   },
 })

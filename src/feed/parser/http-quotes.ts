@@ -43,17 +43,17 @@ export const processCMOTTouchLineResponse = operation(
     record.LTP = toDecimals(toNumber(row.Price) || 0, scale.decimals)
     record.PercNetChange = percent(row.Change)
     record.BuyQty = whole(row.BestBuyQuantity)
-    record.BuyPrice = row.BestBuyPrice
+    record.BuyPrice = row.BestBuyPrice ?? ''
     record.SellQty = whole(row.BestSellQuantity)
-    record.SellPrice = row.BestSellPrice
+    record.SellPrice = row.BestSellPrice ?? ''
     record.Volume = whole(row.Volume)
-    record.ClosePrice = row.OldPrice
+    record.ClosePrice = row.OldPrice ?? ''
     record.NetChangeInRs = percent(row.PriceDifference)
-    record.OpenPrice = row.OpenPrice
-    record.HighPrice = row.HighPrice
-    record.LowPrice = row.LowPrice
-    record.LifeTimeHigh = row.FiftyTwoWeekHigh
-    record.LifeTimeLow = row.FiftyTwoWeekLow
+    record.OpenPrice = row.OpenPrice ?? ''
+    record.HighPrice = row.HighPrice ?? ''
+    record.LowPrice = row.LowPrice ?? ''
+    record.LifeTimeHigh = row.FiftyTwoWeekHigh ?? ''
+    record.LifeTimeLow = row.FiftyTwoWeekLow ?? ''
     return record
   },
 )

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { g } from '@/core/state'
+import { snapshotRow } from '@/services/records/snapshots'
 import { binaryTouchline } from '../testing/fake-server'
 import { clsResponseStore } from '../store'
 import { clsParser } from '.'
@@ -204,7 +205,7 @@ test('the market depth has five levels, whatever the sides hold', () => {
 })
 
 test('an HTTP quote', () => {
-  const row = {
+  const row = snapshotRow({
     MarketSegment: 'NSE_EQ',
     Token: '110',
     UpdateTime: '27-Jun-2025 09:15:03',
@@ -221,7 +222,7 @@ test('an HTTP quote', () => {
     LowPrice: 98,
     FiftyTwoWeekHigh: 150,
     FiftyTwoWeekLow: 80,
-  }
+  })
   const read = (type: string) =>
     clsParser.processCMOTTouchLineResponse({
       req: '/NSE_EQ/110',

@@ -70,8 +70,8 @@ export function constituentsOf(
 ) {
   return rows.flatMap((row) => {
     const listing = indexSegment === c.C_V_NSE_CASH ? row.ScripData_NSE : row.ScripData_BSE
-    if (!listing || listing === '-') return []
-    const segment = clsTradingMethod.GetMarketSegmentID(Number(listing.MarketSegmentId))
+    if (!listing) return []
+    const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
     return new Constituent(row.Symbol.trim(), new clsScripKey(segment, listing.MAVOCode), quotes)
   })
 }

@@ -9,7 +9,8 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { http } from '@/platform/http'
-import { CDSServicesProvider, nonTransactionService, type IndexConstituent } from '@/services'
+import { CDSServicesProvider, nonTransactionService } from '@/services'
+import { indexConstituent } from '@/services/records/market-statistics'
 import { scripStore } from '@/services/scrips'
 import { indexDetailsScreen } from '../indices.routes'
 import type { IndexTab } from './indexviewdetails.page'
@@ -25,12 +26,8 @@ const getScrips = vi.spyOn(SqliteService, 'getScrips')
 
 const listing = (MarketSegmentId: number, MAVOCode: string) => ({ MarketSegmentId, MAVOCode })
 const share = (Symbol: string, token: string) =>
-  ({
-    Symbol,
-    ScripData_NSE: listing(1, token),
-    ScripData_BSE: listing(8, `5${token}`),
-  }) as unknown as IndexConstituent
-const unlisted = { Symbol: 'GONE', ScripData_NSE: '-', ScripData_BSE: null } as IndexConstituent
+  indexConstituent({ Symbol, ScripData_NSE: listing(1, token), ScripData_BSE: listing(8, `5${token}`) })
+const unlisted = indexConstituent({ Symbol: 'GONE', ScripData_NSE: '-', ScripData_BSE: null })
 const getConstituents = vi.spyOn(CDSServicesProvider, 'getIndexConstituents')
 
 async function open(nMarketSegmentId: number, sIndexDesc: string, optionfuture?: 'OptionChain' | 'Futures') {

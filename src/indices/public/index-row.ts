@@ -68,23 +68,28 @@ const neverFavourite = ['6', '7']
 
 export function foreignIndex(index: WorldIndex): ForeignIndex {
   const { IndexID, IndexName, IndexCountry, ClosePrice, Change, PercentageChange } = index
+  const named = {
+    IndexID,
+    IndexCountry,
+    sIndexDesc: IndexName,
+    LTP: String(ClosePrice ?? '–'),
+    Date: clsTradingMethod.getDateandTime(index.Date),
+    hidefavourite: !neverFavourite.includes(IndexID),
+    Global: true,
+  } as const
+  if (Change === undefined || PercentageChange === undefined)
+    return { ...named, NetChangeInRs: '–', PercNetChange: '', percentage: '', colorTrend: '', LTPTrend: '' }
   const [change, percentage] = [Number(Change), Number(PercentageChange)]
   const size = Math.abs(change).toFixed(2)
   const percent = Math.abs(percentage).toFixed(2)
   const sign = change > 0 ? '+' : '-'
   return {
-    IndexID: String(IndexID),
-    IndexCountry,
-    sIndexDesc: IndexName,
-    LTP: String(ClosePrice),
+    ...named,
     NetChangeInRs: change ? sign + size : size,
     PercNetChange: change ? `(${sign}${percent}%)` : percent,
     percentage: change ? percentage : '0.00',
     colorTrend: change > 0 ? 'color-positive' : change < 0 ? 'color-negative' : '',
     LTPTrend: heatBand(percentage),
-    Date: clsTradingMethod.getDateandTime(index.Date),
-    hidefavourite: !neverFavourite.includes(String(IndexID)),
-    Global: true,
   }
 }
 

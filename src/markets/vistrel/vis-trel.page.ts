@@ -142,7 +142,7 @@ export class VisTrelPage extends Screen {
 
   /** "27 JUN 14:5:9" */
   timeOf({ nTimeStamp }: VisTrelRow) {
-    return clsTradingMethod.getDateVistrel(nTimeStamp, '')
+    return nTimeStamp === undefined ? '' : clsTradingMethod.getDateVistrel(nTimeStamp, '')
   }
 
   scripClick(row: VisTrelRow) {

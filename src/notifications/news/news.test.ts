@@ -5,6 +5,7 @@ import { clsScripKey, clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { CDSServicesProvider } from '@/services'
+import * as kinds from '@/services/records/news'
 import { newsSearch } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
 import { dateTextOf, type ScripNewsItem } from '../public/articles'
@@ -155,7 +156,9 @@ test('a change of sector or exchange leaves nothing of the old list', async () =
   sectorList.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(known))))
   // The tab was left before its sectors came.
   const late = sectors.load()
-  sectorNews.mockImplementation((tail) => Promise.resolve(reply(row(Number(tail.split('/')[0])))))
+  sectorNews.mockImplementation((tail) =>
+    Promise.resolve(reply(kinds.sectorNews(row(Number(tail.split('/')[0]))))),
+  )
   await sectors.load()
   expect(sectorNews).toHaveBeenLastCalledWith('1/1/10/')
   await sectors.chooseByCode('2')
@@ -164,7 +167,9 @@ test('a change of sector or exchange leaves nothing of the old list', async () =
   expect([sectors.selectedSector, sectors.news.shown]).toMatchObject(['Cars', [{ SNo: '2' }]])
 
   const announcements = new Announcements({ most: 1 })
-  announcement.mockResolvedValue(reply(row(1, { Caption: 'a' }), row(2, { Caption: 'b' })))
+  announcement.mockResolvedValue(
+    reply(kinds.announcement(row(1, { Caption: 'a' })), kinds.announcement(row(2, { Caption: 'b' }))),
+  )
   await announcements.list.load()
   expect([announcements.list.shown.length, announcements.list.hasMore]).toEqual([1, false])
   announcement.mockResolvedValue(reply())

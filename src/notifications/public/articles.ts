@@ -38,13 +38,11 @@ export function dateTextOf(row: Dated) {
   return `${day.getDate()} ${CommonMethods.getAlphaMonth(day.getMonth())}${year}${time && `, ${time}`}`
 }
 
-const trimmed = (value: unknown) => String(value ?? '').trim()
-
 export const articleOf = (row: ScripNews, place = 0): ScripNewsItem => ({
-  SNo: trimmed(row.SNo) || String(place),
-  CompanyCode: trimmed(row.CompanyCode),
-  Heading: trimmed(row.Heading),
-  ArtText: trimmed(row.ArtText),
+  SNo: String(row.SNo).trim() || String(place),
+  CompanyCode: String(row.CompanyCode).trim(),
+  Heading: row.Heading.trim(),
+  ArtText: row.ArtText.trim(),
   date: dateTextOf(row),
   // Articles are kept for hours, so their age is worked out whenever it is read.
   get agoDate() {

@@ -21,33 +21,32 @@ export type AnnouncementItem = {
   Date: string
 }
 
-const trimmed = (value: unknown) => String(value ?? '').trim()
-
-/** "19-Dec-2024" → "19 Dec' 24" */
+/** "19-Dec-2024" → "19 Dec' 24"; "" when there is none. */
 export function listDate(date: string) {
-  const [day = '', month = '', year = ''] = date.trim().split(/[-/ ]/)
-  return `${day} ${month}' ${year.slice(2, 4)}`
+  const [day, month, year] = date.trim().split(/[-/ ]/)
+  return day && month && year ? `${day} ${month}' ${year.slice(2, 4)}` : ''
 }
 
 /** "19-Dec-2024" and "14:35" → "19/12/2024 14:35 PM". The hour stays as the server writes it. */
 export function articleDate(date: string, time: string) {
-  const [day = '', month = '', year = ''] = date.trim().split(/[-/ ]/)
+  const [day, month, year] = date.trim().split(/[-/ ]/)
+  if (!day || !month || !year) return ''
   const at = CommonMethods.getNumericMonth(month.toUpperCase())
   const number = at && String(Number(at) + 1).padStart(2, '0')
   return `${day}/${number}/${year} ${CommonMethods.getTimeFormat(time)}`.trim()
 }
 
 const sectorNewsItem = (row: SectorNewsRow): SectorNewsItem => ({
-  SNo: trimmed(row.SNo),
-  Heading: trimmed(row.Heading),
-  Caption: trimmed(row.Caption),
+  SNo: String(row.SNo).trim(),
+  Heading: row.Heading.trim(),
+  Caption: row.Caption.trim(),
   agoDate: ageOf(row),
 })
 
-const announcementItem = (row: Announcement): AnnouncementItem => {
-  const [Caption, Memo] = [trimmed(row.Caption), trimmed(row.Memo)]
-  const id = [trimmed(row.CompanyCode), row.Date, Caption, Memo].join('|')
-  return { id, Caption, Memo, CompanyName: trimmed(row.CompanyLongName), Date: listDate(row.Date) }
+export const announcementItem = (row: Announcement): AnnouncementItem => {
+  const [Caption, Memo] = [row.Caption.trim(), row.Memo.trim()]
+  const id = [row.CompanyCode, row.Date, Caption, Memo].join('|')
+  return { id, Caption, Memo, CompanyName: row.CompanyLongName.trim(), Date: listDate(row.Date) }
 }
 
 /** Opens an article of a sector's news, which stands alone. */

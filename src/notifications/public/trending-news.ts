@@ -26,7 +26,7 @@ export const trendingNews = () => g.trendingNewsLst.Values() as TrendingNewsEntr
 function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
   if (!row.Heading) return undefined
   for (const listing of [row.ScripData_NSE, row.ScripData_BSE]) {
-    if (!listing || listing === '-' || !listing.Symbol) continue
+    if (!listing?.Symbol) continue
     const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
     if (!CommonMethods.isMktDataAllowed(segment)) continue
     return {

@@ -10,8 +10,8 @@ export interface BulkBlockDealItem {
   key: string
   scripName: string
   transactionType: 'Bought' | 'Sold'
-  quantity: Numeric
-  averagePrice: Numeric
+  quantity?: Numeric
+  averagePrice?: Numeric
   clientName: string
   date: string
   status: Day
@@ -32,13 +32,13 @@ function getOrderStatus(date: string, now: Date): Day {
 
 export const toItem = (deal: BulkBlockDeal, place: number, now = new Date()): BulkBlockDealItem => ({
   key: String(place),
-  scripName: deal.ScripName ?? '',
+  scripName: deal.ScripName,
   transactionType: deal.BuySell === 'B' ? 'Bought' : 'Sold',
   quantity: deal.QuantityShares,
   averagePrice: deal.AveragePrice,
   clientName: deal.ClientName,
-  date: shortDate(deal.Date ?? ''),
-  status: getOrderStatus(deal.Date ?? '', now),
+  date: shortDate(deal.Date),
+  status: getOrderStatus(deal.Date, now),
 })
 
 export const isHeading = (line: DayHeading | BulkBlockDealItem): line is DayHeading => 'count' in line

@@ -1,4 +1,4 @@
-import { CommonMethods } from '@/core/common'
+import { FormattedNumbersPipe } from '@/core/widgets'
 import type { Numeric } from '@/market/numbers'
 import type { InstitutionalActivity } from '@/services/records'
 
@@ -33,12 +33,11 @@ const lines: { [Who in Institution]: Line<Who>[] } = {
   ],
 }
 
-const getFormattedNumbers = (value: unknown) =>
-  value ? CommonMethods.getNumberWithCurrencyFormat(value as Numeric) : '0'
+const getFormattedNumbers = (value: unknown) => String(FormattedNumbersPipe(value as Numeric | undefined))
 
 export function toBlock<Who extends Institution>(who: Who, row: Row<Who>): ActivityBlock {
   return {
-    date: ('FIIDate' in row ? row.FIIDate : (row as Row<'DII' | 'MF'>).TransactionDate) ?? '',
+    date: 'FIIDate' in row ? row.FIIDate : (row as Row<'DII' | 'MF'>).TransactionDate,
     lines: lines[who].map(([text, equity, debt]) => ({
       text,
       equity: getFormattedNumbers(row[equity]),

@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { clsTradingMethod } from '@/market'
 import { toNumber } from '@/market/numbers'
 import type { PremiumDiscountRow as ReplyRow } from '@/services/records'
-import type { RowOfScrip } from '@/services/scrips'
+import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 import { shortDate } from '../shared/dates'
 
 export type Mode = 'premium' | 'discount'
@@ -20,10 +20,8 @@ export interface PremiumDiscountRow {
 
 /** The contract's scrip: on NSE when it is there, else on BSE. */
 function scripOf({ ScripData_NSE, ScripData_BSE }: ReplyRow): RowOfScrip | undefined {
-  const reference = [ScripData_NSE, ScripData_BSE].find((one) => one && one !== '-')
-  return reference && reference !== '-'
-    ? { nMarketSegmentId: reference.MarketSegmentId, nToken: reference.MAVOCode }
-    : undefined
+  const reference = ScripData_NSE ?? ScripData_BSE
+  return reference && { nMarketSegmentId: reference.MarketSegmentId, nToken: reference.MAVOCode }
 }
 
 export const segmentOf = ({ nMarketSegmentId }: RowOfScrip) =>
@@ -32,8 +30,10 @@ export const segmentOf = ({ nMarketSegmentId }: RowOfScrip) =>
 export function toRow(row: ReplyRow, mode: Mode): PremiumDiscountRow {
   const scrip = scripOf(row)
   const difference = toNumber(mode === 'premium' ? row.Premium : row.Discount)
+  const { Symbol, InstName, ExpiryDate, StrikePrice, Optiontype } = row
   return {
-    key: [row.Symbol, row.InstName, row.ExpiryDate, row.StrikePrice, row.Optiontype].join('_'),
+    // Both exchanges may list the same contract.
+    key: [scrip && keyOfRow(scrip), Symbol, InstName, ExpiryDate, StrikePrice, Optiontype].join('_'),
     Symbol: row.Symbol.trim().toUpperCase(),
     expiry: shortDate(row.ExpiryDate),
     difference: CommonMethods.getNumberWithCurrencyFormat(difference.toFixed(2)) || '–',

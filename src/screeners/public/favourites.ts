@@ -1,8 +1,10 @@
 import { clsConstants as c } from '@/core/constants'
+import { rows } from '@/core/kinds'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import type { ScreenerGroupRow } from '@/services/records'
+import { screenerGroup } from '@/services/records/screeners'
 import { loadScanList } from './scan-list'
 
 const MOST = 9
@@ -17,8 +19,7 @@ const keyOf = (user: User) => `${c.LOCAL_STORAGE_FAVOURITE_SCREENERS}_${user.use
 async function stored(user: User): Promise<ScreenerGroupRow[]> {
   const text = await LocalStorageService.getItem<string>(keyOf(user))
   try {
-    const rows: unknown = JSON.parse(text || '[]')
-    return Array.isArray(rows) ? (rows as ScreenerGroupRow[]) : []
+    return rows(screenerGroup)(JSON.parse(text || '[]'))
   } catch (error) {
     logError('favourites', 'stored', error)
     return []

@@ -22,9 +22,9 @@ export type IndexSectorEntry = {
 
 const entryOf = ({ Name, Flag, nMktSegId, Exchange, Code }: IndexSectorRow): IndexSectorEntry => ({
   nIndex: Name,
-  nFlag: Number(Flag),
-  nMapMarketSegmentId: Number(nMktSegId),
-  nMarketSegmentId: clsTradingMethod.GetMarketSegmentID(Number(nMktSegId)),
+  nFlag: Flag,
+  nMapMarketSegmentId: nMktSegId,
+  nMarketSegmentId: clsTradingMethod.GetMarketSegmentID(nMktSegId),
   nExchange: Exchange,
   nCode: Code,
   DisplayName: `${Exchange} - ${Name}`,

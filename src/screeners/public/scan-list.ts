@@ -14,7 +14,7 @@ export const offeredGroups = (
 ) => groups.filter((group) => dervAllowed || !isDerivativesGroup(group))
 
 /** The gateway has no results for a group that is switched off. */
-const isEnabled = ({ IsEnabled }: ScreenerGroupRow) => Number(IsEnabled) >= 1
+const isEnabled = ({ IsEnabled = 0 }: ScreenerGroupRow) => IsEnabled >= 1
 
 /** All enabled screener groups. They are loaded once and shared by all screens. Rejects when they can't be had. */
 export async function loadScanList() {

@@ -44,7 +44,7 @@ const measures: Record<number, string> = {
   19: 'OI',
 }
 
-function getColumnData(scanId: Numeric, data?: string) {
+function getColumnData(scanId: Numeric, data: string) {
   const name = measures[Number(scanId)]
   return name && data ? `${name}: ${data}` : ''
 }
@@ -52,12 +52,17 @@ function getColumnData(scanId: Numeric, data?: string) {
 /** A strike that stands for none. */
 const noStrike = new Set(['-0.01', '0.00', '0.0000'])
 
-function priceOf({ nLTP = '0', nClose = 0, nPercChange = '' }: ScanResult): LivePrice {
+/** A contract that nobody has traded has no price. */
+function priceOf({ nLTP, nClose, nPercChange }: ScanResult): LivePrice {
+  const LTP = String(nLTP ?? '')
+  const LTPTrend =
+    nPercChange === undefined ? '' : String(nPercChange).startsWith('-') ? 'color-negative' : 'color-positive'
+  if (!LTP || nClose === undefined)
+    return { hasQuote: LTP !== '', LTP, NetChangeInRs: '–', PercNetChange: '', LTPTrend }
   // A currency's price has four decimals, and so has its change.
-  const decimals = Math.max(2, nLTP.split('.')[1]?.length ?? 0)
-  const [NetChangeInRs, PercNetChange] = clsTradingMethod.getChangeInRs(nLTP, nClose, decimals)
-  const LTPTrend = nPercChange.startsWith('-') ? 'color-negative' : 'color-positive'
-  return { LTP: nLTP, NetChangeInRs, PercNetChange, LTPTrend }
+  const decimals = Math.max(2, LTP.split('.')[1]?.length ?? 0)
+  const [NetChangeInRs, PercNetChange] = clsTradingMethod.getChangeInRs(LTP, nClose, decimals)
+  return { LTP, NetChangeInRs, PercNetChange, LTPTrend }
 }
 
 function holdingOf(segment: number, row: ScanResult, price: string) {
@@ -68,9 +73,9 @@ function holdingOf(segment: number, row: ScanResult, price: string) {
 export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
   const segment = clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId)
   const sExchangeName = clsTradingMethod.getExchangeName(segment)
-  const expiry = row.nExpiryDate ?? '0'
-  const strike = noStrike.has(row.nStrikePrice ?? '') ? '' : (row.nStrikePrice ?? '').trim()
-  const optionType = (row.sOptionType ?? '').trim().replace(/^XX$/, '')
+  const expiry = row.nExpiryDate
+  const strike = noStrike.has(row.nStrikePrice) ? '' : row.nStrikePrice.trim()
+  const optionType = row.sOptionType.trim().replace(/^XX$/, '')
   const day = Number(expiry) > 0 ? clsTradingMethod.convertToDate(expiry, 'dd MMM').toUpperCase() : ''
   const price = priceOf(row)
   return {
@@ -99,5 +104,5 @@ export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
 export function resultsOf(result: ScanResult[] | AdvancesAndDeclines | undefined, tab: '1' | '2') {
   if (!result || Array.isArray(result)) return result ?? []
   const side = tab === '1' ? 'advance' : 'decline'
-  return Object.values(result).flatMap((one) => one[side] ?? [])
+  return Object.values(result).flatMap((one) => one[side])
 }

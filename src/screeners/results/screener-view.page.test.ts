@@ -7,7 +7,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { glbEvtService } from '@/services/events'
-import type { ScanResult } from '@/services/records'
+import { scanResult, type ScanResult } from '@/services/records/screeners'
 import { nonTransactionService } from '@/services/reference-data'
 import { scripStore } from '@/services/scrips'
 import { resultsScreen } from '../screeners.routes'
@@ -16,7 +16,7 @@ import { toRow } from './result-row'
 import { ScreenerViewPage } from './screener-view.page'
 
 const result = (fields: Partial<ScanResult> = {}) =>
-  ({
+  scanResult({
     sSymbol: 'TCS',
     sInstrumentName: 'EQUITIES',
     nMarketSegmentId: 1,
@@ -26,7 +26,7 @@ const result = (fields: Partial<ScanResult> = {}) =>
     nPercChange: '5.50',
     sData: '120',
     ...fields,
-  }) as ScanResult
+  })
 /** Seconds since 1980, in which the year begins on 1 January at 0:00. */
 const expiryOf = (day: Date) => String((day.getTime() - new Date(1980, 0, 1).getTime()) / 1000)
 

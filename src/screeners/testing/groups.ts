@@ -1,8 +1,9 @@
 import type { ScreenerGroupRow } from '@/services/records'
+import { screenerGroup } from '@/services/records/screeners'
 import type { ScreenerParam } from '../screeners.routes'
 
-export const group = (GroupName: string, fields: Partial<ScreenerGroupRow> = {}) =>
-  ({ GroupId: GroupName, GroupName, Category: 'Price Based', ...fields }) as ScreenerGroupRow
+export const group = (GroupName: string, fields: Partial<ScreenerGroupRow> = {}): ScreenerGroupRow =>
+  screenerGroup({ GroupId: GroupName, GroupName, Category: 'Price Based', ...fields })
 
 export const param = (scannerItem: ScreenerGroupRow, fields: Partial<ScreenerParam> = {}): ScreenerParam => ({
   eqAllowed: true,

@@ -4,10 +4,10 @@ import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { nonTransactionService } from '@/services'
-import { CDSServicesProvider } from '@/services/corporate-data'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { CompanyBackground, CompanyDirector, CompanyListing } from '@/services/records'
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
-import { companyPathOf, recordsOf } from '../company'
+import { companyPathOf } from '../company'
 import { hidesCompany, isSecurity } from '../screen/tabs'
 import type { Labelled } from '../shared/labelled'
 import { contractRows, securityRows } from './instrument-details'
@@ -27,7 +27,7 @@ const noGrade = new Map<number, number>([
 ])
 
 /** The server writes "-" for a missing part. */
-const addressOf = (...parts: string[]) => parts.filter((part) => part?.trim() && part !== '-').join(', ')
+const addressOf = (...parts: string[]) => parts.filter((part) => part.trim() && part !== '-').join(', ')
 
 /** What is known of the instrument and of the company behind it. What can't be loaded is left out. */
 export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
@@ -165,19 +165,20 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
     const { getBoardofDirectors, getCompanyBackground, getComapnyHistory } = CDSServicesProvider
     const { getCompanyListingInfo, getCompanyExchange } = CDSServicesProvider
     return [
-      getBoardofDirectors(company).then((reply) => (this.BoardDirector = recordsOf(reply))),
-      getCompanyBackground(company).then((reply) => ([this.background] = recordsOf(reply))),
+      getBoardofDirectors(company).then((reply) => (this.BoardDirector = rowsOf(reply))),
+      getCompanyBackground(company).then((reply) => ([this.background] = rowsOf(reply))),
       this.showsHistory &&
         getComapnyHistory(company).then(
-          (reply) => (this.companyInfoExpand = recordsOf(reply)[0]?.memo?.trim() ?? ''),
+          (reply) => (this.companyInfoExpand = rowsOf(reply)[0]?.memo.trim() ?? ''),
         ),
       getCompanyListingInfo(company).then(({ ResponseObject: { resultset } }) => {
-        this.companyListingData = resultset.ListingInformationlist2.ListingInformation2
+        const listing = resultset.ListingInformationlist2.ListingInformation2
+        if (Object.values(listing).some(Boolean)) this.companyListingData = listing
         this.companyPartOfIndices = resultset.ListingInformationlist.ListingInformation
       }),
-      getCompanyExchange(company).then(({ ResponseObject: { type, resultset } }) => {
-        if (type !== 'success') return
-        this.companyExchangeData = resultset.map(({ Sector_Names }) => Sector_Names).join(',')
+      getCompanyExchange(company).then((reply) => {
+        const names = rowsOf(reply).map(({ Sector_Names }) => Sector_Names)
+        this.companyExchangeData = names.filter(Boolean).join(',')
       }),
     ]
   }

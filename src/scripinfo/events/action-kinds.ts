@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
-import { CDSServicesProvider } from '@/services/corporate-data'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type {
   BoardMeeting,
   BonusIssue,
@@ -12,7 +12,6 @@ import type {
   RightsIssue,
   Split,
 } from '@/services/records'
-import { recordsOf } from '../company'
 import type { Labelled } from '../shared/labelled'
 
 /** "05-Mar-2024" → "05 Mar '24" */
@@ -60,7 +59,7 @@ function kind<Row extends object>(
     value,
     text,
     upcoming,
-    load: async (company, period) => recordsOf(await request(company, period)).map(actionOf),
+    load: async (company, period) => rowsOf(await request(company, period)).map(actionOf),
   }
 }
 

@@ -5,9 +5,9 @@ import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { articleOf, type ScripNewsItem } from '@/notifications/public/articles'
-import { CDSServicesProvider } from '@/services/corporate-data'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { Loaded } from '@/ui/components'
-import { companyPathOf, recordsOf } from '../company'
+import { companyPathOf } from '../company'
 import { actionKindsOf, type ActionKind, type CorporateAction } from './action-kinds'
 
 const withNews: number[] = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CASH]
@@ -109,7 +109,7 @@ export class EventsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }>
     const { company } = this
     const mayHaveNews = company && withNews.includes(this.props.scrip.scripDet.MktSegId)
     const rows = mayHaveNews
-      ? await CDSServicesProvider.getScripNews(`${company}/10`).then(recordsOf, () => [])
+      ? await CDSServicesProvider.getScripNews(`${company}/10`).then(rowsOf, () => [])
       : []
     this.scripNews = { state: 'ready', data: rows.map(articleOf) }
   }

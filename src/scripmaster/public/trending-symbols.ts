@@ -6,8 +6,6 @@ import { CDSServicesProvider, rowsOf } from '@/services'
 export async function trendingSymbols() {
   const tail = `${g.LocalComId}${g.versionId}/${settings.trendingScrips}/`
   return rowsOf(await CDSServicesProvider.getHotPursuit(tail)).flatMap((row) =>
-    [row.ScripData_NSE, row.ScripData_BSE]
-      .flatMap((listing) => (listing && listing !== '-' ? listing.Symbol.trim() : []))
-      .slice(0, 1),
+    [row.ScripData_NSE, row.ScripData_BSE].flatMap((listing) => listing?.Symbol.trim() || []).slice(0, 1),
   )
 }

@@ -19,11 +19,10 @@ type Options<Result> = {
 export async function ask<Reply>(
   method: string,
   request: () => Promise<Reply>,
-  { failure = noData, plainBlanks }: Omit<Options<unknown>, 'result'> = {},
+  { failure = noData }: { failure?: string } = {},
 ) {
   try {
-    const reply = await reported('CDSServicesProvider', method, request())
-    return plainBlanks ? withPlainBlanks(reply) : reply
+    return await reported('CDSServicesProvider', method, request())
   } catch {
     throw failure
   }
@@ -39,7 +38,10 @@ export const tenantBase = () => g.URL_CDSSERVER + g.LocalComId + g.versionId
  * Reads the result. Rows count as data even when the envelope forgets to say so. Throws when there is no envelope, or
  * when something else stands in the place of a list: neither must look like an empty one.
  */
-function readResult<Result>(reply: CDSResponse<Result> | null, result?: Kind<Result>): CDSResponse<Result> {
+export function readResult<Result>(
+  reply: CDSResponse<unknown> | null,
+  result?: Kind<Result>,
+): CDSResponse<Result> {
   if (!reply || !result) return reply as CDSResponse<Result>
   const { type, recordcount, resultset } = reply.ResponseObject
   const read = result(resultset)
@@ -56,16 +58,22 @@ function readResult<Result>(reply: CDSResponse<Result> | null, result?: Kind<Res
   }
 }
 
-export const get = <Result>(method: string, address: string, options: Options<Result> = {}) =>
+const askFor = <Result>(
+  method: string,
+  request: () => Promise<CDSResponse<unknown>>,
+  { result, plainBlanks, failure }: Options<Result>,
+) =>
   ask(
     method,
-    async () =>
-      readResult(
-        await HttpService.getWithHeaders<CDSResponse<Result>>(tenantBase(), address),
-        options.result,
-      ),
-    options,
+    async () => {
+      const reply = await request()
+      return readResult(plainBlanks ? withPlainBlanks(reply) : reply, result)
+    },
+    { failure },
   )
+
+export const get = <Result>(method: string, address: string, options: Options<Result> = {}) =>
+  askFor(method, () => HttpService.getWithHeaders<CDSResponse>(tenantBase(), address), options)
 
 /**
  * A call that takes a part of its address, which stands where `address` has an asterisk: values with slashes between
@@ -82,10 +90,10 @@ export const read =
 
 /** An older kind of call, with its request in the body and the same answer for every tenant. */
 export const post =
-  <Result = Record<string, unknown>[]>(method: string, serverMethod: string, options?: Options<Result>) =>
+  <Result = Record<string, unknown>[]>(method: string, serverMethod: string, options: Options<Result> = {}) =>
   (request: object) =>
-    ask(
+    askFor(
       method,
-      () => HttpService.postWithHeaders<CDSResponse<Result>>(g.URL_CDSSERVER, serverMethod, request),
+      () => HttpService.postWithHeaders<CDSResponse>(g.URL_CDSSERVER, serverMethod, request),
       options,
     )

@@ -83,7 +83,10 @@ test('the log names each call as the app does', async () => {
 test('snapshots of nothing are not asked for, and others come with their request', async () => {
   await expect(c.getCdsBroadcast({ scrips: [] })).rejects.toBe('Unable to fetch data for blank scrips.')
   expect(server.asked).toEqual([])
-  expect(await c.getindexBroadcast(indices)).toEqual({ req: indices, resp: server.answer })
+  expect(await c.getindexBroadcast(indices)).toMatchObject({
+    req: indices,
+    resp: { ResponseObject: { type: 'success', resultset: [] } },
+  })
 })
 
 test('the server knows the client by the session and the broker by its number', async () => {

@@ -1,75 +1,71 @@
 import { HttpService } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import { query } from '../gateway'
-import type {
-  CDSResponse,
-  CompanyBackground,
-  CompanyDirector,
-  CompanyFundHolding,
-  CompanyListing,
-  FinancialRatios,
-  HealthScore,
-  MovingAverages,
-  ProfitLossRow,
-  QuarterlyTrend,
-  ResultRow,
-  ShareHoldingPattern,
-  VolumeAndDelivery,
-} from '../records'
+import type { CDSResponse } from '../records'
+import * as kinds from '../records/companies'
 import { ask, get, oops, read } from './calls'
 
 // What is known of the company behind a share. All take the share as "/NSE_EQ/2885"; statements and ratios then "/S"
 // for the company alone or "/C" with its subsidiaries.
 
-export const getCompanyBackground = read<CompanyBackground[]>(
-  'getCompanyBackground',
-  '*/GetCompanyBackgroundData',
-)
+export const getCompanyBackground = read('getCompanyBackground', '*/GetCompanyBackgroundData', {
+  result: rows(kinds.companyBackground),
+})
 export const getCompanySector = read('getCompanySector', '*/GetCompanySectorData')
-export const getCompanyExchange = read<{ Sector_Names: string }[]>(
-  'getCompanyExchange',
-  '*/GetCompanyExchangeData',
-)
-export const getBoardofDirectors = read<CompanyDirector[]>('getBoardofDirectors', '*/GetBoardofDirectorData')
-export const getComapnyHistory = read<{ memo: string }[]>('getComapnyHistory', '*/GetCompanyHistory')
-export const getCompanyListingInfo = read<CompanyListing>(
-  'getCompanyListingInfo',
-  '*/GetCompanyListingInformation',
-)
+export const getCompanyExchange = read('getCompanyExchange', '*/GetCompanyExchangeData', {
+  result: rows(kinds.companyExchange),
+})
+export const getBoardofDirectors = read('getBoardofDirectors', '*/GetBoardofDirectorData', {
+  result: rows(kinds.companyDirector),
+})
+export const getComapnyHistory = read('getComapnyHistory', '*/GetCompanyHistory', {
+  result: rows(kinds.companyHistory),
+})
+export const getCompanyListingInfo = read('getCompanyListingInfo', '*/GetCompanyListingInformation', {
+  result: kinds.companyListing,
+})
 
 /** After "/S" or "/C" comes the period. */
-export const getCompanyResult = read<ResultRow[]>('getCompanyResult', '*/GetCompanyResultData')
-export const getCompanyBalanceSheet = read<ResultRow[]>(
-  'getCompanyBalanceSheet',
-  '*/GetCompanyBalanceSheetData',
-)
-export const getCompanyProfitLoss = read<ProfitLossRow[]>('getCompanyProfitLoss', '*/GetProfitLossData')
-export const getCompanyFinancialRatio = read<FinancialRatios[]>(
-  'getCompanyFinancialRatio',
-  '*/GetCompanyFinancialRatioData',
-)
+export const getCompanyResult = read('getCompanyResult', '*/GetCompanyResultData', {
+  result: rows(kinds.resultRow),
+})
+export const getCompanyBalanceSheet = read('getCompanyBalanceSheet', '*/GetCompanyBalanceSheetData', {
+  result: rows(kinds.resultRow),
+})
+export const getCompanyProfitLoss = read('getCompanyProfitLoss', '*/GetProfitLossData', {
+  result: rows(kinds.profitLossRow),
+})
+export const getCompanyFinancialRatio = read('getCompanyFinancialRatio', '*/GetCompanyFinancialRatioData', {
+  result: rows(kinds.financialRatios),
+})
 
-export const getCompanyShareHoldingPattern = read<ShareHoldingPattern[]>(
+export const getCompanyShareHoldingPattern = read(
   'getCompanyShareHoldingPattern',
   '*/GetShareHoldingPatternData',
+  { result: rows(kinds.shareHoldingPattern) },
 )
 /** Ends with "/-/-". */
-export const getCompanyMFHolding = read<CompanyFundHolding[]>(
-  'getCompanyMFHolding',
-  '*/GetCompanyWiseMFHolding',
-)
+export const getCompanyMFHolding = read('getCompanyMFHolding', '*/GetCompanyWiseMFHolding', {
+  result: rows(kinds.companyFundHolding),
+})
 
 /** The averages on one exchange of a share that may be known by its segment on the other. */
 export const GetMovingAvg = (tail: string, exchange_src: 'NSE_EQ' | 'BSE_EQ') =>
-  get<MovingAverages[]>('GetMovingAvg', `${tail}/GetMovingAverage${query({ exchange_src })}`)
+  get('GetMovingAvg', `${tail}/GetMovingAverage${query({ exchange_src })}`, {
+    result: rows(kinds.movingAverages),
+  })
 
-export const getHealthTotalScore = read<HealthScore[]>('getHealthTotalScore', '*/GetHealthTotalScore')
-export const getVolumeVsDeliveryData = read<VolumeAndDelivery[]>(
-  'getVolumeVsDeliveryData',
-  '*/GetVolumeVSDelivery',
-)
+export const getHealthTotalScore = read('getHealthTotalScore', '*/GetHealthTotalScore', {
+  result: rows(kinds.healthScore),
+})
+export const getVolumeVsDeliveryData = read('getVolumeVsDeliveryData', '*/GetVolumeVSDelivery', {
+  result: rows(kinds.volumeAndDelivery),
+})
 /** Ends with "/QuarterlyTrend-Revenue", "-EBIT", "-EBITDA" or "-Netprofit". */
-export const getQuarterlyTrend = read<QuarterlyTrend[]>('getQuarterlyTrend', '*/GetQuarterlyTrend')
+export const getQuarterlyTrend = read('getQuarterlyTrend', '*/GetQuarterlyTrend', {
+  result: rows(kinds.quarterlyTrend),
+})
 
 export const getChangeCompanyName = () =>
   get('getChangeCompanyName', '/GetChangeofNameData', { failure: oops })

@@ -1,27 +1,28 @@
-import type {
-  BulkBlockDeal,
-  IndexConstituent,
-  InstitutionalActivity,
-  MergerRow,
-  PremiumDiscountRow,
-  WorldIndex,
-} from '../records'
+import { rows, type Kind } from '@/core/kinds'
+import type { InstitutionalActivity } from '../records'
+import * as kinds from '../records/market-statistics'
 import { get, oops, post, read } from './calls'
 
 /** "premium/-/page/size/", or "discount" */
-export const getPremiumDiscount = read<PremiumDiscountRow[]>(
-  'getPremiumDiscount',
-  '/*GetPremiumDiscountData',
-  { plainBlanks: true },
-)
+export const getPremiumDiscount = read('getPremiumDiscount', '/*GetPremiumDiscountData', {
+  result: rows(kinds.premiumDiscountRow),
+  plainBlanks: true,
+})
 /** "exchange/kind/from/to/page/size" */
-export const getBulkBlockData = read<BulkBlockDeal[]>('getBulkBlockData', '/*/GetBulkBlockDealData')
+export const getBulkBlockData = read('getBulkBlockData', '/*/GetBulkBlockDealData', {
+  result: rows(kinds.bulkBlockDeal),
+})
 /** "from/to" */
-export const getMergerDemergerData = read<MergerRow[]>('getMergerDemergerData', '/*/GetMergerDemergerData')
+export const getMergerDemergerData = read('getMergerDemergerData', '/*/GetMergerDemergerData', {
+  result: rows(kinds.mergerRow),
+})
+
+const activityOf = <Who extends keyof InstitutionalActivity>(who: Who) =>
+  kinds.institutionalActivity[who] as Kind<InstitutionalActivity[Who]>
 
 /** What foreign or domestic institutions, or mutual funds, have bought and sold. */
 export const getFIIDIIMFData = <Who extends keyof InstitutionalActivity>(who: Who) =>
-  get<InstitutionalActivity[Who][]>('getFIIDIIMFData', `/${who}/GetFIIDIIMFData`)
+  get('getFIIDIIMFData', `/${who}/GetFIIDIIMFData`, { result: rows(activityOf(who)) })
 
 export const getTopDividend = read('getTopDividend', '/*/GetTopDividendYield')
 export const getFIIHoldingTrend = read('getFIIHoldingTrend', '/*/GetFIIHoldingUpwardTrend')
@@ -31,12 +32,12 @@ export const getCAGRNetProfit = read('getCAGRNetProfit', '/*/GetCAGRofAdjustedNe
 export const getCAGRNetSales = read('getCAGRNetSales', '/*/GetCAGRofAdjustedNetSales')
 export const getNearestToBookValue = read('getNearestToBookValue', '/*/GetNearestToBookValue')
 
-export const getWorldIndices = () => get<WorldIndex[]>('getWorldIndices', '/GetWorldIndicesData')
+export const getWorldIndices = () =>
+  get('getWorldIndices', '/GetWorldIndicesData', { result: rows(kinds.worldIndex) })
 /** "/exchange/index name in small letters/100" */
-export const getIndexConstituents = read<IndexConstituent[]>(
-  'getIndexConstituents',
-  '*/GetIndexConstituentsData',
-)
+export const getIndexConstituents = read('getIndexConstituents', '*/GetIndexConstituentsData', {
+  result: rows(kinds.indexConstituent),
+})
 
 export const getMergerAcquisitions = post('getMergerAcquisitions', 'GetMergerDemergerData', {
   plainBlanks: true,

@@ -1,39 +1,43 @@
 import { HttpService } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type {
-  Announcement,
-  CDSResponse,
-  HotPursuitRow,
-  NewsSector,
-  ScripNews,
-  SectorNews,
-  SectorNewsArticle,
-} from '../records'
-import { ask, post, read } from './calls'
+import type { CDSResponse } from '../records'
+import * as kinds from '../records/news'
+import { ask, post, read, readResult } from './calls'
 
 const plain = { plainBlanks: true }
 
 /** "/exchange/token/count" */
-export const getScripNews = read<ScripNews[]>('getScripNews', '*/GetScripWiseNewsData')
+export const getScripNews = read('getScripNews', '*/GetScripWiseNewsData', { result: rows(kinds.scripNews) })
 
 /** The scrips that everybody looks at. Here the caller names tenant and version too: "1/v1/10/". */
 export const getHotPursuit = (tail: string) =>
-  ask('getHotPursuit', () =>
-    HttpService.getWithHeaders<CDSResponse<HotPursuitRow[]>>(g.URL_CDSSERVER, `${tail}GetHotPursuitData`),
+  ask('getHotPursuit', async () =>
+    readResult(
+      await HttpService.getWithHeaders<CDSResponse>(g.URL_CDSSERVER, `${tail}GetHotPursuitData`),
+      rows(kinds.hotPursuitRow),
+    ),
   )
 
 /** "-/-/" */
-export const getSectorList = read<NewsSector[]>('getSectorList', '/*GetSectorList', plain)
+export const getSectorList = read('getSectorList', '/*GetSectorList', {
+  result: rows(kinds.newsSector),
+  ...plain,
+})
 /** "sector/page/size/" */
-export const getSectorWiseNews = read<SectorNews[]>('getSectorWiseNews', '/*GetSectorWiseNewsData', plain)
+export const getSectorWiseNews = read('getSectorWiseNews', '/*GetSectorWiseNewsData', {
+  result: rows(kinds.sectorNews),
+  ...plain,
+})
 /** "number/" */
-export const getSectorWiseNewsDetails = read<SectorNewsArticle[]>(
-  'getSectorWiseNewsDetails',
-  '/*GetSectorWiseNewsDetails',
-  plain,
-)
+export const getSectorWiseNewsDetails = read('getSectorWiseNewsDetails', '/*GetSectorWiseNewsDetails', {
+  result: rows(kinds.sectorNewsArticle),
+  ...plain,
+})
 /** "/exchange/page/size" */
-export const getAnnouncement = read<Announcement[]>('getAnnouncement', '*/GetAnnouncement')
+export const getAnnouncement = read('getAnnouncement', '*/GetAnnouncement', {
+  result: rows(kinds.announcement),
+})
 
 export const getIndianMarketNews = post('getIndianMarketNews', 'GetIndianMktNewsData', plain)
 export const getInsuranceNews = post('getInsuranceNews', 'GetInsuranceNews', plain)

@@ -1,16 +1,21 @@
 import { HttpService } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import { build } from '@/core/state/build'
 import type { CDSRequestPair, CDSResponse, IndexRequest, QuoteRequest, SnapshotRow } from '../records'
-import { ask, noData, oops, tenantBase } from './calls'
+import { snapshotRow } from '../records/snapshots'
+import { ask, noData, oops, readResult, tenantBase } from './calls'
 
 /** Quotes as they are now, for who has no broadcast. The reply comes with its request. */
 const snapshot =
   <Request extends QuoteRequest>(method: string, serverMethod: string) =>
   async (req: Request): Promise<CDSRequestPair<Request, SnapshotRow[]>> => {
     if (!req.scrips?.length) throw req.scrips ? 'Unable to fetch data for blank scrips.' : noData
-    const post = () =>
-      HttpService.postWithHeadersCDS<CDSResponse<SnapshotRow[]>>(tenantBase(), serverMethod, req)
+    const post = async () =>
+      readResult(
+        await HttpService.postWithHeadersCDS<CDSResponse>(tenantBase(), serverMethod, req),
+        rows(snapshotRow),
+      )
     return { req, resp: await ask(method, post) }
   }
 

@@ -72,7 +72,7 @@ test('every scrip has its events, first the recommendations that still stand', a
     'GET nontransactional/1/v1/recommendations?pageNo=1&pageSize=25',
     expect.stringMatching(/^GET cds.1.v1.2.-Jun-2025.2.-Jul-2025.NSE_EQ.25.1.10.GetMarketEventData$/),
   ])
-  expect(g.globalRecoData).toEqual(advice)
+  expect(g.globalRecoData).toMatchObject(advice)
   expect(events('1_22')).toEqual(['Reco', 'Dividend', 'Split'])
   expect(events('8_500')).toEqual(['Dividend'])
   expect(g.EventList[0]).toMatchObject({ type: 'Reco', mktid: 1, token: 22, name: 'SBIN', buysell: 'SELL' })

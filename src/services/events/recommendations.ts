@@ -1,7 +1,10 @@
+import { rows } from '@/core/kinds'
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
-import { callsOf, isRefused, query, replyText, type ApiResponse } from '../gateway'
+import { callsOf, isRefused, query, replyText } from '../gateway'
 import type { RecommendationRow } from '../records'
+import { recommendation } from '../records/reference-data'
+import { readResult } from '../reference-data/calls'
 import { keyOfRow, keyOfScrip, lookUpScrips, type RowOfScrip } from '../scrips'
 import { convertXmlToJson } from './recommendation-xml'
 
@@ -20,11 +23,11 @@ export async function getRecommendations(pageNo = 1, scrip?: RowOfScrip) {
   const { User } = g
   const only = scrip && { mktSegId: scrip.nMarketSegmentId, token: scrip.nToken }
   const address = `v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`
-  const reply: ApiResponse & { result?: RecommendationRow[] } = await get('recommendations', address)
+  const reply = await readResult(get('recommendations', address), rows(recommendation))
   if (isRefused(reply)) throw new Error(replyText(reply) || 'The recommendations were refused.')
-  const rows = reply.result ?? []
-  if (User === g.User) keep(rows)
-  return rows
+  const received = reply.result ?? []
+  if (User === g.User) keep(received)
+  return received
 }
 
 /** The order book names recommended carts by them, also by those that stand on a later page by now. */

@@ -25,6 +25,3 @@ export type CDSScripRef = Read<typeof scripRef>
 
 /** Undefined where the company isn't listed. */
 export const listings = { ScripData_NSE: maybe(scripRef), ScripData_BSE: maybe(scripRef) }
-
-/** The same in records that are not read by kinds yet: "-" or null where the company isn't listed. */
-export type CDSListings = Record<'ScripData_NSE' | 'ScripData_BSE', CDSScripRef | '-' | null>

@@ -1,17 +1,24 @@
-import type { Numeric } from '@/market/numbers'
+import { count, oneOf, record, rows, text, type Read } from '@/core/kinds'
 
 /** An option in the comparison of calls and puts; prices are in rupees. */
-export type PutCallRow = {
-  sOptionType: 'CE' | 'PE'
-  nStrikePrice: number
-  nLastTradedPrice: number
-  nTotalQtyTraded: number
-  nOpenInterest: number
-  nImpliedVolatility: number
-}
+export const putCallRow = record({
+  sOptionType: oneOf('CE', 'PE'),
+  nStrikePrice: count,
+  nLastTradedPrice: count,
+  nTotalQtyTraded: count,
+  nOpenInterest: count,
+  nImpliedVolatility: count,
+})
+export type PutCallRow = Read<typeof putCallRow>
 
 /** A step of the day, in seconds since 1980, and what it says: "Long Build Up". */
-export type OIStep = { Key: Numeric; Value: string }
+export const oiStep = record({ Key: count, Value: text })
+export type OIStep = Read<typeof oiStep>
 
 /** The steps of 15, 30 and 60 minutes, the earliest first. */
-export type OIBuildUp = Record<'sOIBuilUP' | 'sOIBuilUP30Min' | 'sOIBuilUP60Min', OIStep[]>
+export const oiBuildUp = record({
+  sOIBuilUP: rows(oiStep),
+  sOIBuilUP30Min: rows(oiStep),
+  sOIBuilUP60Min: rows(oiStep),
+})
+export type OIBuildUp = Read<typeof oiBuildUp>

@@ -1,81 +1,82 @@
-import type { Numeric } from '@/market/numbers'
-import type { CDSListings } from './corporate-reply'
+import { amount, record, text, token, type Read } from '@/core/kinds'
+import { listings } from './corporate-reply'
+import { fieldsOf } from './shapes'
 
 /** A future above or below its share: `Premium` or `Discount`, as it was asked for. */
-export type PremiumDiscountRow = CDSListings & {
-  Symbol: string
-  InstName: string
-  ExpiryDate: string
-  StrikePrice: Numeric
-  Optiontype: string
-  UpdateTime: string
-  Premium?: Numeric
-  Discount?: Numeric
-} & Record<
-    | 'LTP'
-    | 'OpenPrice'
-    | 'HighPrice'
-    | 'LowPrice'
-    | 'PrevClose'
-    | 'Volume'
-    | 'TotalTradedQty'
-    | 'OpenInterest'
-    | 'FAOValue'
-    | 'FAOChange'
-    | 'FAOPercChange',
-    Numeric
-  >
+export const premiumDiscountRow = record({
+  ...listings,
+  Symbol: text,
+  InstName: text,
+  ExpiryDate: text,
+  StrikePrice: token,
+  Optiontype: text,
+  UpdateTime: text,
+  ...fieldsOf(
+    amount,
+    ...(['Premium', 'Discount', 'LTP', 'OpenPrice', 'HighPrice', 'LowPrice', 'PrevClose'] as const),
+    ...(['Volume', 'TotalTradedQty', 'OpenInterest', 'FAOValue', 'FAOChange', 'FAOPercChange'] as const),
+  ),
+})
+export type PremiumDiscountRow = Read<typeof premiumDiscountRow>
 
-export type BulkBlockDeal = {
-  ScripName?: string | null
+export const bulkBlockDeal = record({
+  ScripName: text,
   /** "B" bought, anything else sold. */
-  BuySell: string
-  AveragePrice: Numeric
-  QuantityShares: Numeric
-  ClientName: string
-  Date?: string | null
-}
+  BuySell: text,
+  AveragePrice: amount,
+  QuantityShares: amount,
+  ClientName: text,
+  Date: text,
+})
+export type BulkBlockDeal = Read<typeof bulkBlockDeal>
 
-export type MergerRow = {
-  XDate: string
-  RecordDate: string
+export const mergerRow = record({
+  XDate: text,
+  RecordDate: text,
   /** "MERGER", or a demerger. */
-  Flag?: string | null
-  MergedFrom_CompanyName?: string | null
-  MergedInto_CompanyName: string
-  MergerRatio: string
-}
+  Flag: text,
+  MergedFrom_CompanyName: text,
+  MergedInto_CompanyName: text,
+  MergerRatio: text,
+})
+export type MergerRow = Read<typeof mergerRow>
 
 /** What institutions bought and sold on a day, in crores. */
-export type InstitutionalActivity = { FII: ForeignActivity; DII: DomesticActivity; MF: FundActivity }
-
-type ForeignActivity = { FIIDate?: string | null } & Record<
-  `${'Equity' | 'Debt'}${'GrossPurchase' | 'GrossSales' | 'NetInvestment' | 'CumulativeNetInvestment'}`,
-  Numeric
->
-type DomesticActivity = { TransactionDate?: string | null } & Record<
-  'BuyValue' | 'SellValue' | 'NetValue',
-  Numeric
->
-type FundActivity = { TransactionDate?: string | null } & Record<
-  // The singular is the server's.
-  | 'EquityGrossPurchase'
-  | 'EquityGrossSale'
-  | 'EquityNetPurchaseSales'
-  | 'DebtGrossPurchase'
-  | 'DebtGrossSales'
-  | 'DebtNetPurchaseSales',
-  Numeric
->
-
-export type WorldIndex = {
-  IndexID: string
-  IndexName: string
-  IndexCountry: string
-  Date: string
-  ClosePrice: Numeric
-  Change: Numeric
-  PercentageChange: Numeric
+export const institutionalActivity = {
+  FII: record({
+    FIIDate: text,
+    ...fieldsOf(
+      amount,
+      ...(['EquityGrossPurchase', 'EquityGrossSales', 'EquityNetInvestment'] as const),
+      ...(['DebtGrossPurchase', 'DebtGrossSales', 'DebtNetInvestment'] as const),
+      ...(['EquityCumulativeNetInvestment', 'DebtCumulativeNetInvestment'] as const),
+    ),
+  }),
+  DII: record({ TransactionDate: text, ...fieldsOf(amount, 'BuyValue', 'SellValue', 'NetValue') }),
+  MF: record({
+    TransactionDate: text,
+    ...fieldsOf(
+      amount,
+      // The singular is the server's.
+      ...(['EquityGrossPurchase', 'EquityGrossSale', 'EquityNetPurchaseSales'] as const),
+      ...(['DebtGrossPurchase', 'DebtGrossSales', 'DebtNetPurchaseSales'] as const),
+    ),
+  }),
+}
+export type InstitutionalActivity = {
+  [Who in keyof typeof institutionalActivity]: Read<(typeof institutionalActivity)[Who]>
 }
 
-export type IndexConstituent = CDSListings & { Symbol: string }
+export const worldIndex = record({
+  IndexID: text,
+  IndexName: text,
+  IndexCountry: text,
+  Date: text,
+  ClosePrice: amount,
+  Change: amount,
+  PercentageChange: amount,
+})
+export type WorldIndex = Read<typeof worldIndex>
+
+export const indexConstituent = record({ ...listings, Symbol: text })
+export type IndexConstituent = Read<typeof indexConstituent>

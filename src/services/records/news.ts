@@ -1,38 +1,47 @@
-import type { Numeric } from '@/market/numbers'
-import type { CDSListings } from './corporate-reply'
+import { record, text, token, type Read } from '@/core/kinds'
+import { listings } from './corporate-reply'
 
-export type ScripNews = CDSListings & {
-  Heading: string
-  ArtText: string
+export const scripNews = record({
+  ...listings,
+  Heading: text,
+  ArtText: text,
   /** "6/27/2025 9:15:03 AM" */
-  Date: string
+  Date: text,
   /** "09:15" */
-  Time: string
-  CompanyCode: Numeric
-  SNo: Numeric
-  ISIN: string
-}
+  Time: text,
+  CompanyCode: token,
+  SNo: token,
+  ISIN: text,
+})
+export type ScripNews = Read<typeof scripNews>
 
-export type HotPursuitRow = CDSListings & { Heading: string; Date: string; Time: string }
+export const hotPursuitRow = record({ ...listings, Heading: text, Date: text, Time: text })
+export type HotPursuitRow = Read<typeof hotPursuitRow>
 
-export type NewsSector = { SectorName: string; SectorCode: Numeric }
+export const newsSector = record({ SectorName: text, SectorCode: token })
+export type NewsSector = Read<typeof newsSector>
 
-/** `Date` is "27-Jun-2025". */
-export type SectorNews = {
-  Caption: string
-  Heading: string
-  SNo: Numeric
-  Date: string
-  SectorName: string
-  Time: string
-}
-export type SectorNewsArticle = { ArtText: string; Heading: string; Date: string; Time: string }
+export const sectorNews = record({
+  Caption: text,
+  Heading: text,
+  SNo: token,
+  /** "27-Jun-2025" */
+  Date: text,
+  SectorName: text,
+  Time: text,
+})
+export type SectorNews = Read<typeof sectorNews>
 
-export type Announcement = CDSListings & {
-  Caption: string
-  CompanyCode: Numeric
-  CompanyLongName: string
-  Date: string
-  Memo: string
-  Symbol: string
-}
+export const sectorNewsArticle = record({ ArtText: text, Heading: text, Date: text, Time: text })
+export type SectorNewsArticle = Read<typeof sectorNewsArticle>
+
+export const announcement = record({
+  ...listings,
+  Caption: text,
+  CompanyCode: token,
+  CompanyLongName: text,
+  Date: text,
+  Memo: text,
+  Symbol: text,
+})
+export type Announcement = Read<typeof announcement>

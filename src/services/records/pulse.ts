@@ -1,31 +1,35 @@
-import type { Numeric } from '@/market/numbers'
+import { amount, id, record, text, token, type Read } from '@/core/kinds'
+
+const pointedOut = {
+  /** The mapped id. */
+  nMarketSegmentId: id,
+  nToken: token,
+  nLTP: amount,
+  /** In per cent, without a sign for a rise. */
+  nPercChange: amount,
+  /** "color-positive", "color-negative" or "". */
+  ltpClass: text,
+  sDataDesc: text,
+}
 
 /** A contract that the server points out, with the reason. */
-export type PulseContract = {
+export const pulseContract = record({
+  ...pointedOut,
   /** "FUTSTK", "OPTIDX" … */
-  sInstrumentName: string
+  sInstrumentName: text,
   /** Seconds since 1980. */
-  nExpiryDate: Numeric
-  /** The mapped id. */
-  nMarketSegmentId: number
-  nToken: Numeric
-  nLTP: string
-  /** In per cent, without a sign for a rise. */
-  nPercChange: string
-  /** "color-positive", "color-negative" or "". */
-  ltpClass: string
-  sDataDesc: string
+  nExpiryDate: token,
   /** Of an option. */
-  nStrikePrice1?: string
-  sOptionType?: string
-}
+  nStrikePrice1: amount,
+  sOptionType: text,
+})
+export type PulseContract = Read<typeof pulseContract>
 
 /** A share that the server points out, with the reason. */
-export type VisTrelRow = Pick<
-  PulseContract,
-  'nMarketSegmentId' | 'nToken' | 'nLTP' | 'nPercChange' | 'ltpClass' | 'sDataDesc'
-> & {
-  sSymbol: string
+export const visTrelRow = record({
+  ...pointedOut,
+  sSymbol: text,
   /** Seconds since 1970 on the clock of the exchange. */
-  nTimeStamp: Numeric
-}
+  nTimeStamp: amount,
+})
+export type VisTrelRow = Read<typeof visTrelRow>

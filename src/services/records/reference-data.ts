@@ -1,32 +1,35 @@
+import { count, flag, id, record, rows, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
 export type { PriceBand as PriceBandRule } from '@/core/state'
 
 /** A notice that the client must answer. */
-export type NoticeItem = {
-  notice_id: Numeric
-  notice_title: string
+export const noticeItem = record({
+  notice_id: token,
+  notice_title: text,
   /** HTML */
-  notice_desc: string
-  show_checkbox: 0 | 1
-  checkbox_label: string
-  ActionBtns: Numeric
-  AcceptBtnLabel: string
-  RejectBtnLabel: string
-  /** 1: who rejects it is logged out, after `log_off_message`. */
-  action_on_reject: 0 | 1
-  log_off_message: string
-}
+  notice_desc: text,
+  show_checkbox: flag,
+  checkbox_label: text,
+  ActionBtns: token,
+  AcceptBtnLabel: text,
+  RejectBtnLabel: text,
+  /** Who rejects it is logged out, after `log_off_message`. */
+  action_on_reject: flag,
+  log_off_message: text,
+})
+export type NoticeItem = Read<typeof noticeItem>
 
 /** A notice that the client has answered. */
-export type NoticeSummary = {
-  notice_title: string
+export const noticeSummary = record({
+  notice_title: text,
   /** HTML */
-  notice_desc: string
-  last_action: string
-  last_action_date_time: string
-  notice_summary: { entered_date: string; status: string }[]
-}
+  notice_desc: text,
+  last_action: text,
+  last_action_date_time: text,
+  notice_summary: rows(record({ entered_date: text, status: text })),
+})
+export type NoticeSummary = Read<typeof noticeSummary>
 
 export type ScripToCheck = {
   /** The app's own segment id. */
@@ -34,34 +37,37 @@ export type ScripToCheck = {
   token: Numeric
 }
 
-export type BannedScripStatus = {
+export const bannedScripStatus = record({
   /** 1: in its ban period. */
-  nBanFlag: number
-  sSymbol: string
-  nExpiryDate: Numeric
+  nBanFlag: count,
+  sSymbol: text,
+  nExpiryDate: token,
   /** -1 when it is no option. */
-  nStrikePrice: Numeric
+  nStrikePrice: token,
   /** "XX" when it is no option. */
-  sOptionType: string
-}
+  sOptionType: text,
+})
+export type BannedScripStatus = Read<typeof bannedScripStatus>
 
 /** The broker's advice for a scrip, or with the token 0 a cart of orders. */
-export type RecommendationRow = {
-  sRecoId: string
+export const recommendation = record({
+  sRecoId: text,
   /** The mapped id. */
-  nMarketSegmentId: number
-  nToken: Numeric
+  nMarketSegmentId: id,
+  nToken: token,
   /** XML: a `RecoChild` for each step, the latest first. */
-  sRecoDetails: string
+  sRecoDetails: text,
   /** Its last day, "27-Jun-2025". */
-  dExpiryDate: string
+  dExpiryDate: text,
   /** "27-Jun-2025" */
-  dRecoDate?: string
+  dRecoDate: text,
   /** "BUY" or "SELL" */
-  transaction_type?: string
-  sRecoTag?: string
+  transaction_type: text,
+  sRecoTag: text,
   /** All that there are, on every page. */
-  nTotalNoRecords?: Numeric
-}
+  nTotalNoRecords: count,
+})
+export type RecommendationRow = Read<typeof recommendation>
 
-export type SegmentVersion = { sSegmentName: string; sVersionNo: string }
+export const segmentVersion = record({ sSegmentName: text, sVersionNo: text })
+export type SegmentVersion = Read<typeof segmentVersion>

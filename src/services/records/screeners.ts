@@ -1,35 +1,40 @@
-import type { Numeric } from '@/market/numbers'
+import { amount, count, flag, id, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
+import { fieldsOf } from './shapes'
 
 /** A screener group: two scans of one measure, such as the day's gainers and losers, or a list of market statistics. */
-export type ScreenerGroupRow = {
-  GroupId: Numeric
-  GroupName: string
+export const screenerGroup = record({
+  GroupId: token,
+  GroupName: text,
   /** "Price Based", "Volume Based", "OI Based" or "Market Diary" */
-  Category: string
-  Description: string
+  Category: text,
+  Description: text,
   /** The kind of picture on its card. */
-  ImagePath: string
+  ImagePath: text,
   /** "T" for a technical scan. */
-  FundamentalTechnical: string
+  FundamentalTechnical: text,
   /** At least 1 while it is enabled. */
-  IsEnabled: Numeric
+  IsEnabled: count,
+  ...fieldsOf(text, 'ScannerName_1', 'ScannerName_2', 'RedisKeyPrefix_1', 'RedisKeyPrefix_2'),
+  ...fieldsOf(token, 'ScannerId_1', 'ScannerId_2'),
+  /** Whether it serves the segment. */
+  ...fieldsOf(flag, 'EqAllowed', 'DervAllowed', 'CommAllowed', 'CurrAllowed'),
+})
+export type ScreenerGroupRow = Read<typeof screenerGroup> & {
   /** Set in the lists of favourites that the phone stores. */
   Favourite?: boolean
-} & Record<'ScannerName_1' | 'ScannerName_2' | 'RedisKeyPrefix_1' | 'RedisKeyPrefix_2', string> &
-  Record<'ScannerId_1' | 'ScannerId_2', Numeric> &
-  /** 1 when it serves the segment. */
-  Record<'EqAllowed' | 'DervAllowed' | 'CommAllowed' | 'CurrAllowed', Numeric>
+}
 
 /** An index or a sector by which a scan can be narrowed. */
-export type IndexSectorRow = {
-  Name: string
+export const indexSector = record({
+  Name: text,
   /** 1 index, 2 sector */
-  Flag: Numeric
+  Flag: id,
   /** The mapped id. */
-  nMktSegId: Numeric
-  Exchange: string
-  Code: string
-}
+  nMktSegId: id,
+  Exchange: text,
+  Code: text,
+})
+export type IndexSectorRow = Read<typeof indexSector>
 
 export type ScanQuery = {
   /** The mapped id. */
@@ -45,27 +50,36 @@ export type ScanQuery = {
 }
 
 /** A scrip that a scan has found. */
-export type ScanResult = {
-  sSymbol: string
-  sSeries?: string
-  sInstrumentName: string
+export const scanResult = record({
+  sSymbol: text,
+  sSeries: text,
+  sInstrumentName: text,
   /** "XX" when it is no option. */
-  sOptionType?: string
-  sSectorName: string
+  sOptionType: text,
+  sSectorName: text,
   /** The mapped id. */
-  nMarketSegmentId: number
-  nToken: Numeric
-  nLTP?: string
-  nPercChange?: string
-  nVolume: Numeric
-  nOpenInterest?: Numeric
+  nMarketSegmentId: id,
+  nToken: token,
+  nLTP: amount,
+  /** In per cent. */
+  nPercChange: amount,
   /** Seconds since 1980, "0" for none. */
-  nExpiryDate?: string
-  nStrikePrice?: string
-  nData: Numeric
+  nExpiryDate: text,
+  nStrikePrice: text,
   /** The scan's own measure. */
-  sData: string
-} & Partial<Record<'nClose' | 'nOpen' | 'nHigh' | 'nLow', Numeric>>
+  sData: text,
+  ...fieldsOf(amount, 'nVolume', 'nOpenInterest', 'nData', 'nClose', 'nOpen', 'nHigh', 'nLow'),
+})
+export type ScanResult = Read<typeof scanResult>
+
+const bothTabs = record({ advance: rows(scanResult), decline: rows(scanResult) })
 
 /** The reply of "Advance / Decline": both tabs at once, by index or sector. */
-export type AdvancesAndDeclines = Record<string, { advance?: ScanResult[]; decline?: ScanResult[] }>
+export type AdvancesAndDeclines = Record<string, Read<typeof bothTabs>>
+
+export const scanResults: Kind<ScanResult[] | AdvancesAndDeclines> = (value) => {
+  if (!value || typeof value !== 'object' || Array.isArray(value)) return rows(scanResult)(value)
+  const groups = Object.entries(value)
+  if (groups.some(([, group]) => typeof group !== 'object')) return []
+  return Object.fromEntries(groups.map(([name, group]) => [name, bothTabs(group)]))
+}

@@ -1,4 +1,6 @@
+import { amount, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
+import { fieldsOf } from './shapes'
 
 export type SecurityInfoRequest = {
   /** The mapped segment id. */
@@ -18,12 +20,24 @@ export type ContractInfoRequest = SecurityInfoRequest & {
 }
 
 /** In rupees. */
-export type PreviousDayRow = Partial<Record<'PrevOpen' | 'PrevHigh' | 'PrevLow' | 'PrevClose', Numeric>>
+const previousDay = record(fieldsOf(amount, 'PrevOpen', 'PrevHigh', 'PrevLow', 'PrevClose'))
+export type PreviousDayRow = Read<typeof previousDay>
 
-export type SecurityInfoResult = { secInfo?: Record<string, Numeric>[]; pivot?: PreviousDayRow[] }
-
-export type ContractInfoResult = SecurityInfoResult & {
-  highlowclose?: PreviousDayRow[]
-  nAssetToken?: Numeric
-  sISINCode?: string
+/** The exchange's parameters, which differ from market to market. */
+const parameters: Kind<Record<string, Numeric>> = (value) => {
+  const entries = Object.entries(record({})(value)).map(([name, one]) => [name, token(one)] as const)
+  return Object.fromEntries(entries.filter(([, one]) => one !== ''))
 }
+
+const information = { secInfo: rows(parameters), pivot: rows(previousDay) }
+
+export const securityInfo = record(information)
+export type SecurityInfoResult = Read<typeof securityInfo>
+
+export const contractInfo = record({
+  ...information,
+  highlowclose: rows(previousDay),
+  nAssetToken: token,
+  sISINCode: text,
+})
+export type ContractInfoResult = Read<typeof contractInfo>

@@ -1,30 +1,28 @@
+import { amount, record, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
+import { fieldsOf } from './shapes'
 
 /** `mkt` is the gateway's name of the segment. */
 export type QuoteRequest = { scrips: { mkt: string; token: Numeric }[] }
 export type IndexRequest = { scrips: { mkt: string; token: Numeric; indexName: string }[] }
 
-/** A quote in rupees; what is missing is "" or "-". */
-export type SnapshotRow = {
-  MarketSegment: string
-  Token: Numeric
+/** A quote in rupees. */
+export const snapshotRow = record({
+  MarketSegment: text,
+  Token: token,
   /** Of an index. */
-  IndexName?: string
-  UpdateTime: string
-  Price: Numeric
+  IndexName: text,
+  UpdateTime: text,
+  Price: amount,
   /** In per cent; `PriceDifference` in rupees. */
-  Change: Numeric
-  PriceDifference: Numeric
+  Change: amount,
+  PriceDifference: amount,
   /** The previous close. */
-  OldPrice: Numeric
-  OpenPrice: Numeric
-  HighPrice: Numeric
-  LowPrice: Numeric
-  FiftyTwoWeekHigh: Numeric
-  FiftyTwoWeekLow: Numeric
-  BestBuyPrice: Numeric
-  BestBuyQuantity: Numeric
-  BestSellPrice: Numeric
-  BestSellQuantity?: Numeric
-  Volume: Numeric
-}
+  OldPrice: amount,
+  ...fieldsOf(
+    amount,
+    ...(['OpenPrice', 'HighPrice', 'LowPrice', 'FiftyTwoWeekHigh', 'FiftyTwoWeekLow'] as const),
+    ...(['BestBuyPrice', 'BestBuyQuantity', 'BestSellPrice', 'BestSellQuantity', 'Volume'] as const),
+  ),
+})
+export type SnapshotRow = Read<typeof snapshotRow>

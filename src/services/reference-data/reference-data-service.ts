@@ -1,21 +1,13 @@
 import { clsConstants as c } from '@/core/constants'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { path, query, type ApiResponse } from '../gateway'
-import type {
-  BannedScripStatus,
-  ContractInfoRequest,
-  ContractInfoResult,
-  NoticeItem,
-  NoticeSummary,
-  OFSScrip,
-  PriceBandRule,
-  ScripToCheck,
-  SecurityInfoRequest,
-  SecurityInfoResult,
-  SegmentVersion,
-} from '../records'
-import { get, post } from './calls'
+import { path, query } from '../gateway'
+import type { ContractInfoRequest, PriceBandRule, ScripToCheck, SecurityInfoRequest } from '../records'
+import { noticeItem, noticeSummary, bannedScripStatus, segmentVersion } from '../records/reference-data'
+import { ofsScrip } from '../records/public-issues'
+import { contractInfo, securityInfo } from '../records/scrip-information'
+import { get, post, readResult } from './calls'
 
 export * from './broker-pages'
 export * from './charts'
@@ -33,9 +25,10 @@ export async function getLTPPriceBandMaster() {
 }
 
 export const getAddendumAndNotices = (loginType: string) =>
-  get<NoticeItem[]>(
+  get(
     'getAddendumAndNotices',
     `v1/addendumAndNotices${query({ market_allowed: g.User.loginAllowed, login_type: loginType })}`,
+    { data: rows(noticeItem) },
   )
 
 export const updateAddendumAndNotice = (noticeId: Numeric, action: 'ACCEPT' | 'REJECT') =>
@@ -46,33 +39,31 @@ export const updateAddendumAndNotice = (noticeId: Numeric, action: 'ACCEPT' | 'R
   })
 
 export const getAddendumAndNoticesSummary = () =>
-  get<NoticeSummary[]>('getAddendumAndNoticesSummary', 'v1/userAddendumAndNoticesSummary')
+  get('getAddendumAndNoticesSummary', 'v1/userAddendumAndNoticesSummary', { data: rows(noticeSummary) })
 
 /** Which of these contracts may not be traded at present; the rows come as `result`. */
-export const getBannedScripStatus = (scrips: {
-  scrip_info: ScripToCheck[]
-}): Promise<ApiResponse & { result?: BannedScripStatus[] }> =>
-  post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips)
+export const getBannedScripStatus = (scrips: { scrip_info: ScripToCheck[] }) =>
+  readResult(
+    post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips),
+    rows(bannedScripStatus),
+  )
 
-export const getSecurityInfo = (
-  share: SecurityInfoRequest,
-): Promise<ApiResponse & { result?: SecurityInfoResult }> =>
-  post('getSecurityInfo', `${g.LocalComId}v1/getSecurityInfo`, share)
+export const getSecurityInfo = (share: SecurityInfoRequest) =>
+  readResult(post('getSecurityInfo', `${g.LocalComId}v1/getSecurityInfo`, share), securityInfo)
 
-export const getContractInfo = (
-  contract: ContractInfoRequest,
-): Promise<ApiResponse & { result?: ContractInfoResult }> =>
-  post('getContractInfo', `${g.LocalComId}v1/getContractInfo`, contract)
+export const getContractInfo = (contract: ContractInfoRequest) =>
+  readResult(post('getContractInfo', `${g.LocalComId}v1/getContractInfo`, contract), contractInfo)
 
 /** Asks CDSL to send the user a new PIN for its authorisation page. */
 export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>
   post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account)
 
 export const getOFSScrips = () =>
-  get<OFSScrip[]>('getOFSScrips', `${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`)
+  get('getOFSScrips', `${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`, {
+    data: rows(ofsScrip),
+  })
 
 export const getSegmentVersionDetails = () =>
-  get<SegmentVersion[]>(
-    'getSegmentVersionDetails',
-    path`${g.versionId}/segmentVersion` + query({ source: 'Zolt' }),
-  )
+  get('getSegmentVersionDetails', path`${g.versionId}/segmentVersion` + query({ source: 'Zolt' }), {
+    data: rows(segmentVersion),
+  })

@@ -1,17 +1,21 @@
+import { rows } from '@/core/kinds'
 import { path } from '../gateway'
-import type { AdvancesAndDeclines, IndexSectorRow, ScanQuery, ScanResult, ScreenerGroupRow } from '../records'
+import type { ScanQuery } from '../records'
+import * as kinds from '../records/screeners'
+import { lists } from '../records/shapes'
 import { getResult } from './calls'
 
 export const getAppZoltScannerDetails = () =>
-  getResult<ScreenerGroupRow[]>('getAppZoltScannerDetails', 'v1/getAppZoltScannerDetails')
+  getResult('getAppZoltScannerDetails', 'v1/getAppZoltScannerDetails', rows(kinds.screenerGroup))
 
 /** A list for each exchange. */
 export const getIndexSectorList = () =>
-  getResult<IndexSectorRow[][]>('getIndexSectorList', 'v1/getIndexSectorList')
+  getResult('getIndexSectorList', 'v1/getIndexSectorList', lists(kinds.indexSector))
 
 /** The scrips that a scan finds. */
 export const getAnalyticsData = ({ segment, index, scan, instrument, expiry }: ScanQuery) =>
-  getResult<ScanResult[] | AdvancesAndDeclines>(
+  getResult(
     'getAnalyticsData',
     path`v1/getAnalyticsData/ZoltScreener/${segment}/${index}/${scan}/${instrument}/${expiry}`,
+    kinds.scanResults,
   )

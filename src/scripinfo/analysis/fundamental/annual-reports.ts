@@ -2,8 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { download } from '@/platform/download'
-import { CDSServicesProvider } from '@/services/corporate-data'
-import { recordsOf } from '../../company'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { Section } from '../section'
 import { periodText } from './quarterly-trend'
 import { ConvertToCSV, type ReportRow } from './report-csv'
@@ -65,7 +64,7 @@ export class AnnualReports extends Model {
     const { periods = [], rows = [] } = this.section.value.data ?? {}
     const shown = this.showmore ? rows : rows.slice(0, collapsedRows)
     return {
-      heads: ['', ...periods.slice(0, 2).map((period) => `${period.replace(' ', '\n')}(Cr.) `)],
+      heads: ['', ...periods.slice(0, 2).map((period) => period && `${period.replace(' ', '\n')}(Cr.) `)],
       rows: shown.map(({ ColumnName, year1, year2 }) => [ColumnName, year1, year2]),
     }
   }
@@ -112,7 +111,7 @@ export class AnnualReports extends Model {
     if (!this.company) return undefined
     const { read, tail, fields } = reports[name]
     const reply = await read(`${this.company}/${type === 'STANDALONE' ? 'S' : 'C'}${tail}`)
-    const [periods, ...lines] = recordsOf<Row>(reply as never)
+    const [periods, ...lines] = rowsOf<Row>(reply as never)
     if (!periods || !lines.length) return undefined
     const amounts = (row: Row) =>
       fields.map((field) => CommonMethods.getNumberWithCurrencyFormat(row[field])) as [string, string, string]

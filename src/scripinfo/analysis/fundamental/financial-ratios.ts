@@ -23,7 +23,7 @@ const labels: readonly [field: keyof FinancialRatios, standalone: string, consol
 export function ratioTable(years: readonly FinancialRatios[], mode: RatioMode) {
   const shown = [years[0], years[1]]
   return {
-    heads: ['', ...shown.map((year) => (year ? ` Mar\n${year.Year.slice(0, 4)}` : ''))],
+    heads: ['', ...shown.map((year) => (year?.Year ? ` Mar\n${year.Year.slice(0, 4)}` : ''))],
     rows: labels.map(([field, standalone, consolidated]) => [
       mode === 'Standalone' ? standalone : consolidated,
       ...shown.map((year) => year?.[field] ?? ''),

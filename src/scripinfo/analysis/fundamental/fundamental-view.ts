@@ -1,9 +1,10 @@
+import { knows } from '@/core/kinds'
 import { Widget } from '@/core/screen'
 import { decimalsOf } from '@/market/holding-profit'
 import { clsTradingMethod } from '@/market'
 import type { CompanyFundHolding, FinancialRatios, QuarterlyTrend, ShareHoldingPattern } from '@/services'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
-import { companyPathOf, recordsOf } from '../../company'
+import { companyPathOf } from '../../company'
 import { hasAllSections, type AnalysisProps } from '../analysis-tab'
 import { Section } from '../section'
 import { AnnualReports } from './annual-reports'
@@ -33,7 +34,7 @@ export class FundamentalView extends Widget<AnalysisProps> {
   readonly shareHolding = new Section(() => this.fetchShareHoldingPattern())
   readonly reports = new AnnualReports(this.company, this.props.scrip.symbol)
   readonly funds = new Section(() => this.getCompanyMFHolding())
-  private readonly trends = Object.fromEntries(
+  readonly trends = Object.fromEntries(
     trendMeasures.map(({ value, kind }) => [value, new Section(() => this.getQuarterlyTrend(kind))]),
   ) as Record<TrendMeasure, Section<QuarterlyTrend[]>>
 
@@ -104,27 +105,30 @@ export class FundamentalView extends Widget<AnalysisProps> {
 
   private async getHealthTotalScore() {
     if (!this.company) return undefined
-    return recordsOf(await CDSServicesProvider.getHealthTotalScore(this.company))[0]
+    const [health] = rowsOf(await CDSServicesProvider.getHealthTotalScore(this.company))
+    return health && knows(health, 'TotalScore') ? health : undefined
   }
 
   private async getCompanyFinRatio(scope: 'S' | 'C') {
     if (!this.company) return undefined
-    return filled(recordsOf(await CDSServicesProvider.getCompanyFinancialRatio(`${this.company}/${scope}`)))
+    return filled(rowsOf(await CDSServicesProvider.getCompanyFinancialRatio(`${this.company}/${scope}`)))
   }
 
   private async getQuarterlyTrend(kind: string) {
     if (!this.company) return undefined
-    return filled(recordsOf(await CDSServicesProvider.getQuarterlyTrend(`${this.company}/${kind}`)))
+    return filled(rowsOf(await CDSServicesProvider.getQuarterlyTrend(`${this.company}/${kind}`)))
   }
 
-  /** This reply need not count its rows. */
   private async fetchShareHoldingPattern() {
     if (!this.company) return undefined
     const [owners] = rowsOf(await CDSServicesProvider.getCompanyShareHoldingPattern(this.company))
     if (!owners) return undefined
     const decimals = decimalsOf(this.props.scrip)
-    const percent = (owner: keyof ShareHoldingPattern) =>
-      clsTradingMethod.formatPrice(owners[owner], decimals)
+    /** "" when it is unknown. */
+    const percent = (owner: keyof ShareHoldingPattern) => {
+      const share = owners[owner]
+      return share === undefined ? '' : clsTradingMethod.formatPrice(share, decimals)
+    }
     return {
       promoter: percent('PromoterHolding'),
       FII: percent('FIIHolding'),
@@ -133,10 +137,10 @@ export class FundamentalView extends Widget<AnalysisProps> {
     }
   }
 
-  /** The largest holding comes first. */
+  /** The largest holding comes first, an unknown one last. */
   private async getCompanyMFHolding() {
     if (!this.company) return undefined
-    const rows = recordsOf(await CDSServicesProvider.getCompanyMFHolding(`${this.company}/-/-`))
-    return filled(rows.sort((a, b) => (Number(b.PercHolding) || 0) - (Number(a.PercHolding) || 0)))
+    const rows = rowsOf(await CDSServicesProvider.getCompanyMFHolding(`${this.company}/-/-`))
+    return filled(rows.sort((a, b) => Number(b.PercHolding ?? -1) - Number(a.PercHolding ?? -1)))
   }
 }

@@ -22,14 +22,12 @@ export const trendMeasures = [
 
 export type TrendMeasure = (typeof trendMeasures)[number]['value']
 
-/** "202403" → "Mar 2024" */
+/** "202403" → "Mar 2024"; "" when there is none. */
 export const periodText = (code: string) =>
-  `${CommonMethods.getMonthFormat(code.slice(4, 6))} ${code.slice(0, 4)}`
+  `${CommonMethods.getMonthFormat(code.slice(4, 6))} ${code.slice(0, 4)}`.trim()
 
-const valueOf = (text: string) => {
-  const value = Number(Number(text).toFixed(2))
-  return Number.isNaN(value) ? null : value
-}
+/** What is unknown leaves a gap. */
+const valueOf = (value: number | undefined) => (value === undefined ? null : Number(value.toFixed(2)))
 
 /** The amounts as bars and the margin as a line over them. */
 export function trendChart(quarters: readonly QuarterlyTrend[], measure: TrendMeasure) {

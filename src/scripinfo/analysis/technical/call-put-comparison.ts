@@ -13,10 +13,10 @@ export const measures = (Object.keys(fields) as Measure[]).map((value) => ({ val
 
 /** Calls and puts strike by strike, the lowest first. A strike that lacks one side has a gap there. */
 export function comparisonOf(rows: readonly PutCallRow[], measure: Measure) {
-  const strikes = [...new Set(rows.map(({ nStrikePrice }) => Number(nStrikePrice)))].sort((a, b) => a - b)
+  const strikes = [...new Set(rows.flatMap(({ nStrikePrice = [] }) => nStrikePrice))].sort((a, b) => a - b)
   const valuesOf = (kind: PutCallRow['sOptionType']) => {
     const side = rows.filter(({ sOptionType }) => sOptionType === kind)
-    const values = new Map(side.map((row) => [Number(row.nStrikePrice), Number(row[fields[measure]])]))
+    const values = new Map(side.map((row) => [row.nStrikePrice, row[fields[measure]]]))
     return strikes.map((strike) => values.get(strike) ?? null)
   }
   const series: ChartSeries[] = [

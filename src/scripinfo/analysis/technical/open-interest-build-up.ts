@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import type { OIBuildUp, OIStep } from '@/services'
+import type { OIBuildUp } from '@/services'
 
 const lists = { '15min': 'sOIBuilUP', '30min': 'sOIBuilUP30Min', '60min': 'sOIBuilUP60Min' } as const
 
@@ -16,8 +16,8 @@ export const buildUpPeriods = [
  */
 export function buildUpRows(futures: readonly (OIBuildUp | undefined)[], period: BuildUpPeriod) {
   const columns = futures.map((future) => {
-    const steps: readonly OIStep[] = future?.[lists[period]] ?? []
-    return new Map(steps.map(({ Key, Value }) => [Number(Key), Value]))
+    const steps = future?.[lists[period]] ?? []
+    return new Map(steps.flatMap(({ Key, Value }) => (Key === undefined ? [] : [[Key, Value] as const])))
   })
   const times = [...new Set(columns.flatMap((column) => [...column.keys()]))].sort((a, b) => b - a)
   return times.map((time) => [

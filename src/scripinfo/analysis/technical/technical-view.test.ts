@@ -3,8 +3,9 @@ import { reactive } from 'vue'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import type { clsScripDetail } from '@/core/records'
-import { nonTransactionService, type OIBuildUp, type PutCallRow } from '@/services'
+import { nonTransactionService } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
+import { oiBuildUp, putCallRow } from '@/services/records/derivatives'
 import { futuresOf } from '../../futures/futures-of'
 import { crude, onNse } from '../../testing/sample-scrips'
 import { comparisonOf } from './call-put-comparison'
@@ -26,10 +27,8 @@ vi.spyOn(nonTransactionService, 'getContractInfo').mockResolvedValue(nothing)
 
 const reply = (...resultset: object[]) =>
   Promise.resolve({ ResponseObject: { type: 'success', recordcount: resultset.length, resultset } }) as never
-const steps = (entries: Record<number, string>) => {
-  const list = Object.entries(entries).map(([Key, Value]) => ({ Key, Value }))
-  return { sOIBuilUP: list, sOIBuilUP30Min: [], sOIBuilUP60Min: [] } satisfies OIBuildUp
-}
+const steps = (entries: Record<number, string>) =>
+  oiBuildUp({ sOIBuilUP: Object.entries(entries).map(([Key, Value]) => ({ Key, Value })) })
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -65,7 +64,7 @@ test('steps are matched by their time, the latest first, whatever each future la
 
 test('a strike without a put leaves a gap, and the later puts stay at their strikes', () => {
   const option = (sOptionType: 'CE' | 'PE', nStrikePrice: number, nLastTradedPrice: number) =>
-    ({ sOptionType, nStrikePrice, nLastTradedPrice }) as PutCallRow
+    putCallRow({ sOptionType, nStrikePrice, nLastTradedPrice })
   const rows = [option('CE', 2900, 5), option('CE', 2800, 9), option('PE', 2900, 60), option('CE', 2700, 80)]
   const { strikes, series } = comparisonOf([...rows, option('PE', 2700, 1)], 'Price')
   expect(strikes).toEqual(['2700', '2800', '2900'])

@@ -3,11 +3,11 @@ import { Widget } from '@/core/screen'
 import { quotesOf } from '@/feed'
 import { decimalsOf } from '@/market/holding-profit'
 import { pivotsOf } from '@/market/pivot-point'
-import { nonTransactionService, type OIBuildUp, type PutCallRow } from '@/services'
-import { CDSServicesProvider } from '@/services/corporate-data'
+import { nonTransactionService, type OIBuildUp } from '@/services'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { loading, ready, type Loaded } from '@/ui/components'
-import { companyPathOf, recordsOf } from '../../company'
+import { companyPathOf } from '../../company'
 import { futuresOf } from '../../futures/futures-of'
 import { isCommodityOrCurrency, isSecurity } from '../../screen/tabs'
 import { hasAllSections, type AnalysisProps } from '../analysis-tab'
@@ -115,12 +115,12 @@ export class TechnicalView extends Widget<AnalysisProps> {
 
   private async GetMovingAvg(exchange: 'NSE_EQ' | 'BSE_EQ') {
     if (!this.company || isCommodityOrCurrency(this.props.scrip)) return undefined
-    return recordsOf(await CDSServicesProvider.GetMovingAvg(this.company, exchange))[0]
+    return rowsOf(await CDSServicesProvider.GetMovingAvg(this.company, exchange))[0]
   }
 
   private async getVolumeVsDelivery() {
     if (!this.company) return undefined
-    return recordsOf(await CDSServicesProvider.getVolumeVsDeliveryData(this.company))[0]
+    return rowsOf(await CDSServicesProvider.getVolumeVsDeliveryData(this.company))[0]
   }
 
   /** One query serves both sections; an empty answer is asked for again. */
@@ -136,7 +136,7 @@ export class TechnicalView extends Widget<AnalysisProps> {
     if (!future) return undefined
     const { nMarketSegmentId, sSymbol } = future
     const { result } = await nonTransactionService.PutCallMasterData(nMarketSegmentId, sSymbol)
-    return result?.length ? result.map((row) => JSON.parse(row) as PutCallRow) : undefined
+    return result?.length ? result : undefined
   }
 
   private async getOIBuitData(): Promise<BuildUp | undefined> {
@@ -149,6 +149,6 @@ export class TechnicalView extends Widget<AnalysisProps> {
     )
     const columns = await Promise.all(replies)
     const expiries = futures.map(({ nExpiryDate1 }) => nExpiryDate1)
-    return columns.some((column) => column?.sOIBuilUP?.length) ? { expiries, columns } : undefined
+    return columns.some((column) => column?.sOIBuilUP.length) ? { expiries, columns } : undefined
   }
 }
