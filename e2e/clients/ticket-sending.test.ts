@@ -166,7 +166,7 @@ describe('a modification', () => {
     await page.sending.placeOrder()
     expect(page.sending).toMatchObject({
       stage: 'confirming',
-      errorMessage: expect.stringContaining('not sent'),
+      errorMessage: expect.stringContaining('nothing was sent'),
     })
     expect((await newOrders())[0]!.order_price).not.toBe(newPrice().toFixed(2))
   })
@@ -291,12 +291,66 @@ test("a cart's cautions and bans are asked in one dialog each, and a failed chec
   expect(await confirmBans(scrips)).toBe(false)
 })
 
-test('a halted market makes the order an after-market one', async () => {
-  await cause('halt', { exchange: 'NSE_EQ' })
-  await send(ticketFor(reliance()))
-  const orders = await newOrders()
-  await cause('resume', { exchange: 'NSE_EQ' })
-  expect(orders).toMatchObject([{ is_amo_order: true }])
+describe('the after-market mark', () => {
+  const setMarket = (what: 'halt' | 'resume') => cause(what, { exchange: 'NSE_EQ' })
+  const known = (page: ReturnType<typeof ticketFor>) => page.sending.notices.settled()
+  afterEach(() => setMarket('resume'))
+
+  test.each([
+    ['halt', 'resume', false],
+    ['resume', 'halt', true],
+  ] as const)('%s, open the ticket, %s, confirm: marked %s', async (before, after, isMarked) => {
+    await setMarket(before)
+    const page = ticketFor(reliance())
+    await known(page)
+    await setMarket(after)
+    await page.sending.validateConfirmation()
+    await vi.waitFor(() => expect(page.sending.order!.isAmo).toBe(isMarked))
+    await page.sending.placeOrder()
+    expect(await newOrders()).toMatchObject([{ is_amo_order: isMarked }])
+  })
+
+  test('of a market that opens behind the confirmation is dropped, and the client confirms again', async () => {
+    await setMarket('halt')
+    const page = ticketFor(reliance())
+    await page.sending.validateConfirmation()
+    await vi.waitFor(() => expect(page.sending.order!.isAmo).toBe(true))
+    await setMarket('resume')
+    await page.sending.placeOrder()
+    expect(page.sending).toMatchObject({ stage: 'confirming', order: { isAmo: false } })
+    expect(page.sending.errorMessage).toContain('has opened')
+    expect(await newOrders()).toEqual([])
+    await page.sending.placeOrder()
+    expect(await newOrders()).toMatchObject([{ is_amo_order: false }])
+  })
+
+  test('stays as the client has set it, and when the market cannot be asked', async () => {
+    const own = ticketFor(reliance())
+    await known(own)
+    own.setAmo(true)
+    await send(own)
+    const unasked = ticketFor(reliance())
+    await known(unasked)
+    await cause('fault', { call: 'marketStatus', status: 500 })
+    await send(unasked)
+    expect((await newOrders()).map((order) => order.is_amo_order)).toEqual([true, false])
+  })
+})
+
+test('a good-till-date order confirmed after midnight ends on the chosen day', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const page = ticketFor(reliance(), {
+    validity: 'GTD',
+    day: 3,
+    productType: 'DELIVERY',
+    ...limit(part(reliance(), 0.97)),
+  })
+  const lastDay = page.validity.GTDDate
+  await page.sending.validateConfirmation()
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] })
+  await page.sending.placeOrder()
+  expect([page.sending.stage, page.validity.GTDDate, page.draft.days]).toEqual(['form', lastDay, 2])
+  expect(await newOrders()).toEqual([])
 })
 
 test('an MTF purchase is pledged before its confirmation, and a sale is not', async () => {

@@ -3,11 +3,21 @@ import { settings } from '@/core/settings'
 import { clsTradingMethod } from '@/market'
 import { nonTransactionService, type MarketStatusRow } from '@/services'
 
-/** The state of every segment. Empty when the broker does not mark after-market orders, or on a failure. */
-export async function fetchMarketStatus() {
-  if (!settings.marksAfterMarketOrders) return []
+/** How long an order waits for the state of its market, in milliseconds. Without it the order goes out as it is marked. */
+const patience = 2000
+
+async function readMarketStatus() {
   const reply = await nonTransactionService.marketStatus().catch(() => undefined)
   return String(reply?.status).toUpperCase() === 'SUCCESS' ? (reply?.data ?? []) : []
+}
+
+/** The state of every segment. Empty when the broker does not mark after-market orders, on a failure and a slow reply. */
+export function fetchMarketStatus(): Promise<MarketStatusRow[]> {
+  if (!settings.marksAfterMarketOrders) return Promise.resolve([])
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, patience, [])
+    void readMarketStatus().then((rows) => resolve((clearTimeout(timer), rows)))
+  })
 }
 
 /** Whether the scrip's segment takes after-market orders now; undefined when the rows don't say. */

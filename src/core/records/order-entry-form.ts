@@ -60,6 +60,8 @@ export class clsOrderEntryFormDetl {
   /** The same instrument elsewhere: pairs of mapped segment id and token, "1:2885,8:500325". */
   segmentsAllowed = ''
   isamo = false
+  /** The client has set `isamo`, which must then not follow the market. */
+  hasOwnAmo = false
   reorderFlag = false
   multilegreorderFlag = false
   isHoldingScrip = false

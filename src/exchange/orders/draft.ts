@@ -23,6 +23,8 @@ export interface OrderDraft {
   /** The life of a good-till-date order. */
   days: number
   isAmo: boolean
+  /** The client has set that mark. Otherwise it is the market's, which may still change. */
+  hasOwnAmo: boolean
   /** The market protection in per cent. Orders have no field for it, so it only moves the estimates. */
   protection: string
   /** Set once the legs have passed their checks. They make it a cover or bracket order, whatever `product` says. */
@@ -90,6 +92,7 @@ export const newDraft = (scrip: clsScripDetail, fields: Partial<OrderDraft> = {}
   validity: c.C_S_VALUE_DAY,
   days: 0,
   isAmo: false,
+  hasOwnAmo: false,
   protection: '',
   exits: null,
   identifier: '',

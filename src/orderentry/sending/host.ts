@@ -14,8 +14,8 @@ export interface SendingHost {
   readonly isSingleOrder: boolean
   /** `approve` returns whether stop-loss and target fit the order, and asks the user for them otherwise. */
   readonly exits: { approve(): boolean }
-  /** The days from today to the last day of a good-till-date order. */
-  readonly validity: { readonly GTDNoOfDays: number }
+  /** `GTDNoOfDays` counts from today to the last day of a good-till-date order, `recount` counts them anew. */
+  readonly validity: { readonly GTDNoOfDays: number; recount(): void }
   /** Sets the order quantity and derives the box from it. */
   setQuantity(orderQuantity: number): void
   /** Leaves the ticket. */

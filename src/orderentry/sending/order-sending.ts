@@ -9,7 +9,7 @@ import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
-import { markFundsChanged } from '@/account/balances'
+import type { Fact, Terms } from '@/account/send'
 import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
@@ -23,8 +23,16 @@ import { askToGoOn } from '@/core/dialogs/question'
 import { isSlicingOn } from '../public/slicing-switches'
 import { confirmationLines } from './confirmation-lines'
 import { isOnShow, type SendingHost } from './host'
-import { adjustedQuantity, changeNotice, readQuantities } from '@/account/open-quantity'
-import { ScripNotices } from './scrip-notices'
+import { marketMarks } from '@/account/facts/market-marks'
+import {
+  adjustedQuantity,
+  changeNotice,
+  openQuantity,
+  readOrder,
+  type OpenQuantity,
+} from '@/account/facts/open-quantity'
+import { sameDay } from '@/account/facts/same-day'
+import { followsMarket, ScripNotices } from './scrip-notices'
 import { sendOrder } from './send-order'
 import { TicketMargin } from './ticket-margin'
 
@@ -51,6 +59,9 @@ export class OrderSending extends Model {
   /** Why the last attempt was refused. */
   errorMessage = ''
   outcome: Outcome<unknown> | undefined
+  /** What the order being confirmed rests on, where it rests on that. */
+  private openQuantity: OpenQuantity | undefined
+  private day: Fact | undefined
 
   readonly notices: ScripNotices
   readonly margin: TicketMargin
@@ -80,10 +91,6 @@ export class OrderSending extends Model {
   /** The order is on its way, or has a result. */
   private get isSent() {
     return this.stage === 'sending' || this.outcome !== undefined
-  }
-
-  private get isGone() {
-    return this.host.lifespan.phase === 'gone'
   }
 
   get showConfirmBuySell() {
@@ -117,15 +124,17 @@ export class OrderSending extends Model {
   async validateConfirmation() {
     if (this.stage !== 'form' || !checkMayTrade(this.host.draft.scrip)) return
     this.stage = 'checking'
-    let order: OrderDraft | undefined
+    let prepared: OrderDraft | undefined
     try {
-      order = await this.prepare()
+      prepared = await this.prepare()
     } finally {
-      if (this.stage === 'checking') this.stage = order ? 'confirming' : 'form'
+      if (this.stage === 'checking') this.stage = prepared ? 'confirming' : 'form'
     }
-    if (!order) return
-    this.order = order
+    if (!prepared) return
+    this.order = prepared
     this.errorMessage = ''
+    const { order } = this
+    void this.notices.updateMark(order, () => this.stage === 'confirming' && this.order === order)
     if (this.margin.isStale || !this.margin.figures) void this.margin.refreshMargin()
   }
 
@@ -139,7 +148,11 @@ export class OrderSending extends Model {
       this.host.isSingleOrder &&
       listing === String(draft.scrip.scripDet)
     await this.notices.settled()
+    this.host.validity.recount()
     const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
+    // The days of a pending good-till-date order are counted from its entry.
+    const isStanding = order.original && this.host.objOEDetail.validity === c.C_S_VALUE_GTD
+    this.day = order.validity === c.C_S_VALUE_GTD && !isStanding ? sameDay() : undefined
     const steps = [this.askCaution, this.check, this.isAsBooked, this.askPriceBand, this.pledge, this.slice]
     for (const step of steps) if (!isCurrent() || !(await step(order))) return undefined
     return isCurrent() ? order : undefined
@@ -156,28 +169,57 @@ export class OrderSending extends Model {
     return passes(objection?.message, toastservice.showAtBottom)
   }
 
-  /**
-   * Returns whether the order that is being modified still has the open quantity that the ticket knows. If not, the
-   * user is told, and is back on the form with the quantity adjusted.
-   */
+  /** Returns whether the order that is being modified still has the open quantity that the ticket knows. */
   private async isAsBooked(order: OrderDraft) {
     const { original } = order
+    this.openQuantity = undefined
+    // Without one, only the exits are left to change.
     if (!original?.quantity) return true
-    const booked = await readQuantities(original.orderId, this.host.objOEDetail.validity)
-    if (booked?.open === original.quantity) return true
-    if (!booked || !isOnShow(this.host)) {
+    const { orderId, quantity } = original
+    this.openQuantity = openQuantity(
+      quantity,
+      () => readOrder(orderId, this.host.objOEDetail.validity),
+      (open) => changeNotice(order, quantity, open),
+    )
+    const change = await this.openQuantity.recheck().catch(() => undefined)
+    if (change === undefined)
       this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
-      return false
+    else if (change) await this.takeOver(order, change)
+    return change === ''
+  }
+
+  private termsOf(order: OrderDraft): Terms {
+    // Cover and bracket requests have no place for an after-market mark.
+    const isMarked = followsMarket(order) && !order.exits
+    const facts = [this.openQuantity, isMarked && marketMarks([order]), this.day]
+    const [first, ...others] = facts.filter((fact): fact is Fact => !!fact)
+    return {
+      from: this.host,
+      restsOn: first ? [first, ...others] : { nothing: 'The client has decided all that the request says.' },
+      elsewhere: { accepted: this.confirmTxt, what: 'order', lookIn: 'your orders' },
     }
-    await askToGoOn('Modify Order', changeNotice(order, original.quantity, booked.open), ['Ok'])
-    if (!booked.open) {
-      this.leave()
-      return false
+  }
+
+  /** Nothing was sent, because the account is no longer as the ticket knew it. The client sees how it is, and confirms again. */
+  private async takeOver(order: OrderDraft, change: string) {
+    const { host } = this
+    const { original } = order
+    const booked = this.openQuantity?.booked
+    if (!isOnShow(host)) return this.refuse(change)
+    if (original && booked && booked.open !== original.quantity) {
+      await askToGoOn('Modify Order', change, ['Ok'])
+      if (!booked.open) return this.leave()
+      host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
+      host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
+      this.stage = 'form'
+    } else if (this.day && (await this.day.recheck())) {
+      host.validity.recount()
+      this.stage = 'form'
+      passes(change, toastservice.showWithButton)
+    } else {
+      host.draft.isAmo = order.isAmo
+      this.refuse(change)
     }
-    this.host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
-    this.host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
-    this.stage = 'form'
-    return false
   }
 
   /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */
@@ -243,16 +285,11 @@ export class OrderSending extends Model {
     )
     if (!depository.goOn)
       return this.refuse('The order was not sent, because the sale is not authorised at the depository.')
-    // The confirmation and the depository's page may have been open for long.
-    if (!(await this.isAsBooked(order))) return
-    if (this.isGone) return this.refuse('Your order was not sent.')
-
-    const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing)
-    // The user is logged out, and is told so.
-    if (this.isGone && outcome.cause === 'session-expired') return
-    if (outcome.state === 'refused') return this.refuse(outcome.reason || refusedText)
-    if (this.isGone) this.tellElsewhere(outcome.state)
-    this.showResult(outcome)
+    const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing, this.termsOf(order))
+    if (this.host.lifespan.isAway) this.endElsewhere(outcome)
+    else if (outcome.cause === 'changed') return this.takeOver(order, outcome.reason)
+    else if (outcome.state === 'refused') return this.refuse(outcome.reason || refusedText)
+    else this.showResult(outcome)
     if (outcome.state !== 'accepted') return
     const orderId = outcome.entries[0]?.orderId || (original?.orderId ?? '')
     const isModification = original !== null
@@ -277,20 +314,16 @@ export class OrderSending extends Model {
     backToOpenCart()
   }
 
-  /** The end of the session closes the ticket even while it is sending. */
-  private tellElsewhere(state: Exclude<Outcome['state'], 'refused'>) {
-    const texts = {
-      accepted: this.confirmTxt,
-      partial: 'Only some of your orders were accepted. Please check your orders.',
-      unknown: 'The outcome of your order is unknown. Check your orders before you send it again.',
-    }
-    toastservice.showWithButton(texts[state])
+  /** The client has been told on the screen where they are. Back on the ticket, only a refused order can be sent again. */
+  private endElsewhere(outcome: Outcome<unknown>) {
+    if (outcome.state === 'refused') return void (this.stage = 'form')
+    this.outcome = outcome
+    this.stage = 'done'
   }
 
   private showResult(outcome: Outcome<unknown>) {
     this.outcome = outcome
     this.stage = 'result'
-    markFundsChanged()
     // Anything but a plain success stays until the user has read it.
     if (outcome.state !== 'accepted') return
     this.host.lifespan.after(resultTime[this.order?.original ? 'modified' : 'placed'], this.closeConfirmation)

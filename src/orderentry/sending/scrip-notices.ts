@@ -3,6 +3,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import type { OrderDraft } from '@/exchange/orders/draft'
 import { isShare } from '@/exchange/orders/quantity'
 import type { MarketStatusRow } from '@/services'
 import { getHoldingsData } from '@/account/holdings'
@@ -14,6 +15,13 @@ import { isOnShow, type SendingHost } from './host'
 
 /** How long the order button waits for replies that are still missing. */
 const patience = 3000
+
+/**
+ * Whether an order's after-market mark is that of its market. A pending order keeps its own, and so does a box that the
+ * client has set. An order that closes a position never has one.
+ */
+export const followsMarket = (order: OrderDraft) =>
+  !order.original && !order.hasOwnAmo && !order.closesPosition
 
 /** What the exchange and the broker have to say about the ticket's scrip before it is ordered. */
 export class ScripNotices extends Model {
@@ -82,13 +90,21 @@ export class ScripNotices extends Model {
 
   private async checkMarketStatus(scrip: clsScripDetail, isCurrent: () => boolean) {
     const { draft, mode } = this.host
-    const [wasAmo, isFirst] = [draft.isAmo, !this.MarketStatus.length]
+    const isFirst = !this.MarketStatus.length
     if (isFirst) this.MarketStatus = await fetchMarketStatus()
     const takesAmo = takesAfterMarketOrders(this.MarketStatus, scrip)
-    if (!isCurrent() || takesAmo === undefined) return
-    // A pending order keeps its own mark, and so does a box that the user has ticked meanwhile.
-    if (mode.modifyFlag || draft.isAmo !== wasAmo) return
-    draft.isAmo = takesAmo || (isFirst && mode.isOrderCart && wasAmo)
+    if (!isCurrent() || takesAmo === undefined || !followsMarket(draft)) return
+    draft.isAmo = takesAmo || (isFirst && mode.isOrderCart && draft.isAmo)
+  }
+
+  /** Marks an order that is being confirmed as its market is now, which may have opened since the ticket did. */
+  async updateMark(order: OrderDraft, isConfirming: () => boolean) {
+    if (!followsMarket(order) || this.host.mode.isOrderCart) return
+    const rows = await fetchMarketStatus()
+    const takesAmo = takesAfterMarketOrders(rows, order.scrip)
+    if (takesAmo === undefined || !isConfirming()) return
+    this.MarketStatus = rows
+    order.isAmo = this.host.draft.isAmo = takesAmo
   }
 
   private async checkBan(scrip: clsScripDetail, isCurrent: () => boolean) {

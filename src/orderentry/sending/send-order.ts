@@ -1,7 +1,8 @@
+import { send, type Terms } from '@/account/send'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { bracketRequestOf, changeOf, coverRequestOf, orderRequestOf } from '@/exchange/orders/request'
 import { sliceNames, sliceRequest, type Slicing } from '@/exchange/orders/slicing'
-import { outcomeOf, TransactionService as gateway, type Outcome } from '@/services'
+import { TransactionService as gateway, type Outcome } from '@/services'
 
 function place(order: OrderDraft) {
   const { exits } = order
@@ -23,17 +24,18 @@ function modify(order: OrderDraft, original: NonNullable<OrderDraft['original']>
 export async function sendOrder(
   order: OrderDraft,
   slicing: Slicing | undefined,
+  terms: Terms,
 ): Promise<{ outcome: Outcome<unknown>; clientOrderNumber?: string }> {
   const { original } = order
   if (original)
     return {
-      outcome: await outcomeOf(() => modify(order, original)),
+      outcome: await send(terms, () => modify(order, original)),
       clientOrderNumber: original.clientOrderNo,
     }
   if (slicing) {
-    const send = () => gateway.bulkOrderEntry(sliceRequest(orderRequestOf(order), slicing))
-    return { outcome: await outcomeOf(send, sliceNames(order.scrip, slicing)) }
+    const place = () => gateway.bulkOrderEntry(sliceRequest(orderRequestOf(order), slicing))
+    return { outcome: await send(terms, place, sliceNames(order.scrip, slicing)) }
   }
-  const outcome = await outcomeOf(() => place(order))
+  const outcome = await send(terms, () => place(order))
   return { outcome, clientOrderNumber: outcome.reply?.data?.clientOrderNumber }
 }

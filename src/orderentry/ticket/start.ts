@@ -71,6 +71,7 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
     days: Number(record.day) || 0,
     // A repeated order goes by the state of the market now, not by that of its first time.
     isAmo: (modifyFlag || mode.isOrderCart) && Boolean(record.isamo),
+    hasOwnAmo: mode.isOrderCart && record.hasOwnAmo,
     exits: modifyFlag ? handedExits(record, scrip, product) : null,
     identifier: record.recoId ? String(record.recoId) : '',
     closesPosition: mode.isFromNetposition,

@@ -189,6 +189,11 @@ export class PopupOrderEntry extends Screen {
     this.applyRules()
   }
 
+  /** The client's own choice, which no longer follows the market. */
+  setAmo(isAmo: boolean) {
+    Object.assign(this.draft, { isAmo, hasOwnAmo: true })
+  }
+
   setQuantity(orderQuantity: number) {
     this.size.setQuantity(orderQuantity)
   }

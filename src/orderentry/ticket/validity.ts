@@ -11,10 +11,16 @@ import type { PopupOrderEntry } from './ticket.page'
 const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 const carried: string[] = [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
 
+const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateDays(indianToday(), day) : 0)
+
 /** How long the order stays, and the last day of a good-till-date order. */
 export class TicketValidity extends Model {
+  /** The day from which the gateway counts the days of a good-till-date order: for a pending one that of its entry. */
+  private start: Date
+
   constructor(private readonly page: PopupOrderEntry) {
     super()
+    this.start = this.placedOn ?? indianToday()
   }
 
   private get ofSegment(): string[] {
@@ -78,22 +84,32 @@ export class TicketValidity extends Model {
     return this.page.draft.validity === c.C_S_VALUE_GTD
   }
 
-  /** The gateway counts the days of a pending good-till-date order from the day on which it was placed. */
-  private get passedDays() {
+  private get placedOn() {
     const { mode, objOEDetail } = this.page
-    if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return 0
+    if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return undefined
     const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
-    return placed && placed < indianNow() ? CommonMethods.CalculateDays(placed, indianToday()) : 0
+    return placed && placed < indianNow() ? placed : undefined
   }
 
   /** The days from today to the order's last day. */
   get GTDNoOfDays() {
-    return Math.max(0, this.page.draft.days - this.passedDays)
+    return daysUntil(this.lastDay)
   }
 
   /** The order's last day; today while none is chosen. */
   get lastDay() {
-    return indianToday(this.GTDNoOfDays)
+    const { days } = this.page.draft
+    const [today, { start }] = [indianToday(), this]
+    const last = new Date(start.getFullYear(), start.getMonth(), start.getDate() + days)
+    return days && last > today ? last : today
+  }
+
+  /** The form may have been open since yesterday. The chosen day stays, and is counted from today. */
+  recount() {
+    const { draft } = this.page
+    if (this.placedOn) return
+    if (draft.days) draft.days = this.GTDNoOfDays
+    this.start = indianToday()
   }
 
   get GTDDate() {
@@ -106,7 +122,9 @@ export class TicketValidity extends Model {
   }
 
   onCurrentDateChanged(day: Date) {
-    const days = day < this.window.min ? 0 : CommonMethods.CalculateDays(indianToday(), day)
-    this.page.draft.days = days && days <= g.User.GTDDays ? days + this.passedDays : 0
+    this.recount()
+    const days = daysUntil(day)
+    const isOffered = days > 0 && days <= g.User.GTDDays
+    this.page.draft.days = isOffered ? CommonMethods.CalculateDays(this.start, day) : 0
   }
 }

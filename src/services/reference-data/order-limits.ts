@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path } from '../gateway'
@@ -35,4 +36,6 @@ export const getGSMGradeCategory = (mappedSegment: number, token: Numeric) =>
 export const setCautionaryMsgDetails = (answer: CautionAnswer) =>
   post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer)
 
-export const marketStatus = () => get<MarketStatusRow[]>('marketStatus', `${g.LocalComId}v1/marketStatus`)
+/** Never a kept reply: a market opens at a moment that counts. */
+export const marketStatus = () =>
+  get<MarketStatusRow[]>('marketStatus', asking(`${g.LocalComId}v1/marketStatus`))

@@ -1,0 +1,33 @@
+import type { clsScripDetail } from '@/core/records'
+import { fetchMarketStatus, takesAfterMarketOrders } from '../after-market'
+import type { Fact } from '../send'
+
+/** An order with its after-market mark, where the client has not set that mark. */
+interface MarkedOrder {
+  readonly scrip: clsScripDetail
+  isAmo: boolean
+}
+
+const consequences = {
+  opened: 'it would go out at once. Nothing was sent',
+  closed: 'it would wait for the next session. Nothing was sent',
+}
+
+/**
+ * The after-market marks are still those of the orders' markets. Where not, they have been corrected when the client is
+ * asked to confirm again. A state that cannot be read stops nothing.
+ */
+export const marketMarks = (orders: readonly MarkedOrder[]): Fact => ({
+  async recheck() {
+    const rows = await fetchMarketStatus()
+    const stateOf = ({ scrip, isAmo }: MarkedOrder) => takesAfterMarketOrders(rows, scrip) ?? isAmo
+    const changed = orders.filter((order) => stateOf(order) !== order.isAmo)
+    const [first] = changed
+    if (!first) return ''
+    for (const order of changed) order.isAmo = !order.isAmo
+    const event = first.isAmo ? 'closed' : 'opened'
+    const { symbol, displayExchange } = first.scrip
+    const market = orders.length > 1 ? `The market of ${symbol} (${displayExchange})` : 'The market'
+    return `${market} has ${event} since you began this order, so ${consequences[event]}. Please confirm again.`
+  },
+})

@@ -1,0 +1,92 @@
+import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
+import { settings } from '@/core/settings'
+import type { OrderDraft } from '@/exchange/orders/draft'
+import { quantityText } from '@/exchange/orders/wording'
+import { rowsFrom, TransactionService as gateway, type GTDOrderRow } from '@/services'
+import type { Fact } from '../send'
+
+// A modification sends the quantity that shall stay open. Whatever has traded since the form was opened would therefore
+// be ordered a second time, unless the order is read again.
+
+/** The quantities of an order as the book has them now. */
+export interface BookedQuantities {
+  open: number
+  traded: number
+}
+
+/** The first row that is wanted, on whichever page of a list that cannot be asked for one order. */
+async function findIn<Row>(
+  readPage: (page: number, size: number) => Promise<Row[]>,
+  isWanted: (row: Row) => boolean,
+) {
+  const size = Number(settings.ordersPerPage)
+  for (let page = 1; ; page++) {
+    const rows = await readPage(page, size)
+    const found = rows.find(isWanted)
+    if (found || rows.length < size) return found
+  }
+}
+
+function quantitiesOf(row: Partial<Pick<GTDOrderRow, 'pending_quantity' | 'traded_quantity'>> | undefined) {
+  if (!row || !knows(row, 'pending_quantity', 'traded_quantity'))
+    throw new Error('The gateway does not tell the quantities of the order')
+  return { open: row.pending_quantity, traded: row.traded_quantity } as BookedQuantities
+}
+
+/** `validity` is the one with which the order stands in the book. Rejects when it cannot be read. */
+export async function readOrder(orderId: string, validity: string) {
+  const isWanted = (row: GTDOrderRow) => String(row.order_id) === String(orderId)
+  const standing =
+    validity === c.C_S_VALUE_GTD &&
+    (await findIn((page, size) => rowsFrom(gateway.getGTDOrderBook(page, size, -1, 'true')), isWanted))
+  return quantitiesOf(
+    standing || (await rowsFrom(gateway.getOrderBookfromOrderId(String(orderId)))).find(isWanted),
+  )
+}
+
+/** Of a spread order, whose two legs have the same quantities. Rejects when it cannot be read. */
+export async function readSpread(gatewayNo: string) {
+  const order = await findIn(
+    (page, size) => rowsFrom(gateway.getMultilegOrderBook(page, size, 'spread', -1, 'true')),
+    (row) => row.gateway_order_no === gatewayNo,
+  )
+  return quantitiesOf(order?.leg_no_1)
+}
+
+export interface OpenQuantity extends Fact {
+  /** As last read. */
+  booked?: BookedQuantities
+}
+
+/** An order still has the open quantity that the form knows. `noticeOf` tells the client of another one. */
+export function openQuantity(
+  known: number,
+  read: () => Promise<BookedQuantities>,
+  noticeOf: (open: number) => string,
+): OpenQuantity {
+  const fact: OpenQuantity = {
+    async recheck() {
+      const { open } = (fact.booked = await read())
+      return open === known ? '' : noticeOf(open)
+    },
+  }
+  return fact
+}
+
+/** A quantity that the user has changed shrinks by what has traded; an unchanged one follows the book. */
+export function adjustedQuantity(wanted: number, wasOpen: number, open: number) {
+  return wanted === wasOpen ? open : Math.max(0, wanted - Math.max(0, wasOpen - open))
+}
+
+export const quantityNotice = (open: string, wasOpen: string) =>
+  `This order has changed: its open quantity is now ${open}, not ${wasOpen}. The modification was not sent. Please check the quantity and confirm again.`
+
+export const closedNotice = 'This order is no longer open. The modification was not sent.'
+
+export function changeNotice({ scrip, exits }: OrderDraft, wasOpen: number, open: number) {
+  if (open) return quantityNotice(quantityText(scrip, open), quantityText(scrip, wasOpen))
+  return exits
+    ? 'This order has been executed or cancelled meanwhile. The modification was not sent. To change its exits, open it again from your orders.'
+    : closedNotice
+}

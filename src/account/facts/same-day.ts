@@ -1,0 +1,10 @@
+import { indianDay } from '@/core/common/indian-time'
+import type { Fact } from '../send'
+
+/** It is still this day, by default the present one. For requests that name days or count them. */
+export const sameDay = (day = indianDay()): Fact => ({
+  recheck: async () =>
+    indianDay() === day
+      ? ''
+      : 'A new day has begun meanwhile. Nothing was sent. Please check the dates and confirm again.',
+})
