@@ -26,6 +26,7 @@ interface Signals {
   link: string
   push: SimulatedPush
   words: string
+  sms: string
   code: string
 }
 type Listener<T> = (value: T) => void
@@ -107,6 +108,9 @@ export const phone = {
 
   /** Delivers spoken words to the speech recognition, if it is listening. */
   say: (words: string) => emit('words', words),
+
+  /** A text message arrives, and the user lets the app read it. */
+  sms: (text: string) => emit('sms', text),
 
   /** Holds a QR code with this text before the camera, if the app is scanning. */
   scan: (text: string) => emit('code', text),

@@ -44,8 +44,8 @@ export class OtpStep extends Model {
   /** Single sign-on: the code may have any length, and resending is up to the provider. */
   skipvalid = false
   private tick?: ReturnType<typeof setTimeout>
-  /** The wait for a text message that still counts. */
-  private awaited?: object
+  /** Incremented to end the wait for a text message. */
+  private waits = 0
   /** Incremented by `close`, so that a late reply is not applied to a step that was closed, or opened again. */
   private closings = 0
 
@@ -68,16 +68,16 @@ export class OtpStep extends Model {
     this.sentTo = this.options.destination?.() ?? ''
     this.timerValue = settings.otpSeconds
     this.startTimer(Date.now() + this.timerValue * 1000)
-    this.awaited = undefined
+    this.waits++
     if (!this.enterManualOTP) void this.retrieveSMS()
   }
 
   /** Without the message, or without the user's permission to read it, the code is typed. */
   private async retrieveSMS() {
-    const awaited = (this.awaited = {})
+    const { waits } = this
     this.isRead = false
     const code = await nextCode().catch(() => '')
-    if (awaited !== this.awaited || this.otp) return
+    if (waits !== this.waits || this.otp) return
     this.EnterManualOTP()
     this.checkOTPEnter(code)
     this.isRead = code !== ''
@@ -156,7 +156,7 @@ export class OtpStep extends Model {
   close() {
     this.ShowOTPConfirm = this.enableGenerate = this.isVerifying = false
     this.closings++
-    this.awaited = undefined
+    this.waits++
     clearTimeout(this.tick)
   }
 }
