@@ -5,6 +5,7 @@ import { constituentsLookup } from '@/scripmaster/scripmaster.routes'
 import { CDSServicesProvider, glbEvtService, rowsOf } from '@/services'
 import { path } from '@/services/gateway'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { quotesOfAll } from '../shared/all-quotes'
 import { IndexSort, type SortFigures } from '../shared/index-sort'
 import { constituentsOf, type Constituent } from './constituent'
 import type { IndexviewdetailsPage } from './indexviewdetails.page'
@@ -22,6 +23,11 @@ export class IndexConstituents extends Model {
   /** In the order in which they are shown. */
   rows: Loaded<Constituent[]> = loading()
   indiceListGrid: ConstituentsView = 'list'
+  /** The ids of the shares in view. */
+  private inView: readonly (string | number)[] = []
+  /** The quotes of all shares are on their way. */
+  private isPricing = false
+  private turn = 0
   readonly sort = new IndexSort(() => this.rows.data && this.show(this.rows.data))
 
   constructor(private readonly page: IndexviewdetailsPage) {
@@ -36,23 +42,43 @@ export class IndexConstituents extends Model {
       const reply = await CDSServicesProvider.getIndexConstituents(
         path`/${idexDetails.Exchange}/${idexDetails.sIndexDesc.toLowerCase()}/100`,
       )
-      this.show(constituentsOf(rowsOf(reply), idexDetails.nMarketSegmentId, quotes))
+      await this.show(constituentsOf(rowsOf(reply), idexDetails.nMarketSegmentId, quotes))
     } catch {
       // The client has logged why.
       this.rows = failed('The constituents could not be loaded.', this.rows)()
     }
   }
 
-  private show(rows: readonly Constituent[]) {
+  /** A sort by price first asks for the quotes of all shares. Later ones move no rows. */
+  private async show(rows: readonly Constituent[]) {
+    const turn = ++this.turn
+    if (this.sort.isByPrice) {
+      this.rows = loading(ready([...rows]))
+      this.isPricing = true
+      const live = new Set(this.inView)
+      this.subscribe()
+      await quotesOfAll(rows.filter(({ id }) => !live.has(id)).map(({ key }) => key))
+      if (turn !== this.turn) return
+    }
+    this.isPricing = false
     this.rows = ready(this.sort.sorted(rows, figuresOf))
+    this.subscribe()
   }
 
   /** Only the shares in view have live prices. */
   follow(ids: readonly (string | number)[]) {
+    this.inView = ids
+    this.subscribe()
+  }
+
+  private subscribe() {
     if (this.page.indicedetails !== 'Constituents') return
-    const seen = new Set(ids)
-    const keys = (this.rows.data ?? []).filter(({ id }) => seen.has(id)).map(({ key }) => key)
-    this.page.quotes.want('touchline', keys)
+    const seen = new Set(this.inView)
+    const followed = (this.rows.data ?? []).filter(({ id }) => this.isPricing || seen.has(id))
+    this.page.quotes.want(
+      'touchline',
+      followed.map(({ key }) => key),
+    )
   }
 
   segmentChange(view: ConstituentsView) {

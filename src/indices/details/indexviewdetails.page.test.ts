@@ -7,6 +7,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { clsParser } from '@/feed/parser'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { http } from '@/platform/http'
 import { CDSServicesProvider, nonTransactionService } from '@/services'
@@ -63,6 +64,22 @@ test.each([
   page.constituents.sort.setIndexFilter('sortalpha', 'asc')
   page.constituents.sort.applySortFilter()
   expect(symbols(page)).toEqual(shares.toReversed())
+})
+
+test('a sort by percentage waits for the quotes of all shares, not only of those in view', async () => {
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50')
+  page.constituents.follow(['1_2'])
+  const asked: unknown[] = []
+  g.pubsub.subscribe('MTLREQ', ({ ScripList }) => asked.push(...ScripList.map(({ token }) => token)))
+  page.constituents.sort.setIndexFilter('percentagesort', 'desc')
+  page.constituents.sort.applySortFilter()
+  expect(asked).toEqual(['1'])
+  g.pubsub.publish(
+    'MTLRES',
+    clsParser.processMultiTouchLineResponse('66=x|64=202|1=1|2=1|12=11000|28=10000')!,
+  )
+  await vi.waitFor(() => expect(symbols(page)).toEqual(['ABB 1_1', 'TCS 1_2']))
+  expect(asked).toEqual(['1', '1'])
 })
 
 test('constituents that could not be loaded are a failure, not an empty list', async () => {

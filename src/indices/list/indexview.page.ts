@@ -10,6 +10,8 @@ import { favouriteIndices, loadFavouriteIndices } from '../public/favourite-indi
 import { loadIndexMaster, segmentOf } from '@/scrips/public/index-master'
 import { followIndices, localIndex, type IndexRow, type LocalIndex } from '../public/index-row'
 import { groupsOf, loadWorldIndices } from '../public/world-indices'
+import { indexKeyOf } from '../public/open-index'
+import { quotesOfAll } from '../shared/all-quotes'
 import { IndexSort, type SortFigures } from '../shared/index-sort'
 
 export type IndexTab = 'FAVOURITES' | 'LOCAL' | 'GLOBAL'
@@ -75,7 +77,7 @@ export class IndexViewPage extends Screen {
     this.indices = loading(this.indices)
     try {
       const rows = await this.rowsOf(this.selectedTab)
-      if (turn === this.turn) this.show(rows)
+      if (turn === this.turn) await this.show(rows)
     } catch (error) {
       if (turn === this.turn) this.indices = failed('Indices could not be loaded.', this.indices)()
       throw error
@@ -94,7 +96,15 @@ export class IndexViewPage extends Screen {
   }
 
   /** Sorts a copy: the favourites are one list for all screens, and are stored in its order. */
-  private show(rows: readonly IndexRow[]) {
+  private async show(rows: readonly IndexRow[]) {
+    const turn = ++this.turn
+    if (this.sort.isByPrice) {
+      // Rows that have just come into the list have no prices yet.
+      this.indices = loading(ready([...rows]))
+      followIndices(this.quotes, this.indices.data!)
+      await quotesOfAll(rows.flatMap((row) => (row.Global || figuresOf(row).price ? [] : indexKeyOf(row))))
+      if (turn !== this.turn) return
+    }
     this.indices = ready(this.sort.sorted(rows, figuresOf))
     followIndices(this.quotes, this.indices.data!)
   }

@@ -57,6 +57,11 @@ export class IndexSort extends Model {
     this.chosen = this.applied = undefined
   }
 
+  /** The rows need prices before they can be sorted. */
+  get isByPrice() {
+    return this.applied !== undefined && this.applied.key !== 'sortalpha'
+  }
+
   /** A sorted copy. Rows without a price come last, whichever way prices are sorted. */
   sorted<Row>(rows: readonly Row[], figuresOf: (row: Row) => SortFigures): Row[] {
     const { applied } = this

@@ -49,6 +49,7 @@ test('a day shows its own events, narrowed to one type', async () => {
   calendar.setEventFilter('Split')
   calendar.applyEventsFilter()
   expect(calendar.selectedDateEvents.map(({ eventType }) => eventType)).toEqual(['Split'])
+  expect([19, 20].map((day) => calendar.hasEvents(new Date(2025, 11, day)))).toEqual([true, false])
   await calendar.onCurrentDateChanged(new Date(2025, 11, 20))
   expect([calendar.selectedDateEvents, calendar.eventFilterType]).toEqual([[], 'Split'])
   calendar.clearEventsFilter()

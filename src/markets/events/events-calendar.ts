@@ -64,8 +64,14 @@ export class EventsCalendar extends Model {
     this.fullcalendar = !this.fullcalendar
   }
 
+  /** Whether a day is marked: it has events, of the type by which the days are narrowed. */
   hasEvents(day: Date) {
-    return this.events.data?.some(({ startTime }) => isSameDay(startTime, day)) ?? false
+    return this.offered.some(({ startTime }) => isSameDay(startTime, day))
+  }
+
+  private get offered() {
+    const { eventFilterType: type } = this
+    return (this.events.data ?? []).filter(({ eventType }) => !type || eventType === type)
   }
 
   private get selectedAllDateEvents() {
@@ -73,10 +79,7 @@ export class EventsCalendar extends Model {
   }
 
   get selectedDateEvents() {
-    const { eventFilterType } = this
-    return this.selectedAllDateEvents.filter(
-      ({ eventType }) => !eventFilterType || eventType === eventFilterType,
-    )
+    return this.offered.filter(({ startTime }) => isSameDay(startTime, this.currentDate))
   }
 
   /** The types of the day's events. */

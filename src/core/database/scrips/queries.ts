@@ -64,6 +64,8 @@ const rejecting: readonly ScripMasterQuery[] = [
   'getDistinctExpiry',
   'getDistinctExpirybyToken',
   'getScripFromInstrumentAndExchange',
+  'getScripFromInstandExchange',
+  'getScripbyAssetToken',
   'getScripbytokenandMktSegId',
 ]
 

@@ -155,7 +155,7 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   gateway.mockRejectedValue(new Error('unavailable'))
   await expect(look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).rejects.toThrow('unavailable')
   await expect(SqliteService.getScrips('getDistinctExpiry', { urlpath: 'x' })).rejects.toThrow('unavailable')
-  expect(await SqliteService.getScrips('getScripbyAssetToken', { urlpath: 'x' })).toEqual([])
+  expect(await SqliteService.getScrips('getScripbyISIN', { urlpath: 'x' })).toEqual([])
 
   const _source = { ...instruments.at(-1), sSeries: 'NA', nSpread: '0', nPriceBdAttribute: 10_000_000 }
   gateway.mockResolvedValue({ status: true, result: { hits: { hits: [{ _source }] } } })
@@ -170,9 +170,10 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
     gateway.mockResolvedValue(reply)
     const ask = (query: string) => SqliteService.getScrips(query as 'getDistinctExpiry', { urlpath: 'x' })
     const ofChains = ['getDistinctExpirybyToken', 'getScripFromInstrumentAndExchange']
-    for (const query of ['getScripLookUp', 'getDistinctExpiry', ...ofChains])
+    const ofFutures = ['getScripFromInstandExchange', 'getScripbyAssetToken']
+    for (const query of ['getScripLookUp', 'getDistinctExpiry', ...ofChains, ...ofFutures])
       await expect(ask(query)).rejects.toThrow('refused')
-    expect(await ask('getScripbyAssetToken')).toEqual([])
+    expect(await ask('getScripbyISIN')).toEqual([])
   }
   gateway.mockResolvedValue({ status: false, result: { hits: { hits: [] } } })
   expect(await look('SBIN', { urlpath: 'x' })).toEqual([])
