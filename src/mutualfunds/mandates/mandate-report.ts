@@ -12,11 +12,11 @@ export const displayMandateText = (type: string) => typeTexts[type] ?? 'E-Mandat
 
 /** A refused mandate has no status; the reason begins with what became of it: "REJECTED:Signature differs". */
 export const statusOf = ({ status, bse_remarks }: MandateRow) =>
-  status || (bse_remarks?.includes(':') ? bse_remarks.split(':')[0]! : '')
+  status || (bse_remarks.includes(':') ? bse_remarks.split(':')[0]! : '')
 
 /** What further plans may draw. */
 export const availableLimit = ({ amount, utilized_amount }: MandateRow) =>
-  toNumber(amount) - (toNumber(utilized_amount) || 0)
+  toNumber(amount) - toNumber(utilized_amount)
 
 /** The client's mandates. */
 export class MandateReport extends Model {
@@ -48,7 +48,7 @@ export class MandateReport extends Model {
   generateMandatePdf() {
     return this.once(async () => {
       const id = this.selectedMandateforView?.mandate_id
-      if (id === undefined) return
+      if (!id) return
       this.isDownloading = true
       try {
         const { status, data } = await TransactionService.getInputMandate(id)

@@ -1,8 +1,10 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { noFigure } from '@/market/figure-texts'
+import type { Numeric } from '@/market/numbers'
 import type { MFOrderRequest } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
-import { rupeesText, toUnitParts, unitsText, worthOf } from './counts'
+import { partsFor, rupeesText, unitsText, worthOf } from './counts'
 import { modeText } from './held-units'
 import { fundOrderRequest, type FundOrderDraft } from './request'
 
@@ -30,21 +32,17 @@ export const isInRupees = (orderType: FundOrderType) => isPurchase(orderType) ||
 /** The order with everything that the client is asked to confirm. */
 export function confirmationOf(
   draft: FundOrderDraft,
-  { nav, toName = '' }: { nav: number; toName?: string },
+  { nav, toName = '' }: { nav: Numeric | undefined; toName?: string },
 ): ConfirmedOrder {
   const { orderType, plan, allUnits, mode, folio, euin } = draft
   const byAmount = isInRupees(orderType)
-  const amount = byAmount ? rupeesText(draft.amount) : worthOf(draft.units, nav).toFixed(4)
-  const units = byAmount
-    ? nav > 0
-      ? unitsText(toUnitParts(draft.amount / 100 / nav))
-      : '0'
-    : unitsText(draft.units)
+  const amount = byAmount ? rupeesText(draft.amount) : worthOf(draft.units, nav)?.toFixed(4)
+  const parts = byAmount ? partsFor(draft.amount, nav) : draft.units
   const lines: [string, string | false | undefined][] = [
     ['Switching to', toName],
     ['Order Type', isPurchase(orderType) ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT],
-    ['Amount', `₹ ${amount}`],
-    ['Units', units],
+    ['Amount', amount === undefined ? noFigure : `₹ ${amount}`],
+    ['Units', parts === undefined ? noFigure : unitsText(parts)],
     ['All Units', allUnits && 'Yes'],
     ['Frequency', plan && CommonMethods.getFrequencyName(plan.frequency)],
     ['Start Date', plan && (CommonMethods.mfDateFormat(plan.startDate) || plan.startDate)],

@@ -18,5 +18,10 @@ export const rupeesText = (paise: number) => (paise / 100).toFixed(2)
 /** 125000 → "12.5000" */
 export const unitsText = (parts: number) => (parts / 10_000).toFixed(4)
 
-/** What units are worth, in rupees. */
-export const worthOf = (parts: number, nav: Numeric) => (parts / 10_000) * (Number(nav) || 0)
+/** What units are worth, in rupees. Undefined while either is not known; a NAV of 0 says nothing. */
+export const worthOf = (parts: number | undefined, nav: Numeric | undefined) =>
+  parts === undefined || !Number(nav) ? undefined : (parts / 10_000) * Number(nav)
+
+/** How many units an amount in paise buys, in ten-thousandths. */
+export const partsFor = (paise: number, nav: Numeric | undefined) =>
+  Number(nav) > 0 ? toUnitParts(paise / 100 / Number(nav)) : undefined

@@ -38,6 +38,7 @@ export class Destinations extends Model {
     const flag = selOrderType === 'stp' ? 'stp_flag' : 'switch_flag'
     return (this.destSchemeList.data ?? []).filter(
       (scheme) =>
+        scheme.scheme_code &&
         scheme[flag] === c.C_S_YES &&
         scheme.scheme_code !== schemeData.scheme_code &&
         takesMode(scheme.redemption_transaction_mode, held.mode),

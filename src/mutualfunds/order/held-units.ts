@@ -114,14 +114,18 @@ export class HeldUnits extends Model {
     return this.isPhysical ? held.find(({ client_account_no }) => client_account_no === this.folio) : held[0]
   }
 
-  /** What can be sold, in ten-thousandths. A redemption that is changed has blocked its own units. */
+  /**
+   * What can be sold, in ten-thousandths. A redemption that is changed has blocked its own units. Undefined when it is
+   * not known; then only the gateway checks an order.
+   */
   get freeUnits() {
     const holding = this.schemePortfolioData
     if (!holding) return 0
-    const all = toUnitParts(unitsOf(holding))
+    const [held, free] = [unitsOf(holding), holding.actual_order_units]
     const { redeemOEModified, schemeData } = this.entry
     const { term_all_units, app_units } = schemeData.orderFields ?? {}
-    const own = !redeemOEModified ? 0 : Number(term_all_units) === 1 ? all : toUnitParts(app_units)
-    return Math.min(all, Math.max(0, toUnitParts(holding.actual_order_units) + own))
+    const own = !redeemOEModified ? 0 : term_all_units === 1 ? held : app_units
+    if (held === undefined || free === undefined || own === undefined) return undefined
+    return Math.min(toUnitParts(held), Math.max(0, toUnitParts(free) + toUnitParts(own)))
   }
 }

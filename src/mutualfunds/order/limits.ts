@@ -3,7 +3,12 @@ import type { MFSchemeRow, MFSIPSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
 import { rupeesText, toPaise, toUnitParts, unitsText } from './counts'
 
-/** The range of an order, in paise or in ten-thousandths of a unit. A `most` or a `multiple` of 0 is no limit. */
+type Limit = Numeric | undefined
+
+/**
+ * The range of an order, in paise or in ten-thousandths of a unit. A `most` or a `multiple` of 0 is no limit. One that is
+ * not known is none either: the gateway checks them all.
+ */
 export interface Limits {
   least: number
   most: number
@@ -17,7 +22,7 @@ export interface Limits {
 const rupees = (paise: number) => `₹ ${rupeesText(paise)}`
 const units = (parts: number) => `${unitsText(parts)} units`
 
-function inRupees(least: Numeric, most: Numeric, multiple: Numeric): Limits {
+function inRupees(least: Limit, most: Limit, multiple: Limit): Limits {
   const [from, to, step] = [toPaise(least), toPaise(most), toPaise(multiple)]
   return {
     least: from,
@@ -41,8 +46,8 @@ function inUnits(least: number, most: number, multiple: number): Limits {
 }
 
 /** Limits in rupees for an order in units. Rounded inwards, so that units at the limit are worth enough. */
-function unitsWorth(least: Numeric, most: Numeric, nav: Numeric, multiple: Numeric): Limits {
-  const parts = (worth: Numeric) => (Number(nav) > 0 ? (Number(worth) / Number(nav)) * 10_000 : 0)
+function unitsWorth(least: Limit, most: Limit, nav: Limit, multiple: Limit): Limits {
+  const parts = (worth: Limit = 0) => (Number(nav) > 0 ? (Number(worth) / Number(nav)) * 10_000 : 0)
   // Binary fractions may lie a hair beside the whole number.
   const [from, to] = [Math.ceil(parts(least) - 1e-6), Math.floor(parts(most) + 1e-6)]
   return inUnits(from, to, toUnitParts(multiple))
@@ -56,8 +61,8 @@ export function limitsOf(
   to?: MFSchemeRow,
 ): Limits {
   const { nav, redeem_multiples_units } = scheme
-  const toRange = [to?.minimum_purchase_amount ?? 0, to?.maximum_purchase_amount ?? 0] as const
-  const planRange = [plan?.sip_min_amount ?? 0, plan?.sip_max_amount ?? 0] as const
+  const toRange = [to?.minimum_purchase_amount, to?.maximum_purchase_amount] as const
+  const planRange = [plan?.sip_min_amount, plan?.sip_max_amount] as const
   switch (orderType) {
     case 'lumpsum':
       return inRupees(
@@ -66,9 +71,9 @@ export function limitsOf(
         scheme.purchase_amount_multiplier,
       )
     case 'sip':
-      return inRupees(...planRange, plan?.multiplier_amount ?? 0)
+      return inRupees(...planRange, plan?.multiplier_amount)
     case 'stp':
-      return inRupees(...toRange, to?.purchase_amount_multiplier ?? 0)
+      return inRupees(...toRange, to?.purchase_amount_multiplier)
     case 'redeem':
       return inUnits(
         toUnitParts(scheme.min_redeem_units),

@@ -1,3 +1,4 @@
+import { knows } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { TransactionService, type MandateRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -8,7 +9,9 @@ import MandateRegistration from './mandate-registration.vue'
 async function activeMandates() {
   const filter = { mandateStatus: 1, mandateType: 0, mandateId: '' }
   const reply = await TransactionService.getMFMandateReport(filter).catch(() => undefined)
-  return reply?.status ? (reply.data ?? []) : undefined
+  // A plan names its mandate by number and type.
+  const mandates = (reply?.data ?? []).filter((one) => knows(one, 'mandate_id', 'mandate_type'))
+  return reply?.status ? mandates : undefined
 }
 
 /** The mandate that pays a SIP. A SIP may go without one. */

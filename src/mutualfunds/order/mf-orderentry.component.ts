@@ -1,11 +1,13 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { knows } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
+import { noFigure } from '@/market/figure-texts'
 import { TransactionService, type EUINMaster } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import type { FundOrderType, SchemeOrder } from '../public/scheme-order'
+import { noScheme, type FundOrderType, type SchemeOrder } from '../public/scheme-order'
 import { confirmationOf, isInRupees, isPurchase } from './confirmation'
 import { toPaise, toUnitParts, unitsText, worthOf } from './counts'
 import { cutOffMessage, validateCutOffTime } from './cut-off'
@@ -69,7 +71,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     const { orderFields } = this.schemeData
     if (!orderFields) return
     if (this.buySideOEMode) this.Amount = String(orderFields.app_amount || '')
-    else if (Number(orderFields.term_all_units) === 1) this.redeemAllUnits = true
+    else if (orderFields.term_all_units === 1) this.redeemAllUnits = true
     else this.Unit = String(orderFields.app_units || '')
   }
 
@@ -141,8 +143,8 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     const purchase = `Purchase not allowed for ${type} scheme.`
     const redeem = `Redeem not allowed for ${type} scheme.`
     const rules: Record<FundOrderType, [isAllowed: boolean, otherwise: string]> = {
-      lumpsum: [Number(purchase_allowed) === 1, purchase],
-      redeem: [Number(redemption_allowed) === 1, 'Redeem not allowed for lumpsum scheme.'],
+      lumpsum: [purchase_allowed, purchase],
+      redeem: [redemption_allowed, 'Redeem not allowed for lumpsum scheme.'],
       switch: [switch_flag === c.C_S_YES, redeem],
       sip: [sip_flag === c.C_S_YES, purchase],
       swp: [swp_flag === c.C_S_YES, redeem],
@@ -154,6 +156,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
 
   /** Why this order type cannot be placed at all, or "". Worked out anew for each type. */
   get obstacle() {
+    if (!knows(this.schemeData, 'scheme_code', 'scheme_type', 'amc_code')) return noScheme
     if (this.schemeAllowedMsg) return this.schemeAllowedMsg
     if (this.selOrderType === 'stp') return notInDemat
     if (this.isPlan && this.plan.obstacle) return this.plan.obstacle
@@ -230,7 +233,8 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   get holdingLine() {
     if (!this.held.schemePortfolioData) return undefined
     const units = this.held.freeUnits
-    return { units: unitsText(units), worth: worthOf(units, this.schemeData.nav).toFixed(4) }
+    const worth = worthOf(units, this.schemeData.nav)?.toFixed(4)
+    return { units: units === undefined ? noFigure : unitsText(units), worth: worth ?? noFigure }
   }
 
   async loadEUIN() {
@@ -244,9 +248,9 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   /** With the broker's option "1" the client cannot name an adviser. */
   get arrEUIN() {
     const { euin_broker_detail, euin_client_detail = [] } = this.euinMaster.data ?? {}
-    const isOffered = ['2', '3'].includes(String(euin_broker_detail?.[0]?.sParamValue))
+    const isOffered = ['2', '3'].includes(euin_broker_detail?.[0]?.sParamValue ?? '')
     const own = euin_client_detail.filter(
-      ({ sAMCCode }) => isOffered && sAMCCode === this.schemeData.amc_code,
+      ({ sAMCCode, sEUINCode }) => isOffered && sEUINCode && sAMCCode === this.schemeData.amc_code,
     )
     return [{ value: '', text: 'Select' }, ...own.map(({ sEUINCode: value }) => ({ value, text: value }))]
   }
@@ -326,14 +330,15 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   private validateOrder({ amount, units, allUnits }: FundOrderDraft) {
     if (this.isInRupees && amount <= 0) return 'Please enter the amount.'
     if (!this.isInRupees) {
-      const free = this.held.freeUnits
+      const { freeUnits: free = Infinity, isPhysical, folio } = this.held
       if (!this.held.schemePortfolioData) return this.noHolding
+      if (isPhysical && !folio) return 'Kindly select a folio.'
       if (free <= 0) return 'All your units are blocked by other orders.'
-      if (units <= 0) return 'Please enter the units.'
-      if (units > free) return `Only ${unitsText(free)} units can be sold.`
+      if (!allUnits && !units) return 'Please enter the units.'
+      if (units !== undefined && units > free) return `Only ${unitsText(free)} units can be sold.`
     }
     if (this.needsDestination && !this.destinations.selectedAMC) return 'Kindly select to scheme!'
-    const objection = allUnits ? '' : limitObjection(this.isInRupees ? amount : units, this.limits)
+    const objection = allUnits ? '' : limitObjection(this.isInRupees ? amount : (units ?? 0), this.limits)
     return objection || (this.isPlan ? this.plan.objection : '')
   }
 
@@ -345,7 +350,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     this.closeRefusal()
     this.sending.confirm(
       confirmationOf(draft, {
-        nav: Number(this.schemeData.nav) || 0,
+        nav: this.schemeData.nav,
         toName: this.needsDestination ? this.destinations.selectedAMC?.scheme_name : undefined,
       }),
     )

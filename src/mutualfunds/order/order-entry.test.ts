@@ -4,13 +4,9 @@ import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import {
-  TransactionService,
-  type MandateRow,
-  type MFHoldingRow,
-  type MFOrderRow,
-  type MFSIPSchemeRow,
-} from '@/services'
+import { TransactionService, type MFHoldingRow } from '@/services'
+import * as records from '@/services/records/fund-schemes'
+import { fundHolding, fundOrder } from '@/services/records/fund-orders'
 import { openPaymentPage } from '../public/pay-order'
 import type { SchemeOrder } from '../public/scheme-order'
 import { MfOrderentryComponent } from './mf-orderentry.component'
@@ -19,7 +15,7 @@ vi.mock('@/core/dialogs')
 vi.mock('@/ui/overlays', () => ({ modal: () => ({ result: Promise.resolve() }) }))
 vi.mock('../public/pay-order')
 
-const scheme = {
+const scheme = records.fundScheme({
   scheme_code: 'S1',
   scheme_name: 'Bluechip',
   scheme_type: 'EQUITY',
@@ -43,10 +39,10 @@ const scheme = {
   redeem_multiples_units: 0.001,
   purchase_cut_off_time: '2025-06-27T13:30:00.000Z',
   redeem_cut_off_time: '2025-06-27T15:00:00.000Z',
-}
+})
 const target = { ...scheme, scheme_code: 'S2', scheme_name: 'Liquid', purchase_amount_multiplier: 1 }
 const held = (fields = {}) =>
-  ({
+  fundHolding({
     scheme_code: 'S1',
     client_account_no: '11',
     transaction_mode: 'D',
@@ -55,10 +51,10 @@ const held = (fields = {}) =>
     physical_blocked_units: 0,
     nav: 25,
     ...fields,
-  }) as MFHoldingRow
+  })
 const paper = held({ transaction_mode: 'P', client_account_no: '77', actual_units: 40 })
 const terms = (sip_freq: string, least: number, amount: number) =>
-  ({
+  records.planTerms({
     sip_freq,
     sip_start_date: '2025-07-05|2025-07-10',
     sip_min_dues: least,
@@ -67,7 +63,7 @@ const terms = (sip_freq: string, least: number, amount: number) =>
     sip_max_amount: 10_000,
     multiplier_amount: 1,
     transaction_mode: ' ',
-  }) as MFSIPSchemeRow
+  })
 
 const place = vi.spyOn(TransactionService, 'placeMFOrderEntry')
 const planTerms = vi.spyOn(TransactionService, 'getSIPSchemeInfo')
@@ -147,7 +143,7 @@ test.each<[string, number, Partial<SchemeOrder>, object]>([
   [
     'a scheme that cannot be bought',
     2,
-    { purchase_allowed: 0 },
+    { purchase_allowed: false },
     { obstacle: 'Purchase not allowed for lumpsum scheme.' },
   ],
 ])('the way of holding: %s', async (_, bseTransactionMode, fields, expected) => {
@@ -199,7 +195,7 @@ test('nothing is sold without a holding', async () => {
 })
 
 const change = { transactionType: 'MOD', transaction_mode: 'D' } as const
-const order = (fields: object) => ({ transaction_number: 501, transation_mode: 'D', ...fields }) as MFOrderRow
+const order = (fields: object) => fundOrder({ transaction_number: 501, transation_mode: 'D', ...fields })
 test('a redemption that is changed may use the units that it has blocked itself', async () => {
   holds(held({ actual_units: 100, demat_blocked_units: 80 }))
   const form = await open({ ...change, orderType: 'redeem', orderFields: order({ app_units: 80 }) })
@@ -297,7 +293,7 @@ test('each frequency has its own dates and limits, and the count stays within th
 })
 
 test('a mandate that is approved while the form is open is offered, and replaces none', async () => {
-  const mandate = (mandate_id: string) => ({ mandate_id, bank_name: 'Coast Bank' }) as MandateRow
+  const mandate = (mandate_id: string) => records.mandate({ mandate_id, mandate_type: 'E' })
   const mandates = vi.spyOn(TransactionService, 'getMFMandateReport')
   const form = await open({ orderType: 'sip' })
   await vi.waitFor(() => expect(form.placeOrderAllow).toBe(true))

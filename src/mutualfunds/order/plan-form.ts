@@ -132,7 +132,7 @@ export class PlanForm extends Model {
   private step(by: number) {
     if (!this.terms) return toastservice.showWithUndoButton(noTerms, undefined, undefined, 3000)
     const count = toWhole(this.NOOfInstallment)
-    this.NOOfInstallment = String(Number.isNaN(count) ? this.terms.sip_min_dues : count + by)
+    this.NOOfInstallment = String(Number.isNaN(count) ? this.least : count + by)
     this.PriceOnLostFocus()
   }
 
@@ -140,16 +140,25 @@ export class PlanForm extends Model {
   PriceOnLostFocus() {
     const objection = this.countObjection
     if (!objection || !this.terms) return
-    const { sip_min_dues: least, sip_max_dues: most } = this.terms
+    const { least, most } = this
     this.NOOfInstallment = String(objection === tooMany(most) ? most : least)
     toastservice.showAtBottom(objection)
   }
 
+  private get least() {
+    return Math.max(1, this.terms?.sip_min_dues ?? 1)
+  }
+
+  /** 0: there is no limit, or only the gateway knows it. */
+  private get most() {
+    return this.terms?.sip_max_dues ?? 0
+  }
+
   private get countObjection() {
     if (!this.terms) return noTerms
-    const { sip_min_dues: least, sip_max_dues: most } = this.terms
+    const { least, most } = this
     const count = Number(this.NOOfInstallment)
-    if (!Number.isInteger(count) || count < Math.max(1, least)) return tooFew(Math.max(1, least))
+    if (!Number.isInteger(count) || count < least) return tooFew(least)
     return most > 0 && count > most ? tooMany(most) : ''
   }
 

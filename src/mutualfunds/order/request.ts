@@ -24,8 +24,8 @@ export interface FundOrderDraft {
   folio: string
   /** In paise: for purchases, SIPs and transfers. */
   amount: number
-  /** In ten-thousandths: for redemptions, withdrawals and switches. With `allUnits`, what is held. */
-  units: number
+  /** In ten-thousandths: for redemptions, withdrawals and switches. With `allUnits`, what is held, if that is known. */
+  units: number | undefined
   allUnits: boolean
   euin: string
   /** The number of the order that is changed. */
@@ -41,7 +41,7 @@ const noPlan: FundPlanDraft = { frequency: '', startDate: '', instalments: 0, fi
 export function fundOrderRequest(draft: FundOrderDraft): MFOrderRequest {
   const { orderType, scheme, mode, folio, allUnits, euin, changes, toScheme = '', plan = noPlan } = draft
   const Amount = rupeesText(draft.amount)
-  const Unit = allUnits ? '' : unitsText(draft.units)
+  const Unit = allUnits || draft.units === undefined ? '' : unitsText(draft.units)
   const AllUnitRedeemFlag = allUnits ? c.C_S_YES : c.C_S_NO
   const TransactionType =
     changes === undefined ? c.C_S_OE_TRANSACTIONTYPE_NEW_TEXT : c.C_S_OE_TRANSACTION_TYPE_MOD_TEXT

@@ -51,8 +51,9 @@ export class FundOrderSending extends Model {
     }
     if (entry.nfoPage) g.NFOOrderConfirm = true
     void entry.held.load()
-    const number = outcome.reply?.data?.gatewayOrderNo ?? ''
-    const link = outcome.state === 'accepted' && isPurchase(orderType) ? await paymentLink(number) : ''
+    const number =
+      outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
+    const link = number ? await paymentLink(number) : ''
     this.outcome = outcome
     this.stage = 'result'
     if (entry.lifespan.isAway) this.tellElsewhere()

@@ -2,6 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { clsConstants as c } from '@/core/constants'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
+import { noFigure } from '@/market/figure-texts'
 import { markFundsChanged } from '@/account/balances'
 import { ConfirmedActions } from '@/orderactions/public/confirmed-actions'
 import { TransactionService, type FundInstalment } from '@/services'
@@ -16,7 +17,7 @@ const mostPages = 100
 
 /** All instalments of a plan. */
 async function instalmentsOf({ sip_registration_number }: FundOrder) {
-  const SIPRegNo = String(sip_registration_number ?? '').trim() || '0'
+  const SIPRegNo = String(sip_registration_number).trim() || '0'
   const found: FundInstalment[] = []
   for (let pageNo = 1; pageNo <= mostPages; pageNo++) {
     const filter = { SIPRegNo, pageNo, noOfRecordPerPage: pageSize }
@@ -29,8 +30,11 @@ async function instalmentsOf({ sip_registration_number }: FundOrder) {
   return found
 }
 
-const sumOf = (rows: readonly FundInstalment[], field: 'units' | 'installment_amount') =>
-  rows.reduce((sum, row) => sum + (Number(row[field]) || 0), 0)
+/** Unknown when one of its parts is. */
+function sumText(rows: readonly FundInstalment[], field: 'units' | 'installment_amount', decimals: number) {
+  const sum = rows.reduce((sum, row) => sum + (row[field] ?? NaN), 0)
+  return Number.isNaN(sum) ? noFigure : sum.toFixed(decimals)
+}
 
 interface Host {
   after(milliseconds: number, work: () => unknown): () => void
@@ -81,12 +85,13 @@ export class FundOrderDetails extends Model {
   get totals() {
     const rows = this.selectedMFOrderHistory.data ?? []
     const done = rows.filter(
-      ({ order_status_text }) => order_status_text?.toUpperCase() === c.C_S_MF_ORDER_STATUS_COMPLETED,
+      ({ order_status_text }) => order_status_text.toUpperCase() === c.C_S_MF_ORDER_STATUS_COMPLETED,
     )
+    const areStatesKnown = rows.every(({ order_status_text }) => order_status_text)
     return {
-      totalUnits: sumOf(rows, 'units').toFixed(4),
-      totalAmount: sumOf(rows, 'installment_amount').toFixed(2),
-      totalredeemedUnits: sumOf(done, 'units').toFixed(4),
+      totalUnits: sumText(rows, 'units', 4),
+      totalAmount: sumText(rows, 'installment_amount', 2),
+      totalredeemedUnits: areStatesKnown ? sumText(done, 'units', 4) : noFigure,
     }
   }
 

@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import { rupeeText } from '@/market/figure-texts'
 import type { FundOrderCancellation, MFOrderRow } from '@/services'
 import { unitsText } from '../order/counts'
@@ -11,7 +12,8 @@ export type FundOrder = MFOrderRow & {
   id: string
   text_transaction_type: string
   display_order_status: string
-  orderType: SideText
+  /** Undefined when the gateway doesn't say what kind of order it is. */
+  orderType: SideText | undefined
   amountText: string
   /** "" when the order is not counted in units. */
   unitsText: string
@@ -37,7 +39,7 @@ const statusTexts: Record<number, string> = {
   10: c.C_S_MF_ORDER_STATUS_PAYMENTAWAITED,
   11: c.C_S_MF_ORDER_STATUS_XMITTED,
 }
-const getTextOrderStatus = (code: number) => statusTexts[code] ?? ''
+const getTextOrderStatus = (code: number | undefined) => (code === undefined ? '' : (statusTexts[code] ?? ''))
 
 const typeTexts: Record<string, string> = { A: 'All', P: 'Purchase', R: 'Redeem' }
 const getTransactionType = (type: string) => typeTexts[type.toUpperCase()] ?? type
@@ -49,8 +51,10 @@ const sales: string[] = [
   c.C_S_MF_TRANSACTION_TYPE_SWITCH,
   'SWITCH-OUT',
 ]
-const getOrderType = (type: string): SideText =>
-  sales.includes(type.toUpperCase()) ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
+function getOrderType(type: string): SideText | undefined {
+  if (!type) return undefined
+  return sales.includes(type.toUpperCase()) ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
+}
 
 const getTransationMode = (mode: string) =>
   ({
@@ -70,16 +74,22 @@ const ended: number[] = [
   c.C_V_MF_ORDER_STATUS_CANCELLED,
 ]
 
-/** What an order is about, in rupees and in units. One of the two is worked out from the NAV; 0 is unknown. */
-function sizeOf(row: MFOrderRow) {
-  const nav = Number(row.nav) || 0
+type Figure = number | undefined
+
+/** What an order is about, in rupees and in units. One of the two is worked out from the NAV. */
+function sizeOf(row: MFOrderRow): { amount: Figure; units: Figure } {
+  // A NAV of 0 says nothing.
+  const nav = row.nav || undefined
   const type = row.transaction_type.toUpperCase()
-  const [amount, units] = (
-    isPlan(row) ? [row.installment_amount, row.installment_unit] : [row.app_amount, row.app_units]
-  ).map((figure) => Number(figure) || 0) as [number, number]
-  if (type === 'SIP' || type === 'STP') return { amount, units: nav && amount / nav }
+  const [amount, units] = isPlan(row)
+    ? [row.installment_amount, row.installment_unit]
+    : [row.app_amount, row.app_units]
+  const times = (figure: Figure, factor: Figure) =>
+    figure === undefined || factor === undefined ? undefined : figure * factor
+  if (!type) return { amount: undefined, units: undefined }
+  if (type === 'SIP' || type === 'STP') return { amount, units: times(amount, nav && 1 / nav) }
   // An order that has not been carried out may have an amount only.
-  return { amount: type === 'P' || !units ? amount : units * nav, units }
+  return { amount: type === 'P' || units === 0 ? amount : times(units, nav), units }
 }
 
 /** Numbers that are blank or read as zero stand for none. */
@@ -99,19 +109,30 @@ const planRules = { modify: [], cancel: [open, inProcess, executed, active, unpa
 function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
   const status = getTextOrderStatus(row.order_status)
   const rule = isPlan(row) ? planRules : rules[row.transaction_type.toUpperCase()]
-  const hasNumber = !isPlan(row) || isNumber(row.sip_registration_number) || isNumber(row.transaction_number)
+  const hasNumber = isNumber(row.transaction_number) || (isPlan(row) && isNumber(row.sip_registration_number))
   return {
-    isModifyAllow: isCurrent && !!rule?.modify.includes(status),
+    isModifyAllow: isCurrent && hasNumber && saysAll(row) && !!rule?.modify.includes(status),
     isCancelAllow: isCurrent && hasNumber && !!rule?.cancel.includes(status),
   }
+}
+
+/** Whether an order has all that a change of it sends back. */
+function saysAll(row: MFOrderRow) {
+  const isPurchase = row.transaction_type.toUpperCase() === c.C_S_MF_TRANSACTION_TYPE_PURCHASE
+  const isInDemat = row.transation_mode === c.C_S_MF_TRANSMODE_DEMAT_VALUE
+  return (
+    knows(row, 'scheme_code', 'transation_mode', isPurchase ? 'app_amount' : 'app_units') &&
+    (isPurchase || knows(row, 'term_all_units')) &&
+    (isInDemat || knows(row, 'client_account_number'))
+  )
 }
 
 /** The orders of past days can neither be paid, changed nor cancelled. */
 export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
   const { amount, units } = sizeOf(row)
   const showsUnits = !['P', 'SIP'].includes(row.transaction_type.toUpperCase())
-  const takesAll = Number(row.term_all_units) === 1
-  const runs = !!row.next_transaction_date && !ended.includes(row.order_status)
+  const { order_status: status, term_all_units: all } = row
+  const runs = !!row.next_transaction_date && status !== undefined && !ended.includes(status)
   return markRaw({
     ...row,
     id: [row.transaction_type, row.transaction_number, row.sip_registration_number].join(' '),
@@ -121,15 +142,15 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
     amountText: rupeeText(amount || undefined),
     unitsText: !showsUnits
       ? ''
-      : takesAll
+      : all === 1
         ? c.C_S_MF_REDEMPTIONTYPE_ALLUNIT_TEXT
-        : units
+        : units && (isPlan(row) || all !== undefined)
           ? unitsText(Math.round(units * 10_000))
           : '',
     displayTransactionReqTime: CommonMethods.getUTCsDateTime(row.transaction_req_time),
     TransactionMode: getTransationMode(row.transation_mode),
     nextDate: runs ? CommonMethods.mfDateFormat(row.next_transaction_date) : '',
-    rhythm: runs ? getDisplayNextTransactiontDate(row.next_transaction_date!, row.frequency ?? '') : '',
+    rhythm: runs ? getDisplayNextTransactiontDate(row.next_transaction_date, row.frequency) : '',
     PayBtn: isCurrent && !!row.pg_exchange_url,
     modifyCancelbutton: checkCancelOrModifyAllowed(row, isCurrent),
   })

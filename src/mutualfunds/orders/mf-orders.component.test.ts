@@ -1,21 +1,22 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { make } from '@/core/screen'
-import { TransactionService, type MFOrderRow } from '@/services'
+import { TransactionService } from '@/services'
+import { fundOrder } from '@/services/records/fund-orders'
 import { dateWindow } from './fund-order-filter'
 import { MfOrdersComponent } from './mf-orders.component'
 
 vi.mock('@/core/dialogs')
 
 const row = (transaction_number: string, amc_code: string, scheme_name: string, transaction_type = 'P') =>
-  ({
+  fundOrder({
     transaction_number,
     amc_code,
     scheme_name,
     transaction_type,
     order_status: 1,
     scheme_type: 'EQUITY',
-  }) as MFOrderRow
+  })
 const current = [row('1', 'HILL', 'Beta'), row('2', 'COAST', 'Alpha', 'R'), row('3', 'HILL', 'Gamma')]
 const past = [row('9', 'HILL', 'Old')]
 

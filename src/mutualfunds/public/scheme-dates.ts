@@ -4,7 +4,7 @@ import NavDate from '../nav-date.vue'
 
 /** The day that a gateway's date names, in every time zone; undefined for text that is not a date. */
 function dateOf(text: string) {
-  const date = new Date(String(text).replace(/^(\d{4}-\d\d-\d\d).*/, '$1T00:00'))
+  const date = new Date(text.replace(/^(\d{4}-\d\d-\d\d).*/, '$1T00:00'))
   return text && !Number.isNaN(date.getTime()) ? date : undefined
 }
 const twoDigits = (value: number) => String(value).padStart(2, '0')
@@ -28,6 +28,7 @@ const suffixes: Record<number, string> = { 1: 'st', 2: 'nd', 3: 'rd', 21: 'st', 
 
 /** When a systematic plan runs, from its next date and its frequency code: "22nd of every month". */
 export function getDisplayNextTransactiontDate(nextDate: string, frequency: string) {
+  if (!frequency) return ''
   const period = periods[frequency]
   if (!period) return frequency === 'W' ? CommonMethods.getFrequencyName(frequency) : 'Everyday'
   const day = dateOf(nextDate)?.getDate()

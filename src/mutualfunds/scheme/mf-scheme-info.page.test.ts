@@ -2,8 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService, type MFHoldingRow, type MFSchemeRow, type SchemePortfolio } from '@/services'
+import { TransactionService, type MFHoldingRow } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
+import { schemePerformance, schemePortfolio } from '@/services/records/fund-analytics'
+import { fundScheme } from '@/services/records/fund-schemes'
 import { schemeInfoScreen } from '../mutualfunds.routes'
 import { growthOf } from './growth'
 import { MfSchemeInfoPage } from './mf-scheme-info.page'
@@ -11,16 +13,16 @@ import { holdingsOf } from './scheme-holdings'
 
 vi.mock('@/core/dialogs')
 
-const scheme = {
+const scheme = fundScheme({
   scheme_code: '7',
   text_scheme_code: 'A&B',
   scheme_name: 'Hilltop',
   exchange_code: 3,
-} as MFSchemeRow
+})
 const rows = (resultset: object[]) => ({
   ResponseObject: { type: 'success', recordcount: resultset.length, resultset },
 })
-const returns = (fields: object) => ({ mf_scheme_code: 'A&B', ...fields })
+const returns = (fields: object) => schemePerformance({ mf_scheme_code: 'A&B', ...fields })
 
 beforeEach(() => {
   vi.restoreAllMocks()
@@ -65,7 +67,7 @@ test('growth: simple interest for one payment, compound for instalments, nothing
 
 test('the sectors beyond six are summed up without stray decimals', () => {
   const percents = [25.1, 20.2, 15.3, 12.4, 10.5, 8.2, 5]
-  const portfolio = {
+  const portfolio = schemePortfolio({
     scheme_wise_sector_holding_list: percents.map((perc_hold, at) => ({
       sector_code: '',
       sector_name: `${at}`,
@@ -73,9 +75,9 @@ test('the sectors beyond six are summed up without stray decimals', () => {
     })),
     scheme_wise_mcap_holding_list: [{ mcaptype: 'Small Cap', perc_hold: 10.9 }],
     scheme_list: [],
-  } as SchemePortfolio
-  const { sectors, caps } = holdingsOf(portfolio)
-  expect(sectors.at(-1)).toMatchObject({ name: 'Others', percent: '8.30' })
+  })
+  const { sectors, caps } = holdingsOf(portfolio)!
+  expect(sectors.at(-1)).toMatchObject({ name: 'Others', percent: '8.30%' })
   expect(caps[0]).toMatchObject({ text: 'Small Cap 10%', share: 24 })
 })
 

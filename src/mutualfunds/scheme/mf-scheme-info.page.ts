@@ -23,7 +23,7 @@ import { growthOf, type GrowthKind } from './growth'
 import { holdingsOf, type SchemeHoldings } from './scheme-holdings'
 
 export type SchemeTab = 'performance' | 'holdings' | 'fundsinfo'
-type InfoLine = readonly [name: string, value: string | number]
+type InfoLine = readonly [name: string, value: string | number | undefined]
 
 const exchangeNames: Record<string, string> = { 1: c.C_S_NSE_EXCHANGE_TEXT, 3: c.C_S_BSE_EXCHANGE_TEXT }
 const transactionTypes = [
@@ -129,10 +129,7 @@ export class MfSchemeInfoPage extends Screen {
   async getMFSchemePortfolio() {
     this.portfolio = loading()
     this.portfolio = await CDSServicesProvider.getMFSchemePortfolio(`${this.query}&type=0`).then(
-      ({ ResponseObject: reply }) => {
-        const isFound = reply?.type?.toUpperCase() === 'SUCCESS' && Number(reply.recordcount) > 0
-        return ready(isFound && reply.resultset ? holdingsOf(reply.resultset) : undefined)
-      },
+      ({ ResponseObject: { resultset } }) => ready(holdingsOf(resultset)),
       failed<SchemeHoldings | undefined>('The holdings could not be loaded.'),
     )
   }
@@ -147,8 +144,7 @@ export class MfSchemeInfoPage extends Screen {
     const [facts] = rowsOf(await CDSServicesProvider.getMFSchemeRelatedData(this.query))
     const master = facts && (await this.getSchemeMaster())
     if (!master) return []
-    const row = { ...facts, ...master }
-    const allowed = transactionTypes.filter(([flag]) => isYes(row[flag])).map(([, text]) => text)
+    const allowed = transactionTypes.filter(([flag]) => isYes(master[flag])).map(([, text]) => text)
     return [
       ['Exchange', exchangeNames[scheme.exchange_code] ?? ''],
       ['ISIN', scheme.isin],

@@ -1,3 +1,5 @@
+import { noFigure } from '@/market/figure-texts'
+import type { Numeric } from '@/market/numbers'
 import type { SchemePortfolio } from '@/services'
 import type { SplitPart } from '@/ui/components'
 
@@ -19,38 +21,53 @@ const sectorTones: Record<string, string> = {
 }
 const otherTone = 'faint'
 
-const twoDecimals = (value: string | number) => (Number(value) || 0).toFixed(2)
+const percentText = (value: Numeric | undefined) =>
+  value === undefined ? noFigure : `${Number(value).toFixed(2)}%`
 
 /** How wide each block is, so that its text has room. */
-const groups: Record<string, { look: SplitPart['look']; width: (percent: number) => number }> = {
+const groups: Record<
+  'Small Cap' | 'Mid Cap' | 'Large Cap',
+  { look: SplitPart['look']; width: (percent: number) => number }
+> = {
   'Small Cap': { look: 'rest', width: (percent) => Math.max(percent, 24) },
   'Mid Cap': { look: 'buy', width: (percent) => Math.max(percent, 26) },
   'Large Cap': { look: 'accent', width: (percent) => Math.min(percent, 50) },
 }
 
-/** The greatest holdings of a scheme, by sector, by size of company and by company. */
+/** What the sectors after the ones on show hold together: unknown when one of those is. */
+function restOf(sectors: SchemePortfolio['scheme_wise_sector_holding_list']) {
+  const sum = sectors.reduce((sum, { perc_hold }) => sum + Math.round(100 * Number(perc_hold)), 0)
+  return Number.isNaN(sum) ? undefined : (10_000 - sum) / 100
+}
+
+/** The greatest holdings of a scheme, by sector, by size of company and by company; undefined when none are known. */
 export function holdingsOf(portfolio: SchemePortfolio) {
-  const all = portfolio.scheme_wise_sector_holding_list ?? []
-  const sectors = all.slice(0, shown).map(({ sector_code, sector_name, perc_hold }) => ({
+  const {
+    scheme_wise_sector_holding_list: all,
+    scheme_wise_mcap_holding_list: sizes,
+    scheme_list: held,
+  } = portfolio
+  if (!all.length && !sizes.length && !held.length) return undefined
+  const greatest = all.slice(0, shown)
+  const sectors = greatest.map(({ sector_code, sector_name, perc_hold }) => ({
     name: sector_name,
-    percent: twoDecimals(perc_hold),
+    percent: percentText(perc_hold),
     tone: sectorTones[sector_code] ?? otherTone,
   }))
-  if (all.length > shown) {
-    const rest = Math.round(10_000 - sectors.reduce((sum, { percent }) => sum + 100 * Number(percent), 0))
-    sectors.push({ name: 'Others', percent: (rest / 100).toFixed(2), tone: otherTone })
-  }
+  if (all.length > shown)
+    sectors.push({ name: 'Others', percent: percentText(restOf(greatest)), tone: otherTone })
   return {
     sectors,
-    caps: (portfolio.scheme_wise_mcap_holding_list ?? []).flatMap(({ mcaptype, perc_hold }): SplitPart[] => {
-      const group = groups[mcaptype]
-      const percent = Math.trunc(Number(perc_hold) || 0)
-      return group ? [{ text: `${mcaptype} ${percent}%`, share: group.width(percent), look: group.look }] : []
+    caps: sizes.flatMap(({ mcaptype, perc_hold }): SplitPart[] => {
+      if (!mcaptype || perc_hold === undefined) return []
+      const { look, width } = groups[mcaptype]
+      const percent = Math.trunc(Number(perc_hold))
+      return [{ text: `${mcaptype} ${percent}%`, share: width(percent), look }]
     }),
-    companies: (portfolio.scheme_list ?? []).slice(0, shown).map(({ company_name, percentage_hold }) => ({
+    companies: held.slice(0, shown).map(({ company_name, percentage_hold }) => ({
       name: company_name,
-      percent: twoDecimals(percentage_hold),
+      percent: percentText(percentage_hold),
     })),
   }
 }
-export type SchemeHoldings = ReturnType<typeof holdingsOf>
+export type SchemeHoldings = NonNullable<ReturnType<typeof holdingsOf>>

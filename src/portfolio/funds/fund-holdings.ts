@@ -24,7 +24,7 @@ const titleCase = (text: string) => text.toLowerCase().replace(/(^|\s)\S/g, (fir
 
 type GatewayTotals = Record<
   'market_value' | 'investment_value' | 'overall_gain_loss' | 'day_gain_loss',
-  Numeric
+  Numeric | undefined
 >
 
 function totalsOf(sums: GatewayTotals | undefined, percent: Numeric | undefined): Totals {

@@ -1,23 +1,27 @@
 import { clsConstants } from '@/core/constants'
 import type { MFHoldingRow, SchemePerformance } from '../records'
 
-export const unitsOf = (holding: MFHoldingRow) => Number(holding.actual_units ?? holding.total_unit) || 0
+export const unitsOf = (holding: MFHoldingRow) => holding.actual_units ?? holding.total_unit
 
-/** What can be sold of a holding: the units that no order holds, and their worth. */
+/** The units that other orders hold. Undefined when it is not known how the units are held. */
+export function blockedUnitsOf({ transaction_mode: mode, ...holding }: MFHoldingRow) {
+  if (!mode) return undefined
+  const isDemat = mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
+  return isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
+}
+
+/** What can be sold of a holding: the units that no order holds, and their worth. Undefined where it is not known. */
 export function withFreeUnits(holding: MFHoldingRow) {
-  const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
-  const blocked = isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
-  const units = (unitsOf(holding) - (Number(blocked) || 0)).toFixed(4)
-  return {
-    ...holding,
-    actual_order_units: units,
-    actual_order_amount: (Number(units) * Number(holding.nav)).toFixed(4),
-  }
+  const [all, blocked] = [unitsOf(holding), blockedUnitsOf(holding)]
+  const units = all === undefined || blocked === undefined ? undefined : (all - blocked).toFixed(4)
+  const worth =
+    units === undefined || holding.nav === undefined ? undefined : Number(units) * Number(holding.nav)
+  return { ...holding, actual_order_units: units, actual_order_amount: worth?.toFixed(4) }
 }
 
 /** A holding with what can be sold of it. In the watchlist and the portfolio an `actual_units` of 0 counts as not given. */
 export const asHeld = (holding: MFHoldingRow) =>
-  withFreeUnits({ ...holding, actual_units: Number(holding.actual_units) || undefined })
+  withFreeUnits({ ...holding, actual_units: holding.actual_units || undefined })
 
 /** Whether a scheme takes a way of holding. Its own mode is one or several letters, or a code for both. */
 export const takesMode = (ofScheme: string | undefined, mode: string) =>

@@ -1,34 +1,29 @@
-import type { Numeric } from '@/market/numbers'
+import { amount, oneOf, record, rows, text, type Read } from '@/core/kinds'
 
 /** Returns in per cent a year; `mf_scheme_code` is the scheme's `text_scheme_code`. */
-export type SchemePerformance = { mf_scheme_code: string } & Partial<
-  Record<
-    | 'one_week'
-    | 'one_month'
-    | 'three_month'
-    | 'six_month'
-    | 'one_year'
-    | 'three_year'
-    | 'five_year'
-    | 'inception',
-    Numeric
-  >
->
+export const schemePerformance = record({
+  mf_scheme_code: text,
+  one_week: amount,
+  one_month: amount,
+  three_month: amount,
+  six_month: amount,
+  one_year: amount,
+  three_year: amount,
+  five_year: amount,
+  inception: amount,
+})
+export type SchemePerformance = Read<typeof schemePerformance>
 
-/** Facts of a scheme, and what it allows: "Y" or 1. */
-export type SchemeRelatedData = {
-  face_value: Numeric
-  exit_load: string
-  launch_date: string
-  [field: string]: unknown
-} & Record<
-  'purchase_allowed' | 'redemption_allowed' | 'sip_flag' | 'stp_flag' | 'swp_flag' | 'switch_flag',
-  Numeric
->
+/** Facts of a scheme. */
+export const schemeFacts = record({ face_value: amount, exit_load: text, launch_date: text })
+export type SchemeRelatedData = Read<typeof schemeFacts>
 
-export type SchemePortfolio = {
-  scheme_wise_sector_holding_list: { sector_code: string; sector_name: string; perc_hold: Numeric }[]
-  scheme_wise_mcap_holding_list: { mcaptype: 'Large Cap' | 'Mid Cap' | 'Small Cap'; perc_hold: Numeric }[]
+export const schemePortfolio = record({
+  scheme_wise_sector_holding_list: rows(record({ sector_code: text, sector_name: text, perc_hold: amount })),
+  scheme_wise_mcap_holding_list: rows(
+    record({ mcaptype: oneOf('Large Cap', 'Mid Cap', 'Small Cap'), perc_hold: amount }),
+  ),
   /** The largest holdings. */
-  scheme_list: { company_name: string; percentage_hold: Numeric }[]
-}
+  scheme_list: rows(record({ company_name: text, percentage_hold: amount })),
+})
+export type SchemePortfolio = Read<typeof schemePortfolio>

@@ -1,35 +1,42 @@
+import { amount, count, id, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
+export const listedScheme = record({ exchange_code: id, scheme_code: text })
+export type ListedScheme = Read<typeof listedScheme>
+
 /** A watchlist of mutual funds, which the gateway calls a profile. */
-export type MFWatchlistProfile = {
-  profile_id: Numeric
-  profile_name: string
-  is_system_profile: 'Y' | 'N'
-  is_default: 'Y' | 'N'
-  scheme_list: ListedScheme[]
-}
+export const fundList = record({
+  profile_id: token,
+  profile_name: text,
+  is_system_profile: oneOf('Y', 'N'),
+  is_default: oneOf('Y', 'N'),
+  scheme_list: rows(listedScheme),
+})
+export type MFWatchlistProfile = Read<typeof fundList>
 
-export type MFWatchlistProfiles = {
-  UserDefinedProfiles: MFWatchlistProfile[]
-  SystemDefinedProfiles: MFWatchlistProfile[]
-}
-
-export type ListedScheme = { exchange_code: Numeric; scheme_code: string }
+export const fundLists = record({
+  UserDefinedProfiles: rows(fundList),
+  SystemDefinedProfiles: rows(fundList),
+})
+export type MFWatchlistProfiles = Read<typeof fundLists>
 
 /** A scheme of a list, as its details give it. */
-export type MFProfileScheme = ListedScheme & {
-  text_scheme_code: string
-  scheme_name: string
-  scheme_type: string
-  amc_code: string
-  amc_name: string
-  option_code: string
-  option_name: string
-  isin: string
-  nav: number
-  nav_date: string
-  min_purchase_amount_for_new_investors: number
-}
+export const schemeOfList = record({
+  exchange_code: id,
+  scheme_code: text,
+  text_scheme_code: text,
+  scheme_name: text,
+  scheme_type: text,
+  amc_code: text,
+  amc_name: text,
+  option_code: text,
+  option_name: text,
+  isin: text,
+  nav: amount,
+  nav_date: text,
+  min_purchase_amount_for_new_investors: count,
+})
+export type MFProfileScheme = Read<typeof schemeOfList>
 
 export type MFProfileRequest = {
   /** "-1" for a new list. */
@@ -41,4 +48,7 @@ export type MFProfileRequest = {
   update_type: 'A' | 'R'
 }
 
-export type CreatedMFProfile = { ProfileDetail: { nProfileId: Numeric; sProfileName: string }[] }
+export const createdFundList = record({
+  ProfileDetail: rows(record({ nProfileId: token, sProfileName: text })),
+})
+export type CreatedMFProfile = Read<typeof createdFundList>

@@ -1,3 +1,4 @@
+import { amount, count, id, record, rows, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
 export type FundOrderFilter = {
@@ -30,99 +31,110 @@ export type SystematicOrderFilter = {
   noOfRecordPerPage: Numeric
 }
 
-export type MFOrderRow = {
-  transaction_number: Numeric
-  sip_registration_number: Numeric
+export const fundOrder = record({
+  transaction_number: token,
+  sip_registration_number: token,
   /** "P", "R", "SIP", "SWP", "STP", "Switch-In", "Switch-Out" and further purchases. */
-  transaction_type: string
+  transaction_type: text,
   /** Spelled as the gateway does. */
-  transation_mode: string
-  /** One of `C_V_MF_ORDER_STATUS_…`. */
-  order_status: number
-  scheme_code: string
-  scheme_name: string
-  scheme_type: string
-  amc_code: string
-  exchange_code: number
-  app_amount: number
-  app_units: number
-  nav: number
+  transation_mode: text,
+  /** One of `C_S_MF_ORDER_STATUS_…`. */
+  order_status: count,
+  scheme_code: text,
+  scheme_name: text,
+  scheme_type: text,
+  amc_code: text,
+  exchange_code: id,
+  /** 0: the order is counted in the other one of the two. */
+  app_amount: count,
+  app_units: count,
+  nav: count,
   /** In UTC. */
-  transaction_req_time: string
-  last_modified_date: string
+  transaction_req_time: text,
+  last_modified_date: text,
   /** Of a systematic order. */
-  frequency?: string
-  installment_amount?: number
-  installment_unit?: number
-  next_transaction_date?: string
+  frequency: text,
+  installment_amount: count,
+  installment_unit: count,
+  next_transaction_date: text,
   /** 1: all units are redeemed. */
-  term_all_units?: number
-  error_string: string
-  remarks: string
+  term_all_units: count,
+  error_string: text,
+  remarks: text,
   /** Where the order is paid, or "". */
-  pg_exchange_url: string
-  client_account_number: string
+  pg_exchange_url: text,
+  client_account_number: text,
   /** "C": a current systematic order. */
-  orderBookType?: string
-}
+  orderBookType: text,
+})
+export type MFOrderRow = Read<typeof fundOrder>
 
-export type SystematicOrderDetail = {
+export const fundInstalment = record({
+  units: count,
+  installment_amount: count,
+  transaction_date: text,
+  order_status_text: text,
+})
+export type FundInstalment = Read<typeof fundInstalment>
+
+export const planDetail = record({
   /** The first is the registration. */
-  SIPBaseOrders: MFOrderRow[]
-  SIPChildOrders: FundInstalment[]
-}
+  SIPBaseOrders: rows(fundOrder),
+  SIPChildOrders: rows(fundInstalment),
+})
+export type SystematicOrderDetail = Read<typeof planDetail>
 
-export type FundInstalment = {
-  units: number
-  installment_amount: number
-  transaction_date: string
-  order_status_text: string
-}
+export const placedFundOrder = record({ gatewayOrderNo: token })
+export const fundPaymentPage = record({ pg_url: text })
 
 export type FundOrderCancellation = { GatewayOrderNumber: Numeric; RegistrationNo?: Numeric }
 
-export type MFHoldingRow = {
-  client_account_no: string
-  scheme_code: string
-  text_scheme_code: string
-  scheme_name: string
-  scheme_type: string
-  amc_code: string
-  option_code: string
-  transaction_mode: string
-  actual_units?: number
-  /** Held, when `actual_units` is missing. */
-  total_unit: number
-  demat_blocked_units: number
-  physical_blocked_units: number
-  nav: number
-  nav_date: string
-  investment_value: Numeric
-  market_value: Numeric
-  overall_gain_loss: Numeric
-  day_gain_loss: Numeric
-  percentage: Numeric
+export const fundHolding = record({
+  client_account_no: text,
+  scheme_code: text,
+  text_scheme_code: text,
+  scheme_name: text,
+  scheme_type: text,
+  amc_code: text,
+  option_code: text,
+  transaction_mode: text,
+  /** Held; `total_unit` when it is missing. */
+  actual_units: count,
+  total_unit: count,
+  demat_blocked_units: count,
+  physical_blocked_units: count,
+  nav: amount,
+  nav_date: text,
+  investment_value: amount,
+  market_value: amount,
+  overall_gain_loss: amount,
+  day_gain_loss: amount,
+  percentage: amount,
   /** The running plan, if any: its kind, instalment, dates and mandate. */
-  sip_flag: string
-  transaction_type?: string
-  amount?: Numeric
-  frequency?: string
-  next_transaction_date?: string
-  start_date?: string
-  end_date?: string
-  mandate_id?: Numeric
+  sip_flag: text,
+  transaction_type: text,
+  amount,
+  frequency: text,
+  next_transaction_date: text,
+  start_date: text,
+  end_date: text,
+  mandate_id: token,
+})
+export type MFHoldingRow = Read<typeof fundHolding>
+
+const totals = {
+  market_value: amount,
+  investment_value: amount,
+  overall_gain_loss: amount,
+  day_gain_loss: amount,
 }
 
-type FundTotals = Record<'market_value' | 'investment_value' | 'overall_gain_loss' | 'day_gain_loss', Numeric>
-
-export type SchemeHolding = {
-  SchemeWiseHolding: MFHoldingRow[]
+export const fundHoldings = record({
+  SchemeWiseHolding: rows(fundHolding),
   /** The first has the totals. */
-  SchemeWiseHoldingTotal: (FundTotals & { gl_percentage: Numeric })[]
-}
+  SchemeWiseHoldingTotal: rows(record({ ...totals, gl_percentage: amount })),
+})
+export type SchemeHolding = Read<typeof fundHoldings>
 
-export type MFPortfolioSummary = {
-  OverallSummary: FundTotals & { percentage: Numeric }
-  AMCWiseSummary: Record<string, unknown>[]
-  SchemeTypeSummary: Record<string, unknown>[]
-}
+export const fundSummary = record({ OverallSummary: record({ ...totals, percentage: amount }) })
+export type MFPortfolioSummary = Read<typeof fundSummary>

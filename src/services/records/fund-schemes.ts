@@ -1,3 +1,4 @@
+import { amount, count, flag, id, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
 export type SchemeFilter = {
@@ -13,99 +14,100 @@ export type SchemeFilter = {
   pageSize: Numeric
 }
 
-/** 1, also as text, for yes. */
-type Allowed = Numeric
-/** "Y" for yes. */
-type Flag = string
+/** "Y" for yes; whatever else comes means that it is not allowed. */
+const yes = oneOf('Y', 'N')
 
-export type MFSchemeRow = {
-  scheme_code: string
+export const fundScheme = record({
+  scheme_code: text,
   /** The same scheme on the corporate-data server. */
-  text_scheme_code: string
-  scheme_name: string
-  scheme_type: string
-  amc_code: string
-  amc_name: string
-  option_code: string
-  option_name?: string
+  text_scheme_code: text,
+  scheme_name: text,
+  scheme_type: text,
+  amc_code: text,
+  amc_name: text,
+  option_code: text,
+  option_name: text,
   /** 1 NSE, 3 BSE. */
-  exchange_code: number
-  isin: string
-  nav: Numeric
-  nav_date: string
+  exchange_code: id,
+  isin: text,
+  nav: amount,
+  nav_date: text,
   /** One of `C_S_MF_TRANSMODE_…_VALUE`. */
-  purchase_transaction_mode: string
-  redemption_transaction_mode: string
-  purchase_allowed: Allowed
-  redemption_allowed: Allowed
-  sip_flag: Flag
-  stp_flag: Flag
-  swp_flag: Flag
-  switch_flag: Flag
-  minimum_purchase_amount: number
-  maximum_purchase_amount: number
-  purchase_amount_multiplier: number
-  additional_purchase_amount_multiple: number
-  min_redeem_amount: number
-  max_redeem_amount: number
-  min_redeem_units: number
-  maximum_redemption_qty: number
-  redeem_multiples_amount: number
-  redeem_multiples_units: number
+  purchase_transaction_mode: text,
+  redemption_transaction_mode: text,
+  purchase_allowed: flag,
+  redemption_allowed: flag,
+  sip_flag: yes,
+  stp_flag: yes,
+  swp_flag: yes,
+  switch_flag: yes,
+  // Without one of these limits only the gateway checks it.
+  minimum_purchase_amount: count,
+  maximum_purchase_amount: count,
+  purchase_amount_multiplier: count,
+  additional_purchase_amount_multiple: count,
+  min_redeem_amount: count,
+  max_redeem_amount: count,
+  min_redeem_units: count,
+  maximum_redemption_qty: count,
+  redeem_multiples_amount: count,
+  redeem_multiples_units: count,
   /** Date-times, to be read in UTC. */
-  purchase_cut_off_time: string
-  redeem_cut_off_time: string
-}
+  purchase_cut_off_time: text,
+  redeem_cut_off_time: text,
+})
+export type MFSchemeRow = Read<typeof fundScheme>
+
+export const schemeCount = record({ total_count: count })
 
 /** The terms of a systematic plan for one frequency. */
-export type MFSIPSchemeRow = {
-  sip_freq: string
+export const planTerms = record({
+  sip_freq: text,
   /** The days on which a plan may start, joined by "|". */
-  sip_start_date: string
-  sip_min_dues: number
-  sip_max_dues: number
-  sip_min_amount: number
-  sip_max_amount: number
-  multiplier_amount: number
-  minimum_gap: number
-  maximum_gap: number
+  sip_start_date: text,
+  sip_min_dues: count,
+  sip_max_dues: count,
+  sip_min_amount: count,
+  sip_max_amount: count,
+  multiplier_amount: count,
+  minimum_gap: count,
+  maximum_gap: count,
   /** Blank: as the scheme. */
-  transaction_mode: string
-}
+  transaction_mode: text,
+})
+export type MFSIPSchemeRow = Read<typeof planTerms>
 
 /** The distributors that the client may name in an order. */
-export type EUINMaster = {
-  euin_client_detail?: {
-    sEUINCode: string
-    sAMCCode: string
-    nExchangeCode: number
-    bDefault: number | boolean
-  }[]
+export const euinMaster = record({
+  euin_client_detail: rows(record({ sEUINCode: text, sAMCCode: text, nExchangeCode: id, bDefault: flag })),
   /** "1", "2" or "3": how the order entry offers them. */
-  euin_broker_detail?: { sParamValue: string }[]
-}
+  euin_broker_detail: rows(record({ sParamValue: text })),
+})
+export type EUINMaster = Read<typeof euinMaster>
 
-export type Folio = { amc_code: string; client_account_no: string }
+export const folio = record({ amc_code: text, client_account_no: text })
+export type Folio = Read<typeof folio>
 
 export type MandateFilter = { mandateStatus: Numeric; mandateType: Numeric; mandateId?: Numeric }
 
-export type MandateRow = {
-  id: Numeric
-  mandate_id: Numeric
+export const mandate = record({
+  id: token,
+  mandate_id: token,
   /** "I" online, "X" on paper, "E" electronic. */
-  mandate_type: string
+  mandate_type: text,
   /** The most that it may draw. */
-  amount: string
-  status: string
+  amount,
+  status: text,
   /** The reason before a colon. */
-  bse_remarks: string
-  start_date: string
-  end_date: string
-  bank_name: string
-  account_no: string
-  account_type: string
-  ifsc_code: string
-  micr_code: string
-  utilized_amount: Numeric
-  modified_date_time: string
-}
+  bse_remarks: text,
+  start_date: text,
+  end_date: text,
+  bank_name: text,
+  account_no: text,
+  account_type: text,
+  ifsc_code: text,
+  micr_code: text,
+  utilized_amount: amount,
+  modified_date_time: text,
+})
+export type MandateRow = Read<typeof mandate>

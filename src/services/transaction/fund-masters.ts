@@ -1,15 +1,17 @@
+import { rows, type Kind } from '@/core/kinds'
 import { whenClientLeaves } from '@/core/sync'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query } from '../gateway'
-import type { EUINMaster, Folio, MFSchemeRow, MFSIPSchemeRow, SchemeFilter } from '../records'
+import type { SchemeFilter } from '../records'
+import { euinMaster, folio, fundScheme, planTerms, schemeCount } from '../records/fund-schemes'
 import { get } from './calls'
 
 /** Schemes, page by page. */
 export const getSchemeMaster = (filter: SchemeFilter) => {
   const { amcCode, schemeType, schemeCode, optCode, lstUpdtTime, schemeName, txtSchemeCode } = filter
   const { pageNo, pageSize } = filter
-  return get<MFSchemeRow[], { total_count: number }>(
+  return get(
     'getSchemeMaster',
     `v1/mutualfund/master/scheme${query({
       amcCode,
@@ -22,6 +24,7 @@ export const getSchemeMaster = (filter: SchemeFilter) => {
       pageNo,
       pageSize,
     })}`,
+    { data: rows(fundScheme), metadata: schemeCount },
   )
 }
 
@@ -32,36 +35,38 @@ export const getSIPSchemeInfo = (
   schemetoken: Numeric = '',
   lastupdatetime = '',
 ) =>
-  get<MFSIPSchemeRow[]>(
+  get(
     'getSIPSchemeInfo',
     path`${g.versionId}/mutualfund/master/sip-scheme` +
       query({ schemecode, amccode, schemetoken, lastupdatetime }),
+    { data: rows(planTerms) },
   )
 
-/** Asked for once in a session: what is there stays until the client leaves. */
-function master<Data extends object>(method: string, address: () => string, none: () => Data) {
-  let kept = none()
-  whenClientLeaves(() => (kept = none()))
+/** Asked for once in a session: what is there stays until the client leaves. A refusal and no data read as `none`. */
+function master<Data extends object>(method: string, address: () => string, data: Kind<Data>) {
+  const none = () => data(undefined)
+  let kept: Data | undefined
+  whenClientLeaves(() => (kept = undefined))
   return async () => {
-    if (Object.keys(kept).length) return kept
+    if (kept) return kept
     const user = g.User
-    const reply = await get<Data>(method, address())
-    if (reply.status !== 'success') return none()
-    const data = reply.data ?? none()
+    const reply = await get(method, address(), { data })
+    if (reply.status !== 'success' || !reply.data) return none()
+    const isEmpty = Array.isArray(reply.data) && !reply.data.length
     // A late reply is the former client's.
-    if (user === g.User) kept = data
-    return data
+    if (!isEmpty && user === g.User) kept = reply.data
+    return reply.data
   }
 }
 
-export const getEUINMaster = master<EUINMaster>(
+export const getEUINMaster = master(
   'getEUINMaster',
   () => path`${g.versionId}/mutualfund/euincode`,
-  () => ({}),
+  euinMaster,
 )
 
-export const getFOLIOMaster = master<Folio[]>(
+export const getFOLIOMaster = master(
   'getFOLIOMaster',
   () => path`${g.versionId}/mutualfund/master/folio` + query({ AMCCode: '' }),
-  () => [],
+  rows(folio),
 )

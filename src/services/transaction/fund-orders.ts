@@ -1,16 +1,17 @@
 import { clsConstants } from '@/core/constants'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query } from '../gateway'
-import type {
-  FundOrderCancellation,
-  FundOrderFilter,
-  MFOrderRow,
-  MFPortfolioSummary,
-  SchemeHolding,
-  SystematicOrderDetail,
-  SystematicOrderFilter,
-} from '../records'
+import type { FundOrderCancellation, FundOrderFilter, SystematicOrderFilter } from '../records'
+import {
+  fundHoldings,
+  fundOrder,
+  fundPaymentPage,
+  fundSummary,
+  placedFundOrder,
+  planDetail,
+} from '../records/fund-orders'
 import { get, post } from './calls'
 
 /** These orders have no address of their own. */
@@ -21,17 +22,19 @@ const once: string[] = [
 
 /** `orderType` is one of `C_S_MF_TRANSACTION_NAME_…`. */
 export const placeMFOrderEntry = (order: object, orderType: string) =>
-  post<{ gatewayOrderNo: Numeric }>(
+  post(
     'placeMFOrderEntry',
     path`${g.versionId}/mutualfund/order` + (once.includes(orderType) ? '' : path`/${orderType}`),
     order,
+    { data: placedFundOrder },
   )
 
 /** The exchange's page on which an order is paid. */
 export const getExchangePgUrl = (ref: { ClientRefNo: Numeric; GatewayOrderNumber: Numeric }) =>
-  get<{ pg_url: string }>(
+  get(
     'getExchangePgUrl',
     `v1/mutualfund/order/pgurl${query({ cliRefNo: ref.ClientRefNo, gateOrdNo: ref.GatewayOrderNumber })}`,
+    { data: fundPaymentPage },
   )
 
 export const cancelMFOrder = (order: FundOrderCancellation, transactionType: string) =>
@@ -44,7 +47,7 @@ const fundProduct = 11
 export const getMFCurrentdayAndHistoric = (filter: FundOrderFilter) => {
   const { OBType, exchangeCode, amcCode, transactionType, orderStatus, subOrderStatus } = filter
   const { pageNo, noOfRecordPerPage, fromDate, toDate } = filter
-  return get<MFOrderRow[]>(
+  return get(
     'getMFCurrentdayAndHistoric',
     `v1/mutualfund/order${query({
       OBType,
@@ -58,6 +61,7 @@ export const getMFCurrentdayAndHistoric = (filter: FundOrderFilter) => {
       noOfRecordPerPage,
       ...(OBType === 'H' && { fromDate, toDate }),
     })}`,
+    { data: rows(fundOrder) },
   )
 }
 
@@ -65,7 +69,7 @@ export const getMFCurrentdayAndHistoric = (filter: FundOrderFilter) => {
 export const getSystematicOrder = (filter: SystematicOrderFilter) => {
   const { productCode = fundProduct, exchangeCode, amcCode, transactionType, subTransactionType } = filter
   const { orderStatus, subOrderStatus, orderBookType, fromDate, toDate, pageNo, noOfRecordPerPage } = filter
-  return get<MFOrderRow[]>(
+  return get(
     'getSystematicOrder',
     `v1/mutualfund/order/systematic${query({
       productCode,
@@ -80,6 +84,7 @@ export const getSystematicOrder = (filter: SystematicOrderFilter) => {
       pageNo,
       noOfRecordPerPage,
     })}`,
+    { data: rows(fundOrder) },
   )
 }
 
@@ -89,17 +94,17 @@ export const getSystematicOrderDetail = (filter: {
   noOfRecordPerPage: Numeric
 }) => {
   const { SIPRegNo, pageNo, noOfRecordPerPage } = filter
-  return get<SystematicOrderDetail>(
+  return get(
     'getSystematicOrderDetail',
     `v1/mutualfund/order/systematicdetails${query({ SIPRegNo, pageNo, noOfRecordPerPage })}`,
+    { data: planDetail },
   )
 }
 
 export const getSchemeHolding = (AMCCode: Numeric = '', SchemeType = '') =>
-  get<SchemeHolding>(
-    'getSchemeHolding',
-    path`${g.versionId}/mutualfund/scheme/holding` + query({ AMCCode, SchemeType }),
-  )
+  get('getSchemeHolding', path`${g.versionId}/mutualfund/scheme/holding` + query({ AMCCode, SchemeType }), {
+    data: fundHoldings,
+  })
 
 export const getPortfolioSummary = () =>
-  get<MFPortfolioSummary>('getPortfolioSummary', 'v1/mutualfund/portfolio/summary')
+  get('getPortfolioSummary', 'v1/mutualfund/portfolio/summary', { data: fundSummary })

@@ -4,6 +4,7 @@ import { d, g } from '@/core/state'
 import { resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
 import { checkCalls, row } from '../testing/check-calls'
+import { euinMaster, folio } from '../records/fund-schemes'
 import { FakeServer } from '../testing/fake-server'
 import { TransactionService as t } from '.'
 
@@ -96,8 +97,8 @@ checkCalls('TransactionService', t, [
 ])
 
 test.each([
-  ['distributors', t.getEUINMaster, {}, { euin_client_detail: [] }],
-  ['folios', t.getFOLIOMaster, [], [{ amc_code: 'A' }]],
+  ['distributors', t.getEUINMaster, euinMaster(undefined), euinMaster({ euin_broker_detail: [{}] })],
+  ['folios', t.getFOLIOMaster, [], [folio({ amc_code: 'A' })]],
 ])('%s are asked for once, until the client leaves', async (_, master, none, data) => {
   const server = new FakeServer()
   vi.spyOn(http, 'request').mockImplementation(server.request)

@@ -1,22 +1,27 @@
+import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query } from '../gateway'
-import type { MandateFilter, MandateRow } from '../records'
+import type { MandateFilter } from '../records'
+import { mandate } from '../records/fund-schemes'
 import { get, post } from './calls'
 
 export const getMFMandateReport = ({ mandateStatus, mandateType, mandateId }: MandateFilter) =>
-  get<MandateRow[]>(
+  get(
     'getMFMandateReport',
     path`${g.versionId}/mutualfund/master/mandate` +
       query({ MandateStatus: mandateStatus, MandateType: mandateType, MandateId: mandateId }),
+    { data: rows(mandate) },
   )
 
 export const getMFMandateTypeConfig = () =>
-  get('getMFMandateTypeConfig', path`${g.versionId}/mutualfund/mandate/configuration`)
+  get('getMFMandateTypeConfig', path`${g.versionId}/mutualfund/mandate/configuration`, {
+    data: rows(record({})),
+  })
 
-export const registerMandate = (mandate: object) =>
-  post('registerMandate', path`${g.versionId}/mutualfund/mandate/register`, mandate)
+export const registerMandate = (registration: object) =>
+  post('registerMandate', path`${g.versionId}/mutualfund/mandate/register`, registration)
 
 /** The form to sign: a PDF in Base64. */
 export const getInputMandate = (mandateId: Numeric) =>
-  get<string>('getInputMandate', `v1/mutualfund/mandate/report${query({ mandate_id: mandateId })}`)
+  get('getInputMandate', `v1/mutualfund/mandate/report${query({ mandate_id: mandateId })}`, { data: text })

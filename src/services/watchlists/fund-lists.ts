@@ -1,8 +1,10 @@
 import { asking } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { callsOf, query } from '../gateway'
-import type { CreatedMFProfile, MFProfileRequest, MFProfileScheme, MFWatchlistProfiles } from '../records'
+import type { MFProfileRequest } from '../records'
+import { createdFundList, fundLists, schemeOfList } from '../records/fund-lists'
 
 const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
 
@@ -10,16 +12,15 @@ const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
 // whole, so saving an old copy would remove the funds added since.
 
 export const getMFProfileWatchlist = () =>
-  get<MFWatchlistProfiles>('getMFProfileWatchlist', asking('v1/mutualfund/profile/list'))
+  get('getMFProfileWatchlist', asking('v1/mutualfund/profile/list'), { data: fundLists })
 
 export const getMFUserProfileDetails = (ProfileId: Numeric) =>
-  get<MFProfileScheme[]>(
-    'getMFUserProfileDetails',
-    asking(`v1/mutualfund/profile/details${query({ ProfileId })}`),
-  )
+  get('getMFUserProfileDetails', asking(`v1/mutualfund/profile/details${query({ ProfileId })}`), {
+    data: rows(schemeOfList),
+  })
 
 export const createMFProfile = (profile: MFProfileRequest) =>
-  post<CreatedMFProfile>('createMFProfile', 'v1/mutualfund/profile/create', profile)
+  post('createMFProfile', 'v1/mutualfund/profile/create', profile, { data: createdFundList })
 
 export const deleteMFProfile = (ProfileId: Numeric) =>
   remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`)

@@ -88,7 +88,9 @@ export class FundFilter extends Model {
     }
     if (!sort) return rows
     const turn = sort.direction === 'ASC' ? 1 : -1
-    return rows.sort((a, b) => turn * sorts[sort.key].compare(a, b))
+    // A fund whose NAV is not known comes last, whichever way.
+    const isUnknown = (row: FundRow) => Number(sort.key === 'netChngInNavRs' && row.nav === undefined)
+    return rows.sort((a, b) => isUnknown(a) - isUnknown(b) || turn * sorts[sort.key].compare(a, b) || 0)
   }
 }
 

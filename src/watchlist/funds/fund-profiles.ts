@@ -10,7 +10,10 @@ export function accepted<Data>({ status, data }: ApiResponse<Data>) {
 /** The user's own lists, then the system lists. */
 export async function readLists() {
   const lists = accepted(await TransactionService.getMFProfileList())
-  return [...(lists?.UserDefinedProfiles ?? []), ...(lists?.SystemDefinedProfiles ?? [])]
+  // Where a list stands says whose it is, if the list itself doesn't.
+  const marked = (rows: MFWatchlistProfile[] = [], mark: 'Y' | 'N') =>
+    rows.map((list) => ({ ...list, is_system_profile: list.is_system_profile ?? mark }))
+  return [...marked(lists?.UserDefinedProfiles, 'N'), ...marked(lists?.SystemDefinedProfiles, 'Y')]
 }
 
 export const readSchemes = async ({ profile_id }: Pick<MFWatchlistProfile, 'profile_id'>) =>

@@ -1,10 +1,9 @@
-import { clsConstants } from '@/core/constants'
 import type { MFHoldingRow, MFProfileScheme } from '@/services'
-import { asHeld, unitsOf } from '@/services/figures'
+import { asHeld, blockedUnitsOf, unitsOf } from '@/services/figures'
 
 /** A scheme of the shown list with what the client holds of it. */
 export interface FundRow extends MFProfileScheme {
-  display_min_purchase_amt: string
+  display_min_purchase_amt?: string
   portfolioDataAvailable: boolean
   overall_gain_loss?: number | string
   percentage?: string
@@ -17,17 +16,14 @@ export interface FundRow extends MFProfileScheme {
 
 function heldOf(row: MFHoldingRow) {
   const holding = asHeld(row)
-  const isDemat = holding.transaction_mode === clsConstants.C_S_MF_TRANSMODE_DEMAT_VALUE
-  const blocked = isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
   return {
-    nav: holding.nav,
     overall_gain_loss: holding.overall_gain_loss,
-    percentage: Number(holding.percentage || 0).toFixed(2),
-    total_unit: unitsOf(holding).toFixed(2),
-    demat_blocked_units: Number(blocked || 0).toFixed(4),
+    percentage: holding.percentage === undefined ? undefined : Number(holding.percentage).toFixed(2),
+    total_unit: unitsOf(holding)?.toFixed(2),
+    demat_blocked_units: blockedUnitsOf(holding)?.toFixed(4),
     actual_order_units: holding.actual_order_units,
     actual_order_amount: holding.actual_order_amount,
-    sip_flag: Boolean(holding.sip_flag) && holding.sip_flag !== 'N',
+    sip_flag: holding.sip_flag !== '' && holding.sip_flag !== 'N',
   }
 }
 
@@ -36,8 +32,8 @@ export function asRow(scheme: MFProfileScheme, holdings: readonly MFHoldingRow[]
   const holding = holdings.findLast(({ text_scheme_code }) => text_scheme_code === scheme.text_scheme_code)
   return {
     ...scheme,
-    display_min_purchase_amt: Number(scheme.min_purchase_amount_for_new_investors || 0).toFixed(2),
+    display_min_purchase_amt: scheme.min_purchase_amount_for_new_investors?.toFixed(2),
     portfolioDataAvailable: holding !== undefined,
-    ...(holding && heldOf(holding)),
+    ...(holding && { ...heldOf(holding), nav: holding.nav ?? scheme.nav }),
   }
 }

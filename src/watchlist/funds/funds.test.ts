@@ -5,6 +5,7 @@ import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { CDSServicesProvider, type MFHoldingRow, type MFProfileScheme } from '@/services'
+import { schemePerformance } from '@/services/records/fund-analytics'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { FundFilter } from './fund-filter'
 import { asRow, type FundRow } from './fund-rows'
@@ -122,7 +123,7 @@ test('a scheme without figures has no headline and harms no other; each is asked
       recordcount: query.endsWith('TNEW') ? 0 : 1,
       resultset: query.endsWith('TNEW')
         ? []
-        : [{ mf_scheme_code: 'TA1', three_year: '', one_year: 12.345, one_month: 1 }],
+        : [schemePerformance({ three_year: '', one_year: 12.345, one_month: 1 })],
     },
   }))
   await answer('a', 'NEW', 'A1')
