@@ -3,7 +3,7 @@
 process.env.TZ = 'Asia/Kolkata'
 
 const MachineDate = Date
-const shift = MachineDate.parse('2025-06-10T10:30:00+05:30') - MachineDate.now()
+let shift = MachineDate.parse('2025-06-10T10:30:00+05:30') - MachineDate.now()
 const now = () => MachineDate.now() + shift
 
 globalThis.Date = new Proxy(MachineDate, {
@@ -11,4 +11,5 @@ globalThis.Date = new Proxy(MachineDate, {
   get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
 })
 
-export {}
+/** Night falls, and it is the same hour of the next day. */
+export const waitForTomorrow = () => void (shift += 24 * 3_600_000)

@@ -21,7 +21,7 @@ import { browser, type InAppPage } from '@/platform/browser'
 import { TransactionService as t } from '@/services'
 import { go } from '@/ui/stack'
 import { fundStates } from '../../sandbox/exchange/fund-account'
-import { ledger, since, type MoneyForm, type Operation } from './operation'
+import { act, ledger, noMoney, since, type MoneyForm, type Operation } from './operation'
 import { bid, trading } from './trading-calls'
 
 // Every form that moves money or asks for fund units or new shares, on the practice broker.
@@ -72,6 +72,7 @@ async function openFundOrder() {
 export const moneyForms: Record<string, Operation> = {
   'fund order': {
     request: ['POST', 'v1/mutualfund/order'],
+    changes: {},
     async open() {
       const { scheme_code } = (await t.getSchemeMaster({ pageNo: 1, pageSize: 1 })).data![0]!
       const scripdata = (await schemeOrder({ schemeCode: scheme_code }, 'lumpsum')) as SchemeOrder
@@ -81,6 +82,13 @@ export const moneyForms: Record<string, Operation> = {
   },
   'change of a fund order': {
     request: ['POST', 'v1/mutualfund/order'],
+    changes: {
+      'it is cancelled': {
+        happens: () => (ledger().funds.orders.at(-1)!.state = fundStates.cancelled),
+        then: 'held back',
+      },
+      'it is carried out': { happens: act('fund-order', { state: 'EXECUTED' }), then: 'held back' },
+    },
     async open() {
       const { booked, screen, details } = await openFundOrder()
       await details.modifyMFOrder()
@@ -91,6 +99,7 @@ export const moneyForms: Record<string, Operation> = {
   },
   'cancellation of a fund order': {
     request: ['POST', 'v1/mutualfund/order/cancel'],
+    changes: { 'it is carried out': { happens: act('fund-order', { state: 'EXECUTED' }), then: 'refused' } },
     async open() {
       const { booked, screen, details } = await openFundOrder()
       details.showConfirmCancelMFOrder()
@@ -106,6 +115,7 @@ export const moneyForms: Record<string, Operation> = {
   },
   mandate: {
     request: ['POST', 'v1/mutualfund/mandate/register'],
+    changes: {},
     async open() {
       const screen = make(MfMandateComponent, { props: { screenFilter: { filter: 'RM' } } })
       await screen.onCreate()
@@ -121,6 +131,9 @@ export const moneyForms: Record<string, Operation> = {
   },
   bid: {
     request: ['POST', 'v1/ipo/orders'],
+    changes: {
+      'another application is made': { happens: async () => t.placeIPOOrder(await bid()), then: 'held back' },
+    },
     async open() {
       const ipoOEObj = { ...(await bid()), UserID: owner, UpiId: '', PaymentMode: '' }
       const screen = make(FundsbidPage, { params: { ipoOEObj, totalPayableAmount: 1, LotSize: 1 } })
@@ -133,6 +146,9 @@ export const moneyForms: Record<string, Operation> = {
   },
   'change of a bid': {
     request: ['POST', 'v1/ipo/orders'],
+    changes: {
+      'it is cancelled': { happens: () => (ledger().bids.at(-1)!.cancelled = true), then: 'held back' },
+    },
     async open() {
       await t.placeIPOOrder(await bid())
       const booked = ledger().bids.at(-1)!
@@ -155,6 +171,9 @@ export const moneyForms: Record<string, Operation> = {
   },
   'cancellation of a bid': {
     request: ['DELETE', 'v1/ipo/orders'],
+    changes: {
+      'it is cancelled': { happens: () => (ledger().bids.at(-1)!.cancelled = true), then: 'refused' },
+    },
     async open() {
       await t.placeIPOOrder(await bid())
       const order = (await fetchIPOList()).currFutipoList.find(({ OrderBookData }) => OrderBookData)!
@@ -173,6 +192,7 @@ export const moneyForms: Record<string, Operation> = {
   payment: {
     // It only opens the page on which the user pays.
     request: ['POST', 'v1/fundsAdd'],
+    changes: {},
     differs: {
       'a failure with status 500': { told: 'refused' },
       'a lost reply': { fault: { call: 'pages/pay', loseReply: true } },
@@ -191,6 +211,7 @@ export const moneyForms: Record<string, Operation> = {
   },
   withdrawal: {
     request: ['POST', 'v1/fundsWithdrawal'],
+    changes: noMoney,
     async open() {
       const screen = make(FundswithdrawPage)
       await screen.onCreate()
@@ -201,6 +222,7 @@ export const moneyForms: Record<string, Operation> = {
   },
   'cancellation of a withdrawal': {
     request: ['POST', 'v1/fundsWithdrawalCancellation'],
+    changes: {},
     mayRepeat: true,
     async open() {
       const withdrawal = make(FundswithdrawPage)
@@ -210,9 +232,9 @@ export const moneyForms: Record<string, Operation> = {
       const screen = make(FundstransactionPage)
       await screen.onCreate()
       const { list } = screen
-      const { nTxnRefNo } = list.fundsTransactions.data!.find(canCancel)!
-      const row = () => list.fundsTransactions.data?.find((one) => one.nTxnRefNo === nTxnRefNo)
-      list.cancelRequest(row()!)
+      const pending = list.fundsTransactions.data!.find(canCancel)!
+      const row = () => list.fundsTransactions.data?.find((one) => one.nTxnRefNo === pending.nTxnRefNo)
+      list.cancelRequest(pending)
       const [, , , confirm] = vi.mocked(AlertService.showAlertConfirmWithButtons).mock.lastCall!
       return {
         screen,
@@ -233,6 +255,7 @@ export const moneyForms: Record<string, Operation> = {
   },
   transfer: {
     request: ['POST', 'v1/fundsTransfer'],
+    changes: noMoney,
     async open() {
       const screen = make(FundstransferPage)
       await screen.onCreate()

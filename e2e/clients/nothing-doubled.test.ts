@@ -1,4 +1,4 @@
-import { lastingToast, tell, toast, userId } from './cart-screens'
+import { ask, lastingToast, tell, toast, userId } from './cart-screens'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
@@ -89,6 +89,7 @@ afterEach(async ({ task }) => {
   if (form) destroy(form)
   form = undefined
   await cause('faults/clear')
+  for (const exchange of ['NSE_EQ', 'NSE_FO']) await cause('resume', { exchange })
   if (task.name.includes('expired')) await logIn(userId)
 })
 
@@ -116,3 +117,53 @@ test.each(cells)('%s: %s', async (name, trouble) => {
   expect(sent(request)).toBeLessThan(2)
   expect(form.done()).toBe(done)
 })
+
+// What the client has confirmed can stop being so while the form is open. A request that would then do something else
+// than they saw is held back, and they learn why.
+
+const changes = Object.entries(operations).flatMap(([name, operation]) =>
+  Object.keys(operation.changes).map((change) => [name, change] as const),
+)
+
+/** They fail today. One that no longer does must leave the list. */
+const unmended = new Set([
+  'change of a spread: a part is filled',
+  'change of a spread: it is filled',
+  'change of a spread: it is cancelled',
+  'cart: the market has opened',
+  'cart: the market has closed',
+  'SIP: a new day begins',
+  'change of a SIP: a new day begins',
+  'change of a SIP: it is cancelled',
+  'change of a fund order: it is cancelled',
+  'change of a fund order: it is carried out',
+  'bid: another application is made',
+  'change of a bid: it is cancelled',
+])
+
+for (const [name, what] of changes) {
+  const title = `${name}: ${what}`
+  const run = unmended.has(title) ? test.fails : test
+  run(title, async () => {
+    const { request, open, changes } = operations[name]!
+    const { prepare, happens, then, mayConfirm, book } = changes[what]!
+    await prepare?.()
+    form = await open()
+    form.screen.lifespan.enter()
+    await happens()
+    vi.clearAllMocks()
+    const before = form.done()
+    const result = () => [sent(request), form!.done() - before]
+
+    await form.send()
+    const isTold = [...toasts, ask].some(({ mock }) => mock.calls.length) || form.shown() === 'refused'
+    const carriedOut = then === 'carried out' ? 1 : 0
+    expect(result()).toEqual([then === 'held back' ? 0 : 1, carriedOut])
+    expect(carriedOut ? (form.shown() ?? 'accepted') : isTold).toBe(carriedOut ? 'accepted' : true)
+
+    if (then === 'held back') await form.send()
+    if (mayConfirm) expect(result()).toEqual([1, 1])
+    else expect(sent(request)).toBeLessThan(2)
+    book?.()
+  })
+}

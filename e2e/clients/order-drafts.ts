@@ -67,14 +67,14 @@ export const spreadContract = () => instruments.bySymbol('NIFTY').find(({ nSprea
 export const nifty = () => instruments.legs(spreadContract())[0]!
 
 /** A calendar spread in NIFTY futures that stays open. */
-export function spread(difference = 5000): MultilegOrderRequest {
+export function spread(difference = 5000, lots = 1): MultilegOrderRequest {
   return {
     type: 'SPREAD',
     validity: 'DAY',
     leg_details: instruments.legs(spreadContract()).map((leg, i) => ({
       scrip_info: scripInfo(leg),
       transaction_type: i ? 'SELL' : 'BUY',
-      quantity: leg.nRegularLot,
+      quantity: lots * leg.nRegularLot,
       price: i ? 0 : difference,
     })),
   }

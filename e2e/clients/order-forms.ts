@@ -23,11 +23,23 @@ import { instruments } from '../../sandbox/market/instruments'
 import { bracket, draft, nifty, part, reliance, resting, spread, spreadContract } from './order-drafts'
 import { ticketFor } from './ticket-on-broker'
 import { trading } from './trading-calls'
-import { ledger, since, type MoneyForm, type Operation } from './operation'
+import {
+  act,
+  endedBefore,
+  ledger,
+  marketChanges,
+  nextDay,
+  noMoney,
+  orderChanges,
+  since,
+  traded,
+  type MoneyForm,
+  type Operation,
+} from './operation'
 
 // Every form that places or changes an order or a position, on the practice broker.
 
-const newOrders = () => since(() => ledger().orders.length)
+const newOrders = () => since(() => ledger().orders.filter(({ status }) => !status.endsWith('REJECT')).length)
 const isCancelled = (orderId: string) => () =>
   Number(ledger().orders.find(({ id }) => id === orderId)!.status === 'CANCELLED')
 const refusedIf = (reason: unknown) => (reason ? 'refused' : undefined)
@@ -75,10 +87,12 @@ function reviewed(order: object): MoneyForm {
     done: since(() => ledger().multileg.length),
   }
 }
-const futures = () =>
+const futures = (totallegLot = 1) =>
   instruments
     .legs(spreadContract())
-    .map((row, i) => legOfRow(row, { legbuysell: i ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT }))
+    .map((row, i) =>
+      legOfRow(row, { legbuysell: i ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT, totallegLot }),
+    )
 
 const planned = (entry: SipEntry) => ({
   send: entry.placeOrderEQ,
@@ -104,10 +118,12 @@ async function holding(symbol: string) {
 export const orderForms: Record<string, Operation> = {
   ticket: {
     request: ['POST', 'v1/orders/regular'],
+    changes: { ...marketChanges('NSE_EQ'), ...noMoney },
     open: async () => ({ ...(await confirmed(reliance(), { orderQty: 5 })), done: newOrders() }),
   },
   slices: {
     request: ['POST', 'v1/orders/bulkOrders'],
+    changes: marketChanges('NSE_FO'),
     async open() {
       const orderQty = 2 * nifty().nMaxSingleTransactionQty
       const done = since(() => ledger().orders.length / 2)
@@ -116,6 +132,7 @@ export const orderForms: Record<string, Operation> = {
   },
   modification: {
     request: ['PUT', 'v1/orders/regular'],
+    changes: orderChanges(3),
     async open() {
       const { orderId } = (await t.placeOrder(resting({ quantity: 10 }))).data!
       const terms = { productType: 'DELIVERY', validity: 'DAY', orderQty: 10, orderType: 'RL' }
@@ -128,6 +145,7 @@ export const orderForms: Record<string, Operation> = {
   },
   cancellation: {
     request: ['DELETE', 'v1/orders/regular'],
+    changes: endedBefore(3),
     async open() {
       const { orderId } = (await t.placeOrder(resting())).data!
       return { ...(await asked('cancel', orderId)), done: isCancelled(orderId) }
@@ -135,6 +153,7 @@ export const orderForms: Record<string, Operation> = {
   },
   'cancellation of several orders': {
     request: ['POST', 'v1/cancelorders'],
+    changes: endedBefore(3),
     async open() {
       const { orderId } = (await t.placeOrder(resting())).data!
       const screen = make(CancelOrdersPage)
@@ -153,6 +172,7 @@ export const orderForms: Record<string, Operation> = {
   },
   'cancellation of a spread': {
     request: ['PUT', 'v1/orders/multileg'],
+    changes: endedBefore(20),
     async open() {
       await t.placeMultiLegOrder(spread())
       const order = ledger().multileg.at(-1)!
@@ -164,6 +184,7 @@ export const orderForms: Record<string, Operation> = {
   },
   'cancellation of a SIP': {
     request: ['PUT', 'v1/orders/eqsip'],
+    changes: {},
     async open() {
       await trading.placeEQSIPOrder()
       const plan = ledger().sips.at(-1)!
@@ -175,6 +196,7 @@ export const orderForms: Record<string, Operation> = {
   },
   exit: {
     request: ['DELETE', 'v1/orders/bracket'],
+    changes: { 'it is closed': { happens: act('fill'), then: 'refused' } },
     async open() {
       const { orderId } = (await t.placeBracketOrder(bracket())).data!
       const done = since(() => ledger().orders.filter(({ leg }) => leg === 'Exit Leg').length)
@@ -183,29 +205,33 @@ export const orderForms: Record<string, Operation> = {
   },
   spread: {
     request: ['POST', 'v1/orders/multileg'],
+    changes: {},
     open: async () =>
       reviewed({ isSpread: true, legdetails: { legs: futures(), isLimit: true, spreadprice: '5000' } }),
   },
   'change of a spread': {
     request: ['PUT', 'v1/orders/multileg'],
+    changes: orderChanges(nifty().nRegularLot),
     async open() {
-      await t.placeMultiLegOrder(spread())
+      await t.placeMultiLegOrder(spread(5000, 3))
       const order = ledger().multileg.at(-1)!
       const { rows } = await readPage({ kind: Kind.spread, mode: 'all' }, 1)
       const { gateway_order_no: gatewayNo, ordertime } = rows.find(
         ({ id }) => id === order.id,
       ) as MultilegOrder
-      const legdetails = { legs: futures(), isLimit: true, spreadprice: '4000' }
+      const legdetails = { legs: futures(3), isLimit: true, spreadprice: '4000' }
       const form = reviewed({ isSpread: true, legdetails, modify: { gatewayNo, ordertime } })
       return { ...form, done: () => Number(order.legs[0]!.price === 4000) }
     },
   },
   'multileg order': {
     request: ['POST', 'v1/orders/multileg'],
+    changes: {},
     open: async () => reviewed({ isSpread: false, legdetails: futures() }),
   },
   cart: {
     request: ['POST', 'v1/ordercart/placecartorders'],
+    changes: marketChanges('NSE_EQ'),
     async open() {
       openWith(cartScrip('TCS'))
       const screen = await confirmation()
@@ -215,6 +241,11 @@ export const orderForms: Record<string, Operation> = {
   },
   'square-off': {
     request: ['POST', 'v1/orders/bulkOrders'],
+    changes: {
+      'a part is sold': { happens: traded('TCS', 'SELL', 2), then: 'held back' },
+      'it is sold': { happens: traded('TCS', 'SELL', 5), then: 'held back' },
+      'it is turned round': { happens: traded('TCS', 'SELL', 9), then: 'held back' },
+    },
     async open() {
       const { screen: host, position } = await holding('TCS')
       host.lifespan.finish()
@@ -230,6 +261,10 @@ export const orderForms: Record<string, Operation> = {
   },
   conversion: {
     request: ['PUT', 'v1/portfolio/positions'],
+    changes: {
+      'it is sold': { happens: traded('INFY', 'SELL', 5), then: 'held back' },
+      'it is turned round': { happens: traded('INFY', 'SELL', 9), then: 'held back' },
+    },
     async open() {
       const { screen, position } = await holding('INFY')
       const { actions, conversion } = screen.positions
@@ -252,6 +287,7 @@ export const orderForms: Record<string, Operation> = {
   },
   SIP: {
     request: ['POST', 'v1/orders/eqsip'],
+    changes: nextDay,
     async open() {
       const screen = ticketFor(reliance())
       const { entry } = screen.sip
@@ -265,6 +301,10 @@ export const orderForms: Record<string, Operation> = {
   },
   'change of a SIP': {
     request: ['POST', 'v1/orders/eqsip'],
+    changes: {
+      ...nextDay,
+      'it is cancelled': { happens: () => (ledger().sips.at(-1)!.status = 'DEACTIVATED'), then: 'held back' },
+    },
     async open() {
       await trading.placeEQSIPOrder()
       const booked = ledger().sips.at(-1)!

@@ -182,7 +182,7 @@ export const routes = [
     const objection = modify(client, order, change)
     if (objection) return refusal(objection)
     // The days count from the timestamp of the row that was modified: the whole order's, or today's order's.
-    const passed = ageOf(standing?.id === call.params.id ? standing : order)
+    const passed = ageOf(standing && standing.id === call.params.id ? standing : order)
     const days = validity === 'GTD' ? Math.min(numberOf(body.validity_days) - passed, client.gtdDays) : 0
     if (days > 0) order.days = days + ageOf(order)
     if (standing) {
