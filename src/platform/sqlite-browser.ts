@@ -73,6 +73,7 @@ export async function browserDriver(): Promise<SqliteDriver> {
     transaction: async (name, statements) => (await call('transaction', name, statements)) as number,
     close: async (name) => void (await call('close', name)),
     exists: async (name) => (await call('exists', name)) as boolean,
+    remove: async (name) => void (await call('remove', name)),
     async install(name, url) {
       const zip = await http.request({ url, as: 'binary' })
       if (!zip.ok) throw new PlatformError('failed', `${name} could not be downloaded: status ${zip.status}`)

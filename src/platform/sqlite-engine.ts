@@ -65,6 +65,11 @@ export class SqliteEngine {
     return closed
   }
 
+  async remove(name: string) {
+    await this.close(name)
+    await this.files.remove(name)
+  }
+
   /** Takes the database out of the zip and puts it in the place of the old one, if it is sound. */
   async install(name: string, zip: Uint8Array) {
     const bytes = unpacked(name, zip)

@@ -3,24 +3,48 @@ import { plugin } from './plugin'
 import type { SqliteDriver } from './sqlite'
 
 const load = () => import('@capacitor-community/sqlite')
+const loadFiles = () => import('@capacitor/filesystem')
 /** The plugin adds an ending of its own to the file name. */
 const shortName = (name: string) => name.replace(/\.db$/, '')
 
+/** A connection that is not open yet. */
+const connect = (name: string) =>
+  plugin(load, async ({ CapacitorSQLite }) => {
+    const database = shortName(name)
+    // The web view may have been reloaded while the native side kept its connection.
+    await CapacitorSQLite.closeConnection({ database, readonly: false }).catch(() => undefined)
+    await CapacitorSQLite.createConnection({
+      database,
+      encrypted: false,
+      mode: 'no-encryption',
+      version: 1,
+      readonly: false,
+    })
+  })
+
+/** The address of the database's file, which may be damaged or missing. */
+async function fileOf(name: string) {
+  await connect(name)
+  const { url } = await plugin(load, ({ CapacitorSQLite }) =>
+    CapacitorSQLite.getUrl({ database: shortName(name), readonly: false }),
+  )
+  await phoneDriver.close(name)
+  return url ?? ''
+}
+
+const removeFile = (path: string) => plugin(loadFiles, ({ Filesystem }) => Filesystem.deleteFile({ path }))
+
 export const phoneDriver: SqliteDriver = {
-  open: (name) =>
-    plugin(load, async ({ CapacitorSQLite }) => {
-      const database = shortName(name)
-      // The web view may have been reloaded while the native side kept its connection.
-      await CapacitorSQLite.closeConnection({ database, readonly: false }).catch(() => undefined)
-      await CapacitorSQLite.createConnection({
-        database,
-        encrypted: false,
-        mode: 'no-encryption',
-        version: 1,
-        readonly: false,
-      })
-      await CapacitorSQLite.open({ database, readonly: false })
-    }),
+  sharesThread: true,
+
+  async open(name) {
+    await connect(name)
+    await plugin(load, ({ CapacitorSQLite }) =>
+      CapacitorSQLite.open({ database: shortName(name), readonly: false }),
+    )
+    // Not every damaged file is noticed before it is read.
+    await phoneDriver.query(name, 'SELECT 1 FROM sqlite_master LIMIT 1', [])
+  },
 
   query: (name, statement, values) =>
     plugin(load, async ({ CapacitorSQLite }) => {
@@ -63,19 +87,43 @@ export const phoneDriver: SqliteDriver = {
       return result === true
     }),
 
+  remove: async (name) => removeFile(await fileOf(name)),
+
   async install(name, url) {
-    // Downloads and unzips into the cache first, so a broken download leaves the old file alone.
-    await plugin(load, ({ CapacitorSQLite }) => CapacitorSQLite.getFromHTTPRequest({ url, overwrite: true }))
+    // The plugin downloads into the cache first, so a broken download leaves the old file alone. But it then replaces
+    // that file unchecked: a copy is kept until the new one has proved sound.
+    const file = await fileOf(name)
+    const kept = `${file}.kept`
+    const isKept = (await phoneDriver.exists(name)) && (await copy(file, kept))
     try {
-      await phoneDriver.open(name)
-      const [check] = await phoneDriver.query(name, 'PRAGMA quick_check(1)', [])
-      const tables = await phoneDriver.query(name, 'SELECT 1 FROM sqlite_master LIMIT 1', [])
-      if (Object.values(Object(check)).join() !== 'ok' || tables.length === 0)
-        throw new Error('damaged or empty')
-    } catch (cause) {
-      throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`, { cause })
+      await plugin(load, ({ CapacitorSQLite }) =>
+        CapacitorSQLite.getFromHTTPRequest({ url, overwrite: true }),
+      )
+      await check(name).catch(async (cause) => {
+        await removeFile(file)
+        if (isKept) await copy(kept, file)
+        throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`, { cause })
+      })
     } finally {
-      await phoneDriver.close(name).catch(() => undefined)
+      if (isKept) await removeFile(kept).catch(() => undefined)
     }
   },
+}
+
+const copy = (from: string, to: string) =>
+  plugin(loadFiles, ({ Filesystem }) => Filesystem.copy({ from, to })).then(
+    () => true,
+    () => false,
+  )
+
+async function check(name: string) {
+  try {
+    await phoneDriver.open(name)
+    const [found] = await phoneDriver.query(name, 'PRAGMA quick_check(1)', [])
+    const tables = await phoneDriver.query(name, 'SELECT 1 FROM sqlite_master LIMIT 1', [])
+    if (Object.values(Object(found)).join() !== 'ok' || tables.length === 0)
+      throw new Error('damaged or empty')
+  } finally {
+    await phoneDriver.close(name).catch(() => undefined)
+  }
 }

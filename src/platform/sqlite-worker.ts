@@ -7,7 +7,7 @@ import { fileStore } from './file-store'
 /** A call of one of the engine's operations, and its answer. */
 export interface WorkerCall {
   id: number
-  operation: 'exists' | 'query' | 'transaction' | 'close' | 'install'
+  operation: 'exists' | 'query' | 'transaction' | 'close' | 'remove' | 'install'
   args: unknown[]
 }
 export type WorkerAnswer =

@@ -1,10 +1,16 @@
 import { zipSync } from 'fflate'
 import initSqlJs from 'sql.js'
 import { afterEach, expect, test, vi } from 'vitest'
+import { fileStore } from './file-store'
 import { http } from './http'
 import { sqlite } from './sqlite'
 import { statementsOf } from './sqlite-script'
 
+// Every caller gets the same files, so that a test can damage them.
+vi.mock('./file-store', async (original) => {
+  const files = (await original<typeof import('./file-store')>()).fileStore('databases')
+  return { fileStore: () => files }
+})
 afterEach(() => vi.restoreAllMocks())
 
 test.each([
@@ -63,6 +69,28 @@ test('what was written just before closing is there when the database is opened 
   expect(await again.query('SELECT count(*) AS n FROM t')).toEqual([{ n: 3 }])
   await Promise.all([writing, closing])
   await expect(db.query('SELECT 1')).rejects.toMatchObject({ kind: 'missing' })
+})
+
+test('a damaged database is made anew, whether it is noticed at once or later', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { Database } = await initSqlJs()
+  const made = new Database()
+  made.run('CREATE TABLE t(a); INSERT INTO t VALUES(zeroblob(50000))')
+  const [whole, files] = [made.export(), fileStore('databases')]
+  await files.write(
+    'damaged.db',
+    whole.map((byte, at) => (at < 5000 ? 0 : byte)),
+  )
+  const db = await sqlite.open('damaged.db')
+  expect(await db.hasTable('t')).toBe(false)
+  await db.close()
+
+  await files.write(
+    'damaged.db',
+    whole.map((byte, at) => (at < 5000 ? byte : 255)),
+  )
+  await expect((await sqlite.open('damaged.db')).query('SELECT a FROM t')).rejects.toThrow('malformed')
+  expect(await (await sqlite.open('damaged.db')).hasTable('t')).toBe(false)
 })
 
 test('a sound download takes the place of the old database, a damaged one does not', async () => {

@@ -24,13 +24,18 @@ export interface Database {
   transaction(statements: readonly Statement[]): Promise<number>
   /** Runs a text of several statements, without values, all or none. */
   execute(script: string): Promise<number>
+  /** The same for a long script, so that others get their turn in between. What a failure leaves is of no use. */
+  build(script: string): Promise<void>
   hasTable(table: string): Promise<boolean>
   /** Afterwards this object is of no use; `sqlite.open` gives a new one. */
   close(): Promise<void>
 }
 
 export interface Sqlite {
-  /** Opens the database, or creates an empty one. Until it is closed, everybody gets the same connection. */
+  /**
+   * Opens the database, or creates an empty one. Until it is closed, everybody gets the same connection. All databases
+   * are copies of what servers keep: one that can't be read is removed, and counts as missing.
+   */
   open(name: string): Promise<Database>
   exists(name: string): Promise<boolean>
   /**
@@ -48,12 +53,16 @@ export interface PlainStatement {
 
 /** What the phone's plugin and the browser's worker each have to offer. */
 export interface SqliteDriver {
+  /** A phone runs the calls of all plugins one after the other: a long one keeps the others waiting. */
+  sharesThread?: boolean
+  /** Rejects when the file can't be read. */
   open(name: string): Promise<void>
   query(name: string, sql: string, values: SqlValue[]): Promise<unknown[]>
   /** All or none; returns the number of changed rows. */
   transaction(name: string, statements: PlainStatement[]): Promise<number>
   close(name: string): Promise<void>
   exists(name: string): Promise<boolean>
+  remove(name: string): Promise<void>
   /** The database is closed when this is called. */
   install(name: string, url: string): Promise<void>
 }
@@ -77,13 +86,36 @@ const withDriver = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
 const connections = new Map<string, Promise<Database>>()
 const installations = new Map<string, Promise<void>>()
 
+/** SQLite's own words, which all drivers hand on. */
+const isDamage = (error: PlatformError) => /malformed|not a database/i.test(error.message)
+
+async function openOrRemake(driver: SqliteDriver, name: string) {
+  try {
+    await driver.open(name)
+  } catch (error) {
+    console.warn(`${name} can not be read and is made anew:`, error)
+    await driver.remove(name)
+    await driver.open(name)
+  }
+}
+
 async function connect(name: string): Promise<Database> {
-  await withDriver((driver) => driver.open(name))
+  await withDriver((driver) => openOrRemake(driver, name))
   let closed = false
-  const use = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
-    closed
-      ? Promise.reject(new PlatformError('missing', `The connection to ${name} has been closed`))
-      : withDriver(work)
+  const use = async <T>(work: (driver: SqliteDriver) => Promise<T>) => {
+    if (closed) throw new PlatformError('missing', `The connection to ${name} has been closed`)
+    try {
+      return await withDriver(work)
+    } catch (error) {
+      // Some damage shows only where it is read. The next to open the database gets a new one.
+      if (!closed && isDamage(error as PlatformError)) {
+        closed = true
+        connections.delete(name)
+        await withDriver((driver) => driver.remove(name)).catch(console.warn)
+      }
+      throw error
+    }
+  }
   const transaction = (statements: readonly Statement[]) => {
     const ready = statements.map(({ sql, values, rows }) => ({ sql, rows: (rows ?? [values]).map(plain) }))
     return use((driver) => driver.transaction(name, ready))
@@ -96,6 +128,12 @@ async function connect(name: string): Promise<Database> {
     transaction,
     run: (sql, values) => transaction([{ sql, values }]),
     execute: (script) => transaction(statementsOf(script).map((sql) => ({ sql }))),
+    build: (script) =>
+      use(async (driver) => {
+        const all = statementsOf(script).map((sql) => ({ sql, rows: [[]] }))
+        const parts = driver.sharesThread ? all.map((one) => [one]) : [all]
+        for (const part of parts) await driver.transaction(name, part)
+      }),
     hasTable: async (table) =>
       (await query("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", [table])).length > 0,
     close() {

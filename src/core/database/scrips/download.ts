@@ -50,21 +50,25 @@ async function bringUpToDate() {
     console.error('Error: getDBFromURL() > ', error)
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED)
     // A download that failed has left the old master alone.
-    isReady = await hasWholeMaster().catch(() => false)
+    isReady = await hasWholeMaster()
     return false
   }
 }
 
-/** Opening would create an empty one. */
+/** Opening would create an empty one. A master that can't be read is none. */
 async function hasWholeMaster() {
-  return (await sqlite.exists(scripDB)) && (await openDatabase(scripDB)).hasTable(placesTable)
+  try {
+    return (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
+  } catch {
+    return false
+  }
 }
 
 /** The build counts as installed once its index is there: a load that is cut off begins anew at the next start. */
 async function install(info: TableDescriptor) {
   isReady = false
   await sqlite.install(scripDB, `${settings.scripDatabaseServer}SM.zip`)
-  await (await openDatabase(scripDB)).execute(indexScript(info))
+  await (await openDatabase(scripDB)).build(indexScript(info))
   const build = info.dbBuildVersion as string | number
   await LocalStorageService.setItem(c.SCRIP_ONBOARD_DATE, build)
   g.dbBuildVersion = String(build)

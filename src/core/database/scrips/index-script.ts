@@ -27,7 +27,10 @@ export const placesTable = 'scripranks'
  */
 export const leadingIndex = 'leadingsearch'
 
-/** Makes everything that searches and look-ups need of a newly installed master; run in one transaction. */
+/**
+ * Makes everything that searches and look-ups need of a newly installed master. The statements may run one by one, so
+ * the table that marks the end gets its name last.
+ */
 export function indexScript(info: TableDescriptor) {
   const { script, name, definition } = indexOf(info)
   // What is no column is a setting: `content=scripmaster`, `prefix="2,3"`.
@@ -36,16 +39,18 @@ export function indexScript(info: TableDescriptor) {
     .split(',')
     .flatMap((column) => /\S+/.exec(column) ?? [])
     .join()
+  const places = `new_${placesTable}`
   return `${script};
     CREATE INDEX scripsbytoken ON scripmaster (nToken);
     CREATE INDEX scripsbysymbol ON scripmaster (trim(sSymbol));
     CREATE INDEX scripsbyasset ON scripmaster (nAssetToken);
     CREATE INDEX scripsbyisin ON scripmaster (sISINCode);
-    CREATE TABLE ${placesTable} (id INTEGER PRIMARY KEY, place INTEGER, segment INTEGER, scopes INTEGER,
+    CREATE TABLE ${places} (id INTEGER PRIMARY KEY, place INTEGER, segment INTEGER, scopes INTEGER,
       expiry INTEGER, symbol TEXT);
-    INSERT INTO ${placesTable} SELECT id, ${placeInSql}, nMarketSegmentId, ${scopesInSql},
+    INSERT INTO ${places} SELECT id, ${placeInSql}, nMarketSegmentId, ${scopesInSql},
       CAST(nExpiryDate AS INTEGER), upper(trim(sSymbol)) FROM scripmaster;
     CREATE VIRTUAL TABLE ${leadingIndex} USING FTS4(${definition});
     INSERT INTO ${leadingIndex} (docid, ${columns}) SELECT docid, ${columns} FROM ${name}
-      WHERE docid IN (SELECT id FROM ${placesTable} WHERE place < ${firstOptionPlace})`
+      WHERE docid IN (SELECT id FROM ${places} WHERE place < ${firstOptionPlace});
+    ALTER TABLE ${places} RENAME TO ${placesTable}`
 }
