@@ -5,7 +5,7 @@ import { foreignIndex } from '@/indices/public/index-row'
 import { companyEvent } from '@/markets/events/market-event'
 import { articleOf } from '@/notifications/public/articles'
 import { announcementItem } from '@/notifications/public/sector-news'
-import { toItem } from '@/screeners/deals/deal-rows'
+import { toItems } from '@/screeners/deals/deal-rows'
 import { toBlock } from '@/screeners/institutions/activity-blocks'
 import { resultsOf, toRow } from '@/screeners/results/result-row'
 import { FundamentalView } from '@/scripinfo/analysis/fundamental/fundamental-view'
@@ -60,7 +60,7 @@ const shown = {
   announcements: rowsFrom(() => CDSServicesProvider.getAnnouncement('/NSE/1/2'), announcementItem),
   'bulk deals': rowsFrom(
     () => CDSServicesProvider.getBulkBlockData(`nse/bulk/${from}/${to}/1/2`),
-    (row) => toItem(row, 0),
+    (row) => toItems([row]),
   ),
   'institutional activity': rowsFrom(
     () => CDSServicesProvider.getFIIDIIMFData('FII'),

@@ -9,7 +9,7 @@ import { CDSServicesProvider } from '@/services/corporate-data'
 import { glbEvtService } from '@/services/events'
 import * as kinds from '@/services/records/market-statistics'
 import { BulkBlockDealsPage } from './deals/bulk-block-deals.page'
-import { byDay, isHeading } from './deals/deal-rows'
+import { isHeading } from './deals/deal-rows'
 import { FiiDiiMfPage } from './institutions/fii-dii-mf.page'
 import MergerCard from './mergers/merger-card.vue'
 import { MergerDemergerDetailsPage } from './mergers/merger-demerger-details.page'
@@ -57,13 +57,32 @@ test('deals stand below their days; yesterday may be in another month', async ()
   bulkBlockScreen.put(param(group('BULK/BLOCK DEALS')))
   const page = make(BulkBlockDealsPage)
   await page.onCreate()
-  const lines = byDay(page.rows.data!).map((line) =>
-    isHeading(line) ? `${line.key}: ${line.count}` : line.date,
-  )
+  const lines = page.deals.shown.map((line) => (isHeading(line) ? `${line.key}: ${line.count}` : line.date))
   expect(lines).toEqual([
     ...['Today: 1', "01 Apr'21"],
     ...['Yesterday: 2', "31 Mar'21", "31 Mar'21"],
     ...['Older: 2', 'soon', "30 Mar'21"],
+  ])
+})
+
+test('deals come page by page, also two that are alike', async () => {
+  const page10 = Array.from({ length: 10 }, (_, place) =>
+    kinds.bulkBlockDeal({ Date: '31-May-2021', ScripName: place < 2 ? 'TWIN' : `S${place}` }),
+  )
+  vi.spyOn(CDSServicesProvider, 'getBulkBlockData')
+    .mockResolvedValueOnce(reply(page10))
+    .mockResolvedValueOnce(
+      reply([page10[9], kinds.bulkBlockDeal({ Date: '30-May-2021', ScripName: 'NEXT' })]),
+    )
+  bulkBlockScreen.put(param(group('BULK/BLOCK DEALS')))
+  const page = make(BulkBlockDealsPage)
+  await page.onCreate()
+  const heads = () => page.deals.shown.filter(isHeading).map(({ key, count, isOpen }) => [key, count, isOpen])
+  expect(heads()).toEqual([['Today', 10, true]])
+  await page.deals.more()
+  expect(heads()).toEqual([
+    ['Today', 10, false],
+    ['Yesterday', 1, false],
   ])
 })
 

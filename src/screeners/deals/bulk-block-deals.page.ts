@@ -1,21 +1,21 @@
+import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
-import type { DayRange } from '@/ui/components'
+import { paged, type DayRange, type Page, type Paged } from '@/ui/components'
 import { daysAgo } from '@/ui/components/calendar/periods'
 import { bulkBlockScreen } from '../screeners.routes'
-import { StatisticsPage } from '../shared/statistics-page'
+import { StatisticsScreen } from '../shared/statistics-page'
 import { daysOf, textOf, type DealFilter } from './deal-filter'
-import { toItem, type BulkBlockDealItem } from './deal-rows'
+import { byDay, toItems, type DealLine } from './deal-rows'
 
 const lastDays = (): DayRange => ({ from: daysAgo(new Date(), 15), to: new Date() })
 
 /** The bulk or the block deals of one exchange in a period. */
-export class BulkBlockDealsPage extends StatisticsPage<BulkBlockDealItem> {
+export class BulkBlockDealsPage extends StatisticsScreen<DealLine> {
   protected readonly param = bulkBlockScreen.take()
-  protected readonly failure = 'The deals could not be loaded.'
   readonly tabs = [
     { value: 'bulk', text: 'Bulk Deals' },
     { value: 'block', text: 'Block Deals' },
@@ -36,14 +36,31 @@ export class BulkBlockDealsPage extends StatisticsPage<BulkBlockDealItem> {
     return super.onCreate()
   }
 
-  protected async read() {
+  /** Scrolling brings the next page. */
+  readonly deals: Paged<DealLine> = paged<DealLine>({
+    id: ({ key }) => key,
+    read: (page) => this.read(page),
+    show: (lines) => byDay(lines, this.deals.hasMore),
+  })
+
+  get found() {
+    return this.deals.rows
+  }
+
+  load() {
+    return this.deals.reset()
+  }
+
+  private async read(number: number): Promise<Page<DealLine>> {
+    const size = settings.corporateDataPageSize
     const { from, to } = this.days
     const days = `${CommonMethods.getCDSDate(from)}/${CommonMethods.getCDSDate(to)}`
-    const page = `${c.CDS_PAGE_NO}/${settings.corporateDataPageSize}`
-    const reply = await CDSServicesProvider.getBulkBlockData(
-      `${this.bulkblockexchange}/${this.bulkblockmode}/${days}/${page}`,
+    const rows = rowsOf(
+      await CDSServicesProvider.getBulkBlockData(
+        `${this.bulkblockexchange}/${this.bulkblockmode}/${days}/${number}/${size}`,
+      ),
     )
-    return rowsOf(reply).map((deal, place) => toItem(deal, place))
+    return { rows: toItems(rows).map((deal) => markRaw(deal)), isLast: rows.length < size }
   }
 
   bulkblockChanged(mode = 'bulk') {

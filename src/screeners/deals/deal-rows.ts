@@ -21,6 +21,8 @@ export interface BulkBlockDealItem {
 export interface DayHeading {
   key: Day
   count: number
+  /** Further deals of the day may come with the next page. */
+  isOpen?: boolean
 }
 
 /** Compares the texts of the days, as the server writes them. */
@@ -30,8 +32,21 @@ function getOrderStatus(date: string, now: Date): Day {
   return isOn(daysAgo(now, 1)) ? 'Yesterday' : 'Older'
 }
 
-export const toItem = (deal: BulkBlockDeal, place: number, now = new Date()): BulkBlockDealItem => ({
-  key: String(place),
+export type DealLine = DayHeading | BulkBlockDealItem
+
+const fieldsOf = (deal: BulkBlockDeal) =>
+  [deal.Date, deal.ScripName, deal.ClientName, deal.BuySell, deal.QuantityShares, deal.AveragePrice].join()
+
+/** A page of deals. Deals have no number, and two of a page may be alike; one that comes again on the next page is the same. */
+export const toItems = (deals: readonly BulkBlockDeal[]) =>
+  deals.map((deal, place) => {
+    const fields = fieldsOf(deal)
+    const alike = deals.slice(0, place).filter((other) => fieldsOf(other) === fields)
+    return toItem(deal, `${fields},${alike.length}`)
+  })
+
+export const toItem = (deal: BulkBlockDeal, key: string, now = new Date()): BulkBlockDealItem => ({
+  key,
   scripName: deal.ScripName,
   transactionType: deal.BuySell === 'B' ? 'Bought' : 'Sold',
   quantity: deal.QuantityShares,
@@ -41,13 +56,15 @@ export const toItem = (deal: BulkBlockDeal, place: number, now = new Date()): Bu
   status: getOrderStatus(deal.Date, now),
 })
 
-export const isHeading = (line: DayHeading | BulkBlockDealItem): line is DayHeading => 'count' in line
+export const isHeading = (line: DealLine): line is DayHeading => 'count' in line
 
-/** The deals below the headings of their days. */
-export function byDay(lines: readonly (DayHeading | BulkBlockDealItem)[]) {
+/** The deals below the headings of their days. With `hasMore` the last day may be incomplete. */
+export function byDay(lines: readonly DealLine[], hasMore = false) {
   const deals = lines.filter((line): line is BulkBlockDealItem => !isHeading(line))
-  return (['Today', 'Yesterday', 'Older'] as const).flatMap((day) => {
+  const last = deals.at(-1)?.status
+  return (['Today', 'Yesterday', 'Older'] as const).flatMap((day): DealLine[] => {
     const ofDay = deals.filter(({ status }) => status === day)
-    return ofDay.length ? [{ key: day, count: ofDay.length }, ...ofDay] : []
+    const isOpen = hasMore && day === last
+    return ofDay.length ? [{ key: day, count: ofDay.length, isOpen }, ...ofDay] : []
   })
 }

@@ -5,16 +5,16 @@ import { replace } from '@/ui/stack'
 import type { ScreenerParam } from '../screeners.routes'
 
 /** A list of market statistics, which can be searched. `StatisticsFrame` is the frame of its view. */
-export abstract class StatisticsPage<Row> extends Screen {
-  rows: Loaded<Row[]> = loading()
+export abstract class StatisticsScreen<Row> extends Screen {
   showSearch = false
   /** The title has moved from below the toolbar into it. */
   showExpandHeader = false
-  private turn = 0
 
   protected abstract readonly param: ScreenerParam | undefined
-  protected abstract readonly failure: string
-  protected abstract read(): Promise<Row[]>
+  /** What has been loaded so far, for the search. */
+  abstract readonly found: readonly Row[]
+  /** Starts again for the current choices. The old rows go at once, as they answer another question. */
+  abstract load(): Promise<void>
 
   get group() {
     return this.param?.scannerItem
@@ -25,14 +25,6 @@ export abstract class StatisticsPage<Row> extends Screen {
     return this.group ? this.load() : replace('screener-main')
   }
 
-  /** Starts again for the current choices. The old rows go at once, as they answer another question. */
-  async load() {
-    const turn = ++this.turn
-    this.rows = loading()
-    const rows = await this.read().then((found) => ready(markRaw(found)), failed<Row[]>(this.failure))
-    if (turn === this.turn) this.rows = rows
-  }
-
   showSearchPopup(isOpen = true) {
     this.showSearch = isOpen
   }
@@ -40,5 +32,25 @@ export abstract class StatisticsPage<Row> extends Screen {
   scrollContent(top: number) {
     if (top > 130) this.showExpandHeader = true
     else if (top < 50) this.showExpandHeader = false
+  }
+}
+
+/** Statistics whose rows come all at once. */
+export abstract class StatisticsPage<Row> extends StatisticsScreen<Row> {
+  rows: Loaded<Row[]> = loading()
+  private turn = 0
+
+  protected abstract readonly failure: string
+  protected abstract read(): Promise<Row[]>
+
+  get found() {
+    return this.rows.data ?? []
+  }
+
+  async load() {
+    const turn = ++this.turn
+    this.rows = loading()
+    const rows = await this.read().then((found) => ready(markRaw(found)), failed<Row[]>(this.failure))
+    if (turn === this.turn) this.rows = rows
   }
 }
