@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianToday } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
@@ -19,7 +20,7 @@ const mostAmounts: Record<string, number> = {
 
 const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
 const yearsOn = (years: number, days = 0) => {
-  const today = new Date()
+  const today = indianToday()
   return new Date(today.getFullYear() + years, today.getMonth(), today.getDate() + days)
 }
 /** "04-12-2056" */

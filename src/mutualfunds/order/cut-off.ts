@@ -1,8 +1,5 @@
+import { indianNow } from '@/core/common/indian-time'
 import { twoDigits } from '@/core/common/names'
-
-const minute = 60_000
-/** India is five and a half hours ahead, all year. */
-const indianOffset = 330 * minute
 
 /** The cut-off is India's wall clock written as UTC, so it is read in UTC, and compared with India's time. */
 export function cutOffMessage(cutOff: string) {
@@ -15,6 +12,6 @@ export function cutOffMessage(cutOff: string) {
 /** Today's cut-off has passed. */
 export function validateCutOffTime(cutOff: string) {
   const at = new Date(cutOff)
-  const now = new Date(Date.now() + indianOffset)
-  return now.getUTCHours() * 60 + now.getUTCMinutes() >= at.getUTCHours() * 60 + at.getUTCMinutes()
+  const now = indianNow()
+  return now.getHours() * 60 + now.getMinutes() >= at.getUTCHours() * 60 + at.getUTCMinutes()
 }

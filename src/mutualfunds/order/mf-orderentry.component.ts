@@ -1,8 +1,10 @@
+import { toRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { knows } from '@/core/kinds'
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { noFigure } from '@/market/figure-texts'
 import { TransactionService, type EUINMaster } from '@/services'
@@ -57,6 +59,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   /** Passes the back key on to the host; the view sets it. */
   askHost: () => boolean = () => false
   private isClosedByBackKey = false
+  private readonly client = toRaw(g.User)
   private refusal: ReturnType<typeof toastservice.showWithButton> = undefined
 
   onCreate() {
@@ -168,6 +171,8 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
 
   private showObstacle() {
     this.closeRefusal()
+    // Once the session has ended, what the client may do is no longer known.
+    if (toRaw(g.User) !== this.client) return
     if (this.obstacle) this.refuse(this.obstacle, this.obstacle === noTerms ? 3000 : undefined)
   }
 

@@ -311,6 +311,15 @@ test('a mandate that is approved while the form is open is offered, and replaces
   expect(form.mandate.selectedMandate?.mandate_id).toBe('1')
 })
 
+test('the end of the session is not told as a refusal of the order', async () => {
+  const form = await open({ orderType: 'redeem', transaction_mode: 'P', client_account_no: '77' })
+  const before = vi.mocked(toastservice.showWithButton).mock.calls.length
+  g.User = new clsUser()
+  await vi.waitFor(() => expect(form.obstacle).toBe(noMode))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(vi.mocked(toastservice.showWithButton).mock.calls.length).toBe(before)
+})
+
 test('a SIP waits until the mandates have been loaded', async () => {
   const mandates = vi.spyOn(TransactionService, 'getMFMandateReport').mockRejectedValueOnce({ status: 0 })
   const form = await open({ orderType: 'sip' })

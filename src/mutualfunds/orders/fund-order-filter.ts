@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { CamelCasePipe } from '@/core/widgets'
@@ -24,7 +25,7 @@ export const sideTexts: SideText[] = [c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEX
 const dayText = (day: Date) => [day.getDate(), day.getMonth() + 1, day.getFullYear()].join('-')
 
 function daysOf({ dateFilter, range }: Pick<FundOrderChoices, 'dateFilter' | 'range'>): DayRange {
-  const today = new Date()
+  const today = indianToday()
   if (dateFilter === 'CUSTOMDATE' && range) return range
   if (dateFilter === 'CURRMONTH') return currentMonth(today)
   return { from: monthsAgo(today, dateFilter === 'ONEMONTH' ? 1 : 3), to: today }

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
@@ -53,7 +54,7 @@ export class MfSchemeInfoPage extends Screen {
   performanceanalytics: GrowthKind = 'onetime'
   /** In thousands of rupees. */
   investPlanValue = 20
-  readonly currentYear = new Date().getFullYear()
+  readonly currentYear = indianToday().getFullYear()
 
   showContextPopUp = false
   /** What the order entry is opened with; it shows while this is set. */
