@@ -23,6 +23,8 @@ interface Source<T> {
   subjects: readonly Subject[]
   /** Rejects on a failure and on a refusal. Large lists come as `markRaw`. */
   request: () => Promise<T>
+  /** From the reply cache, to be shown until the first answer. It sends nothing. */
+  cached?: () => Promise<T | undefined>
   /** Runs when the data has become the latest, for members of `g` that others read. */
   keep?: (value: T) => void
   failure: string
@@ -65,11 +67,17 @@ export class AccountData<T> {
     return loaded.state === 'ready' && seen === now ? loaded.data : this.read()
   }
 
+  private async showCached(state: State<T>) {
+    const data = await this.source.cached?.().catch(() => undefined)
+    if (data !== undefined && state.loaded.state !== 'ready') state.loaded = { ...state.loaded, data }
+  }
+
   private async request(state: State<T>, seen: number) {
     const { name, request, keep, failure } = this.source
     const user = toRaw(g.User)
     const number = ++state.sent
     if (state.loaded.state !== 'ready') state.loaded = loading(state.loaded)
+    if (!state.loaded.data) void this.showCached(state)
     try {
       const value = await request()
       if (toRaw(g.User) !== user) return undefined

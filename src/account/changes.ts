@@ -97,12 +97,15 @@ function checkDay() {
 
 let isFollowing = false
 let wasConnected: object | undefined
+/** When each user's first screen opened. */
+const beginnings = new WeakMap<object, number>()
 
 /** Begins with the first screen of a session that shows something of the account. */
 function follow() {
   if (isFollowing) return
   isFollowing = true
   today = indianDay()
+  if (g.isSocketIOConnected) wasConnected = toRaw(g.User)
   const { pubsub } = g
   pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType }) => {
     const cause = causes[MessageType]
@@ -119,9 +122,10 @@ function follow() {
     () => g.isSocketIOConnected,
     (isUp) => {
       if (!isUp) return
-      // The first connection belongs to the login, whose screens are loading anyway.
+      // The first connection belongs to the login, whose screens are loading anyway, unless it comes late.
       const user = toRaw(g.User)
-      if (wasConnected === user) comeBack(SOCKET_LOGIN_MS, true)
+      const isLate = Date.now() - (beginnings.get(user) ?? Infinity) > NO_SOCKET_MS
+      if (wasConnected === user || isLate) comeBack(SOCKET_LOGIN_MS, true)
       wasConnected = user
     },
     { flush: 'sync' },
@@ -196,6 +200,8 @@ export function keepFresh(
   load: () => Promise<unknown>,
 ): () => Promise<void> {
   follow()
+  const user = toRaw(g.User)
+  if (!beginnings.has(user)) beginnings.set(user, Date.now())
   const reloading = new Reloading(owner, subjects, load)
   owner.lifespan.begin(() => {
     watchers.add(reloading)

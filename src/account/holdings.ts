@@ -1,11 +1,11 @@
-import { clsConstants } from '@/core/constants'
-import { logError } from '@/core/log'
+import { markRaw } from 'vue'
 import type { clsScripDetail, HoldingSummary } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import type { HoldingRow } from '@/services/records'
 import { TransactionService } from '@/services/transaction'
+import { AccountData } from './account-data'
 
 /** A holding with the app's own id in `nMarketSegmentId` and the gateway's mapped id in `nMapMarketSegmentId`. */
 export type OwnHolding = HoldingRow & {
@@ -33,59 +33,32 @@ type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDat
 export const heldRows = ({ status, data, result }: HoldingsReply) =>
   status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
 
-/** The user's trades so far, and how many of them the holdings had when they were requested. */
-let trades = 0
-let counted = 0
-let followsTrades = false
-
-function followTrades() {
-  if (followsTrades) return
-  followsTrades = true
-  g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType }) => {
-    if (MessageType === clsConstants.VEDI_MESSAGETYPE_TRADE) trades++
-  })
+/** Their quantity is the free one. With the broker's setting only available shares count, and others are left out. */
+async function readHoldings(reset: 'true' | 'false') {
+  const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset))
+  if (!rows) throw new Error('The gateway refused the holdings')
+  const counted = settings.countsOnlyAvailableHoldings ? rows.filter(isAvailable) : rows
+  return markRaw(counted.map(withOwnSegment))
 }
 
-/**
- * Loads the holdings unless they are there already and the user hasn't traded since. Returns false when that fails; the
- * holdings then stay as they were.
- */
-export async function getHoldingsData() {
-  const { User } = g
-  const { Holding } = User
-  const tradesBefore = trades
-  const isOutdated = counted !== trades
-  if (User.isGuestUser || (Holding.length && !isOutdated)) return true
-  try {
-    const reset = isOutdated ? 'true' : undefined
-    const reply = await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset)
-    // Another user may have logged in, or another request may have been quicker.
-    if (User !== g.User || User.Holding !== Holding) return User === g.User
-    const rows = heldRows(reply)
-    if (!rows) return false
-    storeHoldings(rows)
-    counted = tradesBefore
-    return true
-  } catch (error) {
-    logError('Holdings', 'getHoldingsData', error)
-    return false
-  }
-}
+/** The client's shares. `g.User` has them too, for whoever marks what is held. */
+export const holdings = new AccountData<OwnHolding[]>({
+  name: 'holdings',
+  subjects: ['holdings'],
+  request: () => readHoldings('true'),
+  cached: () => readHoldings('false'),
+  keep(rows) {
+    const counted = settings.countsOnlyAvailableHoldings ? rows.map(withAvailableQuantity) : rows
+    g.User.Holding = rows
+    g.User.HoldingHash = new Map(counted.flatMap(summaries))
+    // The watchlist looks their scrips up again when there are none.
+    g.User.HoldingScrips = []
+  },
+  failure: 'Your holdings could not be loaded.',
+})
 
-/**
- * Replaces `g.User.Holding` and `HoldingHash` with the gateway's rows. With `availableOnly`, the available quantity
- * counts instead of the free one, and holdings with none are left out.
- */
-export function storeHoldings(
-  received: HoldingRow[],
-  { availableOnly = settings.countsOnlyAvailableHoldings } = {},
-) {
-  followTrades()
-  const rows = (availableOnly ? received.filter(isAvailable) : received).map(withOwnSegment)
-  g.User.Holding = rows
-  g.User.HoldingHash = new Map((availableOnly ? rows.map(withAvailableQuantity) : rows).flatMap(summaries))
-  g.userHoldingForWatchlist = true
-}
+/** Reads the holdings if they may have changed. Returns false when that fails; they then stay as they were. */
+export const getHoldingsData = async () => g.User.isGuestUser || !!(await holdings.current())
 
 /** A holding whose quantity is unknown stays. */
 const isAvailable = ({ sAllAvailable }: HoldingRow) => sAllAvailable === undefined || sAllAvailable > 0

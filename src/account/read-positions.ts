@@ -1,7 +1,8 @@
 import { markRaw } from 'vue'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService } from '@/services'
+import { rowsFrom, TransactionService } from '@/services'
+import { AccountData } from './account-data'
 import { buildPositions, modeOf, type Lists, type Position } from './position'
 
 /** All positions as read at one time. */
@@ -12,8 +13,6 @@ export interface Book {
   interop?: Lists
 }
 
-export const notRefreshedText = 'Positions could not be refreshed, so nothing was squared off.'
-
 /** The lists of the view that a position comes from. */
 export const listsOf = ({ interopflag }: Position, book: Book) => (interopflag ? book.interop : book.ordinary)
 
@@ -22,10 +21,10 @@ export const findIn = (book: Book | undefined, position: Position) =>
   book && listsOf(position, book)?.[modeOf(position)].find(({ id }) => id === position.id)
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
-export async function isInteropConfigured() {
+async function isInteropConfigured() {
   const user = g.User
   if (!user.interopSettingDetails) {
-    const reply = await safely('NetPositions', 'isInteropConfigured', undefined, () =>
+    const reply = await safely('Positions', 'isInteropConfigured', undefined, () =>
       TransactionService.getIntropConfiguration(),
     )
     if (reply?.status === 'success') user.interopSettingDetails = reply.data
@@ -33,14 +32,20 @@ export async function isInteropConfigured() {
   return !!user.interopSettingDetails?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
-/** Returns nothing unless every view could be read: one view alone would mix old and new quantities. */
-export function readPositions(withInterop: boolean, from: 'cache' | 'gateway') {
-  async function read(view: 0 | 1) {
-    const reply = await TransactionService.getNetPositionAll(view, from === 'cache' ? 'false' : 'true')
-    return reply.status === 'success' ? buildPositions(reply.data ?? [], view) : undefined
-  }
-  return safely<Book | undefined>('NetPositions', 'readPositions', undefined, async () => {
-    const [ordinary, interop] = await Promise.all([read(0), withInterop ? read(1) : undefined])
-    return ordinary && (interop || !withInterop) ? markRaw({ ordinary, interop }) : undefined
-  })
+/** Rejects unless every view can be read: one view alone would mix old and new quantities. */
+async function readBook(reset: 'true' | 'false'): Promise<Book> {
+  const withInterop = await isInteropConfigured()
+  const read = async (view: 0 | 1) =>
+    buildPositions(await rowsFrom(TransactionService.getNetPositionAll(view, reset)), view)
+  const [ordinary, interop] = await Promise.all([read(0), withInterop ? read(1) : undefined])
+  return markRaw({ ordinary, interop })
 }
+
+/** The client's net positions. */
+export const positions = new AccountData<Book>({
+  name: 'positions',
+  subjects: ['positions'],
+  request: () => readBook('true'),
+  cached: async () => (g.User.interopSettingDetails ? readBook('false') : undefined),
+  failure: 'Positions could not be loaded.',
+})

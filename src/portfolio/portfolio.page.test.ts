@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { holdings } from '@/account/holdings'
 import { clsConstants as c } from '@/core/constants'
 import {
   account,
@@ -130,13 +131,14 @@ describe('loading', () => {
       .mockImplementation(reply)
     await open(share(1, 10, 80))
     expect([page.holdings.loaded.state, shown()]).toEqual(['failed', [1]])
+    g.User = new clsUser()
     await open(share(1, 10, 80))
     expect([page.holdings.loaded.state, page.totals]).toEqual(['failed', {}])
   })
 
   test('a late response replaces neither a newer one nor the holdings of the next user', async () => {
     await open(share(1, 10, 80))
-    for (const meanwhile of [() => page.refresh(), async () => void (g.User = new clsUser())]) {
+    for (const meanwhile of [() => holdings.read(), async () => void (g.User = new clsUser())]) {
       const late = deferred()
       stockView.mockReturnValueOnce(late.promise)
       const slow = page.refresh()

@@ -24,8 +24,6 @@ export class SessionState {
   filterCount = 0
   guestUserWatchlistProfileKey = ''
   guestUserWatchlistScripKey = ''
-  /** The holdings have been loaded. */
-  userHoldingForWatchlist = false
   scripAlertsList: GatewayRow[] = []
 
   mfAllowed = false

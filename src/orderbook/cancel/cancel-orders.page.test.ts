@@ -7,6 +7,7 @@ import type { OrderMessage } from '@/feed'
 import { TransactionService } from '@/services'
 import { noChoices } from '../filter/narrow-orders'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
+import { changesOf } from '@/account/changes'
 import { Kind } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
 import { multilegOrder, normalOrder, orderRow } from '@/orderactions/testing/rows'
@@ -66,9 +67,13 @@ test('select all takes in the remaining pages, through the same filter, without 
   const choices = { ...noChoices(), ordersFilterObject: { transactionType: 'SELL' as const } }
   const page = await confirmAll({ hasMore: true, choices })
   expect([page.orderbookcount, page.cancelOrderCheckCount]).toEqual([3, 3])
-  g.User.totalBuyingPower = 5
+  const before = changesOf(['balances'])
   await Promise.all([page.cancelAllOrders(), page.cancelAllOrders()])
-  expect([sent(), g.User.totalBuyingPower, back.mock.calls.length]).toEqual([['1,2,3 flag 1'], undefined, 1])
+  expect([sent(), changesOf(['balances']) > before, back.mock.calls.length]).toEqual([
+    ['1,2,3 flag 1'],
+    true,
+    1,
+  ])
 })
 
 test('an order that is unticked after select all is spared', async () => {

@@ -1,12 +1,11 @@
-import { markRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
-import { markFundsChanged } from '@/account/balances'
-import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { keepFresh } from '@/account/changes'
+import { send } from '@/account/send'
+import { TransactionService, type Outcome } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
 import { gtdWarning } from '@/orderactions/public/gtd-warning'
@@ -15,7 +14,6 @@ import { withCartName } from '../list/cart-names'
 import { readPage } from '../list/read-page'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
 import { isMultileg, Kind, scripKeyOf, type Order } from '@/account/order-rows'
-import { ORDER_WINDOW_MS, ReloadWindow } from '../screen/reload-window'
 import { isCancellable, type CancellableOrder } from './cancellable'
 
 const unconfirmed = 'The outcome of the cancellation is unknown. Check your orders before you repeat it.'
@@ -55,8 +53,11 @@ export class CancelOrdersPage extends Screen {
   /** The last of the gateway's pages that has been read, and its count of open orders. */
   private pageNo = this.handed.pageNo
   private openCount = this.handed.count
-  private readonly orderWindow: ReloadWindow = markRaw(
-    new ReloadWindow((onEnd) => this.after(ORDER_WINDOW_MS, onEnd), this.reload),
+  /** Orders go on filling while the user chooses. */
+  private readonly refresh = keepFresh(
+    this,
+    () => ['orders', 'fills'],
+    () => this.pages.refresh(),
   )
   /** "Select All" is in force: it includes the orders of pages that are still to come. */
   private isAllSelected = false
@@ -111,21 +112,15 @@ export class CancelOrdersPage extends Screen {
     return this.pages.load()
   }
 
-  /** Orders go on filling while the user chooses, and the handed rows may have missed the latest event. */
+  /** The handed rows may have missed the latest event. */
   onDidEnter() {
     // Read above another screen. The rows are loaded again now.
     if (!this.showCancelOrdersPopup) this.unknownOutcome = undefined
-    this.listen('ONLINE_TRANS_MESSAGE', () => this.orderWindow.noteEvent())
-    this.observe(
-      () => g.isSocketIOConnected,
-      (isUp) => isUp && this.orderWindow.noteEvent(),
-    )
-    return this.reload()
+    return this.refresh()
   }
 
   /** Another screen can open at any time, but the user must still learn the outcome of what was sent. */
   onWillLeave() {
-    this.orderWindow.cancel()
     if (!this.isCancelOrderClick && !this.unknownOutcome) this.showCancelOrdersPopup = false
   }
 
@@ -164,7 +159,11 @@ export class CancelOrdersPage extends Screen {
       return
     if (this.toCancel.some(isGoodTillDate) && !(await this.acceptsReturn())) return
     this.isCancelOrderClick = true
-    const outcome = await outcomeOf(() => sendCancellation(this.toCancel))
+    const orders = this.toCancel
+    const outcome = await send(
+      { from: this, restsOn: { nothing: 'It names the orders, and closes whatever of them is open.' } },
+      () => sendCancellation(orders),
+    )
     this.isCancelOrderClick = false
     if (outcome.state === 'refused') {
       this.showCancelOrdersPopup = false
@@ -172,7 +171,6 @@ export class CancelOrdersPage extends Screen {
         toastservice.showWithButton(outcome.reason || 'Unable to cancel order. Kindly contact administrator.')
       return
     }
-    markFundsChanged()
     if (outcome.state !== 'accepted') {
       this.unknownOutcome = outcome
       if (this.lifespan.phase === 'gone') toastservice.showWithButton(unconfirmed)
@@ -204,12 +202,6 @@ export class CancelOrdersPage extends Screen {
   private goBack() {
     this.showCancelOrdersPopup = false
     if (this.lifespan.phase === 'shown') back()
-  }
-
-  /** A running load is left to finish, so that a stream of events can't keep every reply from being shown. */
-  private async reload() {
-    if (this.pages.isLoading) this.orderWindow.noteEvent()
-    else await this.pages.refresh()
   }
 
   /** The confirmation loses the orders that are no longer open, and never gains one. */

@@ -45,7 +45,7 @@ function create(param?: OrdersPageParam) {
 }
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   await LocalStorageService.clearStorage()
   gateway = new OrderGateway()
   handOver.mockClear()

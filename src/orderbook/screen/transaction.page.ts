@@ -1,12 +1,11 @@
 import { markRaw } from 'vue'
 import { SdkCommunicationService } from '@/core/browser'
-import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { Tour } from '@/core/tour'
-import { quotesOf, SocketIoServiceService, type OrderMessage } from '@/feed'
+import { quotesOf, SocketIoServiceService } from '@/feed'
 import { NetPositions } from '@/positions/public/net-positions'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { isCancellable } from '../cancel/cancellable'
@@ -14,16 +13,16 @@ import { narrowOrders } from '../filter/narrow-orders'
 import { OrderFilter } from '../filter/order-filter'
 import { OrderList } from '../list/order-list'
 import { cancelOrdersScreen, ordersScreen, type OrderMode, type OrdersPageParam } from '../orderbook.routes'
+import { keepFresh, type Subject } from '@/account/changes'
 import { Kind, scripKeyOf, scripKeysOf, type Order, type OrderKind } from '@/account/order-rows'
 import type { OrdersHost } from '@/orderactions/public/orders-host'
 import { SelectedOrder } from '@/orderactions/public/selected-order'
 import { kindNames, kindOfParam, offeredKinds } from './order-kinds'
-import { ORDER_WINDOW_MS, ReloadWindow, TRADE_WINDOW_MS } from './reload-window'
 import { TabPreferences } from './tab-preferences'
 
 /** Long enough for the message socket's first connection, or for the one after the app returns to view. */
 const NOT_LIVE_AFTER_MS = 2000
-/** A new socket delivers only once the server has accepted its login. A reload before that could still miss a fill. */
+/** A new socket delivers only once the server has accepted its login. */
 const SOCKET_LOGIN_MS = 500
 
 const hints = [
@@ -63,11 +62,15 @@ export class TransactionPage extends Screen implements OrdersHost {
   })
 
   private readonly preferences = markRaw(new TabPreferences())
-  private readonly orderWindow = this.reloadWindow(ORDER_WINDOW_MS)
-  private readonly tradeWindow = this.reloadWindow(TRADE_WINDOW_MS)
+  /** Reads the list on show again. It also runs by itself when orders have changed. */
+  readonly reload = keepFresh(
+    this,
+    () => this.changingWith,
+    async () => {
+      if (!this.showsFunds) await this.list.reload()
+    },
+  )
   private isOpened = false
-  /** The running load of the first page, and whether events call for another after it. */
-  private loading?: { isOutdated: boolean }
   private endLiveTimer?: () => void
 
   get ordersType() {
@@ -117,6 +120,13 @@ export class TransactionPage extends Screen implements OrdersHost {
     return order ? [...listed, order] : listed
   }
 
+  /** A fill changes no order that is completed already. */
+  private get changingWith(): Subject[] {
+    if (this.showsFunds) return []
+    const showsFills = this.mode !== 'completed' && (this.kind === Kind.normal || this.kind === Kind.gtd)
+    return showsFills ? ['orders', 'fills'] : ['orders']
+  }
+
   private get isSocketUp() {
     return g.User.isGuestUser || (g.isSocketIOConnected && d.NetWorkConnected)
   }
@@ -137,7 +147,6 @@ export class TransactionPage extends Screen implements OrdersHost {
 
   async onWillEnter() {
     const param = ordersScreen.take()
-    this.listen('ONLINE_TRANS_MESSAGE', this.getOrderMessage)
     this.observe(() => this.isSocketUp, this.onSocketChange)
     if (this.isSocketUp) this.isNotLive = false
     else this.onSocketChange(false)
@@ -155,9 +164,6 @@ export class TransactionPage extends Screen implements OrdersHost {
   }
 
   onWillLeave() {
-    this.orderWindow.cancel()
-    this.tradeWindow.cancel()
-    this.loading = undefined
     this.selection.close()
     this.showSearch = this.showOrderTypePopup = this.filter.showFilterPopup = false
     this.tour.end()
@@ -188,10 +194,6 @@ export class TransactionPage extends Screen implements OrdersHost {
   showOrderFilterPopup() {
     this.logActivity('FILTER_ORDERS', 'FILTER')
     this.filter.showFilterPopup = true
-  }
-
-  async reload() {
-    if (!this.showsFunds) await this.loadFirstPage(this.list.reload)
   }
 
   /** The socket gives up after some attempts, so a request for fresh data also starts it again. */
@@ -230,43 +232,14 @@ export class TransactionPage extends Screen implements OrdersHost {
     this.mode = mode
     this.visibleIds = []
     this.filter.clearFilter()
-    if (kind !== Kind.mutualFund) await this.loadFirstPage(() => this.list.open({ kind, mode }))
+    if (kind !== Kind.mutualFund) await this.list.open({ kind, mode })
   }
 
-  private async loadFirstPage(load: () => Promise<void>) {
-    // This load covers every order event so far.
-    this.orderWindow.cancel()
-    const loading = (this.loading = markRaw({ isOutdated: false }))
-    await load()
-    if (this.loading !== loading) return
-    this.loading = undefined
-    if (loading.isOutdated) void this.reload()
-  }
-
-  /** A slow load is left to finish: starting again after every window would never show a reply. */
-  private reloadAfterEvents() {
-    if (this.loading) this.loading.isOutdated = true
-    else void this.reload()
-  }
-
-  private reloadWindow(milliseconds: number) {
-    return markRaw(new ReloadWindow((onEnd) => this.after(milliseconds, onEnd), this.reloadAfterEvents))
-  }
-
-  /** Position conversions are the positions' concern. */
-  private getOrderMessage({ MessageType: type }: OrderMessage) {
-    if (type === c.VEDI_MESSAGETYPE_ORDER || type === c.VEDI_MESSAGETYPE_GTD_ORDER)
-      this.orderWindow.noteEvent()
-    const showsFills = this.mode !== 'completed' && (this.kind === Kind.normal || this.kind === Kind.gtd)
-    if (type === c.VEDI_MESSAGETYPE_TRADE && showsFills) this.tradeWindow.noteEvent()
-  }
-
-  /** A socket that is back replays nothing, so the list is read once more. */
+  /** A socket that is back replays nothing, which `reload` makes good. */
   private onSocketChange(isUp: boolean) {
     this.endLiveTimer?.()
     this.endLiveTimer = this.after(isUp ? SOCKET_LOGIN_MS : NOT_LIVE_AFTER_MS, () => {
       this.isNotLive = !isUp
-      if (isUp) return this.doRefresh()
     })
   }
 

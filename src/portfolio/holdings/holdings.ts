@@ -1,13 +1,12 @@
-import { markRaw } from 'vue'
-import { logError } from '@/core/log'
+import { markRaw, watch } from 'vue'
 import type { clsScripKey } from '@/core/records'
-import { Model, type Screen } from '@/core/screen'
+import { Model, safely, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import { TransactionService } from '@/services'
-import { heldRows, storeHoldings, type OwnHolding } from '@/account/holdings'
-import { failed, loading, ready, type Loaded } from '@/ui/components'
+import { keepFresh } from '@/account/changes'
+import { holdings, type OwnHolding } from '@/account/holdings'
+import { loading, ready, type Loaded } from '@/ui/components'
 import type { Totals } from '../totals'
 import { HoldingsFilter } from './filter'
 import { Holding, isQuoted } from './holding'
@@ -34,16 +33,21 @@ export class Holdings extends Model {
   /** How many holdings the totals leave out for want of a price. */
   unpriced = 0
   readonly filter = new HoldingsFilter(() => this.arrange())
+  /** Reads the holdings again. Never rejects. It also runs by itself when they have changed. */
+  readonly getHoldingsData: () => Promise<void>
 
   private readonly holdingdpavailable = settings.countsOnlyAvailableHoldings
   private readonly quotes
   private holdingDataHash = markRaw(new Map<string, Holding>())
-  private latestLoad = 0
+  /** The rows from which the holdings were built. */
+  private received?: OwnHolding[] = undefined
+  private stopFollowing?: () => void
   private isRearrangeDue = false
 
   constructor(private readonly screen: Screen) {
     super()
     this.quotes = quotesOf(screen)
+    this.getHoldingsData = keepFresh(screen, () => ['holdings'], this.load)
   }
 
   /** Every holding, in the gateway's order. */
@@ -51,30 +55,27 @@ export class Holdings extends Model {
     return this.loaded.data ?? []
   }
 
-  /** Shows the cached response while the fresh one is on its way. Never rejects: a failure keeps the rows and says so. */
-  async getHoldingsData() {
-    const { User } = g
-    if (User.isGuestUser) return this.buildHoldingData([])
-    const load = ++this.latestLoad
-    const isWanted = () =>
-      load === this.latestLoad && User === g.User && this.screen.lifespan.phase !== 'gone'
-    const read = async (reset: 'true' | 'false') => {
-      const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset))
-      if (!rows || !isWanted()) return false
-      storeHoldings(rows, { availableOnly: this.holdingdpavailable })
-      // The watchlist builds its list of holdings again when this one is empty.
-      User.HoldingScrips = []
-      this.buildHoldingData(User.Holding as OwnHolding[])
-      return true
-    }
-    this.loaded = loading(this.loaded)
-    try {
-      if (!this.loaded.data && (await read('false'))) this.loaded = loading(this.loaded)
-      if (await read('true')) return
-    } catch (error) {
-      logError('PortfolioPage', 'getHoldingsData', error)
-    }
-    if (isWanted()) this.loaded = failed('Your holdings could not be loaded.', this.loaded)()
+  private async load() {
+    if (g.User.isGuestUser) return this.show(ready([]))
+    this.follow()
+    await holdings.read()
+  }
+
+  /** Shows what is known at once. Other screens read the holdings too. */
+  private follow() {
+    this.stopFollowing?.()
+    const show = (loaded: Loaded<OwnHolding[]>) =>
+      safely('PortfolioPage', 'showHoldings', undefined, () => this.show(loaded))
+    this.stopFollowing = this.screen.lifespan.begin(() =>
+      watch(() => holdings.loaded, show, { immediate: true, flush: 'sync' }),
+    )
+  }
+
+  /** A failure keeps the rows and says so. */
+  private show(loaded: Loaded<OwnHolding[]>) {
+    if (loaded.data && loaded.data !== this.received) this.buildHoldingData(loaded.data)
+    this.received = loaded.data
+    this.loaded = { ...loaded, data: loaded.data && this.loaded.data } as Loaded<Holding[]>
   }
 
   find(key: string | undefined) {

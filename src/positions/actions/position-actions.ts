@@ -10,8 +10,10 @@ import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf, openPartOf } from '@/account/legs'
 import { mayConvert, maySquareOff, nameOf, type Position } from '@/account/position'
-import { findIn, notRefreshedText, type Book } from '@/account/read-positions'
+import { findIn, type Book } from '@/account/read-positions'
 import { scripOf } from '../rows/scrip-of'
+
+const notRefreshedText = 'Positions could not be refreshed, so nothing was squared off.'
 
 /** The position sheet, and the actions that lead from positions to an order. */
 export class PositionActions extends Model {
@@ -91,7 +93,7 @@ export class PositionActions extends Model {
 
   /** Closing a position that has been closed meanwhile would open the opposite one, so old rows are never used. */
   private async readAfresh() {
-    const book = await this.positions.load()
+    const book = await this.positions.read()
     if (this.positions.isScreenLeft) return undefined
     if (!book) toastservice.showAtBottom(notRefreshedText)
     return book

@@ -6,6 +6,7 @@ import { scripStore, TransactionService } from '@/services'
 import type { PositionsHost } from '../public/net-positions'
 import { opened, pass, reads, toasts } from '../testing/host'
 import { legOf, onTwoExchanges, row } from '../testing/positions'
+import { orderRow } from '@/orderactions/testing/rows'
 import { allot } from './conversion-legs'
 
 const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))
@@ -122,11 +123,12 @@ test.each<[PositionsHost['host'], boolean, number]>([
   ['orders', true, 1],
 ])('%s, socket up: %s: the result closes by itself and %i reload follows', async (host, isUp, reloads) => {
   g.isRedisConnected = isUp
-  g.User.totalBuyingPower = 5
   const conversion = await choosing([row('A', 40)], { host })
   await conversion.convertPosition()
-  await pass(7000)
-  expect([conversion.showConfirmDialog, g.User.totalBuyingPower]).toEqual([false, undefined])
+  await pass(4000)
+  reads.mockClear()
+  await pass(3000)
+  expect(conversion.showConfirmDialog).toBe(false)
   expect(reads).toHaveBeenCalledTimes(reloads)
 })
 
@@ -145,8 +147,20 @@ test("a bracket order's position is converted whole, under the order's id", asyn
     remaining_quantity: 7,
     netposition_display_prod: 'DELIVERY',
   } as const
+  const booked = vi.spyOn(TransactionService, 'getOrderBookfromOrderId')
+  const remains = (remaining_quantity: number) =>
+    booked.mockResolvedValue({ status: 'success', data: [orderRow('O1', { remaining_quantity })] })
+  remains(3)
   positions.convertBracketOrderPosition(order, onDone)
-  expect(put).not.toHaveBeenCalled()
+  await positions.conversion.confirmBracketOrder()
+  expect([put.mock.calls, onDone.mock.lastCall![0].reason]).toEqual([
+    [],
+    expect.stringContaining('has changed'),
+  ])
+  onDone.mockClear()
+
+  remains(7)
+  positions.convertBracketOrderPosition(order, onDone)
   await positions.conversion.confirmBracketOrder()
   await positions.conversion.confirmBracketOrder()
   expect(put.mock.calls).toEqual([['NSE_EQ', 'A', 'BUY', 7, 'BRACKET', 'DELIVERY', 'O1', 1, 'G1']])

@@ -5,11 +5,13 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
-import { markFundsChanged } from '@/account/balances'
+import { openPositions } from '@/account/facts/open-positions'
+import { remainingQuantity } from '@/account/facts/remaining-quantity'
+import { sendAll, type Fact } from '@/account/send'
 import { checkDepository } from '@/depository/public/depository-check'
 import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
-import { joinOutcomes, outcomeOf, TransactionService, type OrderBookRow, type Outcome } from '@/services'
+import { TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf, openPartOf } from '@/account/legs'
 import {
@@ -49,6 +51,8 @@ interface Conversion {
     PositionLeg,
     'exchange' | 'scrip_token' | 'product_type' | 'modified_quantity' | 'display_exchange'
   >[]
+  /** The position, or the bracket order, as the user saw it. */
+  restsOn: Fact
   bracket?: BracketOrder
 }
 
@@ -126,8 +130,9 @@ export class PositionConversion extends Model {
     const quantity = this.isPositionConversionQtyEdit
       ? Number(this.selectedQtyforPositionConversion)
       : this.netQuantity
-    if (!this.legRows.length) return toastservice.showAtBottom(noLegs)
-    const legs = allot(this.legRows, quantity).filter((leg) => leg.modified_quantity)
+    const rows = this.legRows
+    if (!rows.length) return toastservice.showAtBottom(noLegs)
+    const legs = allot(rows, quantity).filter((leg) => leg.modified_quantity)
     if (!legs.length) return
     await this.run({
       symbol: position.symbol,
@@ -138,6 +143,7 @@ export class PositionConversion extends Model {
       from: position.displayProductType || position.product_type,
       to: this.selProductType,
       legs,
+      restsOn: openPositions(rows),
     })
   }
 
@@ -167,6 +173,7 @@ export class PositionConversion extends Model {
       from: product_type,
       to: order.netposition_display_prod,
       legs: [{ exchange, scrip_token, product_type, display_exchange, modified_quantity: quantity }],
+      restsOn: remainingQuantity(order),
       bracket: order,
     })
     if (outcome) this.onBracketDone?.(outcome)
@@ -183,12 +190,36 @@ export class PositionConversion extends Model {
         toastservice.showWithButton('The position was not converted.')
       }
       if (!isPrepared || this.positions.isScreenLeft) return undefined
-      const outcome = await send(conversion)
+      const outcome = await this.send(conversion)
       this.showResult(conversion, outcome)
       return outcome
     } finally {
       this.isPositionConversionClick = false
     }
+  }
+
+  /** Sends all legs at once and waits for every one of them. */
+  private send(conversion: Conversion) {
+    const { legs, side, to, bracket, restsOn } = conversion
+    const elsewhere = { accepted: acceptedText(conversion), what: 'conversion', lookIn: 'your positions' }
+    return sendAll(
+      { from: this.positions.screen, restsOn: [restsOn], elsewhere },
+      legs.map((leg) => ({
+        name: `${leg.display_exchange} : ${leg.modified_quantity}`,
+        request: () =>
+          TransactionService.positionConversion(
+            leg.exchange,
+            leg.scrip_token,
+            side,
+            leg.modified_quantity,
+            leg.product_type,
+            to,
+            bracket?.order_id ?? '',
+            bracket?.leg_indicator_num,
+            bracket?.gateway_order_id,
+          ),
+      })),
+    )
   }
 
   /** A sale may need the depository's authorisation, and a funded purchase a pledge. Returns whether to go on. */
@@ -211,38 +242,15 @@ export class PositionConversion extends Model {
     this.positions.actions.showPositionDetails = false
   }
 
-  private showResult(
-    { symbol, description, pair, quantity, from, to }: Conversion,
-    outcome: Outcome<unknown>,
-  ) {
+  /** A user who is on another screen has got a toast. */
+  private showResult(conversion: Conversion, outcome: Outcome<unknown>) {
     this.closeDialogs()
     this.positions.closeSheets()
-    const countsLots =
-      getQtyLotCaption(clsTradingMethod.getMktSegFromApiExchangeName(pair.exchange)) === 'Lot'
-    const message =
-      `Your Position conversion request of ${DynamicProductPipe(from)}  Order for ${symbol} ${description}` +
-      `(${quantity} ${countsLots ? 'Lot' : 'Shares'})  to ${DynamicProductPipe(to)} Order has been submitted.`
-    this.result = { outcome, message }
+    if (this.positions.isScreenLeft || outcome.cause === 'session-expired') return
+    this.result = { outcome, message: acceptedText(conversion) }
     this.showConfirmDialog = true
-    if (this.positions.isScreenGone) this.tellElsewhere(outcome, message)
-    if (outcome.state === 'refused') return
-
-    markFundsChanged()
     if (outcome.state === 'accepted')
       this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
-    else this.positions.reloadAfterConversion(0)
-  }
-
-  /** The end of the session closes the sheets even while a conversion is under way. */
-  private tellElsewhere({ state, reason, cause }: Outcome<unknown>, message: string) {
-    if (cause === 'session-expired' && state === 'refused') return
-    const texts = {
-      accepted: message,
-      partial: 'Only a part of the position was converted. Check your positions.',
-      refused: `The position was not converted. ${reason}`,
-      unknown: 'The outcome of the conversion is unknown. Check your positions before you repeat it.',
-    }
-    toastservice.showWithButton(texts[state])
   }
 
   closeConfirmDialogPopup() {
@@ -269,23 +277,11 @@ const isConvertible = (order: BracketOrder) =>
 
 const noLegs = 'No combined token records found'
 
-/** Sends all legs at once and waits for every one of them. */
-async function send({ legs, side, to, bracket }: Conversion) {
-  const outcomes = legs.map((leg) =>
-    outcomeOf(() =>
-      TransactionService.positionConversion(
-        leg.exchange,
-        leg.scrip_token,
-        side,
-        leg.modified_quantity,
-        leg.product_type,
-        to,
-        bracket?.order_id ?? '',
-        bracket?.leg_indicator_num,
-        bracket?.gateway_order_id,
-      ),
-    ),
+function acceptedText({ symbol, description, pair, quantity, from, to }: Conversion) {
+  const segment = clsTradingMethod.getMktSegFromApiExchangeName(pair.exchange)
+  const unit = getQtyLotCaption(segment) === 'Lot' ? 'Lot' : 'Shares'
+  return (
+    `Your Position conversion request of ${DynamicProductPipe(from)}  Order for ${symbol} ${description}` +
+    `(${quantity} ${unit})  to ${DynamicProductPipe(to)} Order has been submitted.`
   )
-  const names = legs.map((leg) => `${leg.display_exchange} : ${leg.modified_quantity}`)
-  return joinOutcomes(await Promise.all(outcomes), names)
 }

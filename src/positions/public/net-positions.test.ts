@@ -5,6 +5,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { orderMessage } from '@/feed/messages/message-types'
 import type { Criteria } from '../filter/criteria'
 import * as totals from '../rows/totals'
 import { gateway, host, opened, pass, reads } from '../testing/host'
@@ -33,6 +34,7 @@ describe('loading', () => {
     await positions.getNetPositionData()
     expect([positions.list.state, symbols(positions)]).toEqual(['failed', 'A'])
 
+    signIn('NEW')
     const first = await opened([])
     expect([first.list.state, first.list.data, first.profitOf('daily')]).toEqual([
       'failed',
@@ -52,7 +54,7 @@ describe('loading', () => {
     await pass()
     expect(symbols(positions)).toBe('CACHED')
     gateway.ordinary = [row('NEW', 1)]
-    await positions.getNetPositionData()
+    await positions.read()
     reply()
     await slow
     expect(symbols(positions)).toBe('NEW')
@@ -67,16 +69,9 @@ describe('loading', () => {
 
   test('events reload the positions while the screen is shown', async () => {
     const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
-    const onConverted = vi.fn()
-    const { page, positions } = host({ onConverted })
+    const { page, positions } = host()
     const send = (MessageType: string, Reason = '') =>
-      g.pubsub.publish('ONLINE_TRANS_MESSAGE', {
-        MessageType,
-        Symbol: 'A',
-        Reason,
-        Exchange: '1',
-        Token: 'A',
-      })
+      g.pubsub.publish('ONLINE_TRANS_MESSAGE', orderMessage({ MessageType, Symbol: 'A', Reason }))
     await positions.getNetPositionData()
     reads.mockClear()
 
@@ -87,17 +82,18 @@ describe('loading', () => {
     )
     for (const type of ['ORDER', 'TRADE', 'TRADE']) send(type)
     await pass(1500)
-    expect([reads.mock.calls.length, onConverted.mock.calls.length]).toEqual([2, 1])
+    // The conversion at once and when the holdings have it too, then the trades.
+    expect(reads).toHaveBeenCalledTimes(3)
 
     send('TRADE')
     page.lifespan.leave()
     send('POS_CONV')
     await pass(2000)
-    expect([reads.mock.calls.length, toast.mock.calls.length]).toEqual([2, 1])
+    expect([reads.mock.calls.length, toast.mock.calls.length]).toEqual([3, 1])
     page.lifespan.enter()
     send('TRADE')
     await pass(1000)
-    expect(reads).toHaveBeenCalledTimes(3)
+    expect(reads).toHaveBeenCalledTimes(4)
   })
 })
 

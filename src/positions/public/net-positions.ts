@@ -1,15 +1,15 @@
-import { markRaw } from 'vue'
+import { markRaw, watch } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import { Model, type Screen } from '@/core/screen'
+import { Model, safely, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type OrderMessage } from '@/feed'
 import type { Outcome } from '@/services'
 import { distinct } from '@/ui/components/filters/distinct'
-import { failed, loading, ready, type Loaded } from '@/ui/components/states/loaded'
+import { loading, ready, type Loaded } from '@/ui/components/states/loaded'
 import { PositionActions } from '../actions/position-actions'
 import { PositionConversion, type BracketOrder } from '../conversion/position-conversion'
 import {
@@ -22,8 +22,9 @@ import {
 } from '../filter/criteria'
 import { PositionFilter } from '../filter/position-filter'
 import { LiveValuations } from '../rows/live-valuations'
+import { keepFresh } from '@/account/changes'
 import type { Lists, Mode, Position } from '@/account/position'
-import { isInteropConfigured, readPositions, type Book } from '@/account/read-positions'
+import { positions, type Book } from '@/account/read-positions'
 import { isCarried } from '../rows/valuation'
 import { PositionsSummary } from '../summary/positions-summary'
 
@@ -55,16 +56,18 @@ export class NetPositions extends Model {
   readonly actions: PositionActions = new PositionActions(this)
   readonly conversion: PositionConversion = new PositionConversion(this)
 
-  private lastLoad = 0
-  private isReloadDue = false
+  /** Reads the positions again. It also runs by itself when they have changed. */
+  private readonly refresh: () => Promise<void>
   private isSortDue = false
+  private stopFollowing?: () => void
 
   constructor(
-    private readonly screen: Screen,
+    readonly screen: Screen,
     readonly options: PositionsHost,
   ) {
     super()
     this.live = new LiveValuations(quotesOf(screen))
+    this.refresh = keepFresh(screen, () => ['positions'], this.load)
     screen.lifespan.begin(() => {
       g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', this.getOrderMeessage)
       return () => g.pubsub.unsubscribe('ONLINE_TRANS_MESSAGE', this.getOrderMeessage)
@@ -77,10 +80,6 @@ export class NetPositions extends Model {
 
   get isScreenLeft() {
     return ['left', 'gone'].includes(this.screen.lifespan.phase)
-  }
-
-  get isScreenGone() {
-    return this.screen.lifespan.phase === 'gone'
   }
 
   get isLoaded() {
@@ -135,34 +134,46 @@ export class NetPositions extends Model {
     return this.isLoaded ? this.live.profitOf(this.segmentRows[mode]) : undefined
   }
 
-  /** Shows the cached positions at once and then loads them. A failure is shown by the list. */
+  /** Shows what is known at once and then what the gateway has now. A failure is shown by the list. */
   async getNetPositionData() {
-    if (g.User.isGuestUser) return this.show(ready(markRaw({ ordinary: noRows })))
     this.filter.dropUnsavedSegment()
-    await this.load()
+    await this.refresh()
   }
 
-  /** Returns what the gateway has now, or nothing when it could not be read. Only the latest load is shown. */
-  async load() {
-    const thisLoad = ++this.lastLoad
-    const isLatest = () => thisLoad === this.lastLoad
-    this.book = loading(this.book)
-    const [isConfigured] = await Promise.all([isInteropConfigured(), this.filter.applySavedPositionFilter()])
-    const withInterop =
-      isConfigured &&
-      (!this.isPortfolio || [c.C_V_NSE_CASH, c.C_V_BSE_CASH].every(CommonMethods.isLoginAllowed))
-
-    const cached = this.isLoaded ? undefined : await readPositions(withInterop, 'cache')
-    if (cached && isLatest()) this.show({ state: 'loading', data: cached })
-    const fresh = await readPositions(withInterop, 'gateway')
-    if (isLatest()) this.show(fresh ? ready(fresh) : failed(this.failureText, this.book)())
-    return fresh
+  private async load() {
+    if (g.User.isGuestUser) return this.show(ready(markRaw({ ordinary: noRows })))
+    await this.filter.applySavedPositionFilter()
+    this.follow()
+    await positions.read()
   }
 
-  private get failureText() {
-    return this.isLoaded
-      ? 'Positions could not be refreshed and may be out of date.'
-      : 'Positions could not be loaded.'
+  /** Other screens read the positions too: the square-off does before it sends. */
+  private follow() {
+    this.stopFollowing?.()
+    const show = (loaded: Loaded<Book>) =>
+      safely('NetPositions', 'show', undefined, () => this.show(this.viewOf(loaded)))
+    this.stopFollowing = this.screen.lifespan.begin(() =>
+      watch(() => positions.loaded, show, { immediate: true, flush: 'sync' }),
+    )
+  }
+
+  /** Returns what the gateway has now, or nothing when it could not be read. */
+  async read() {
+    const book = await positions.read()
+    return book && this.netted(book)
+  }
+
+  /** The portfolio nets the exchanges only for a user who may trade on both. */
+  private netted(book: Book): Book {
+    const mayNet = !this.isPortfolio || [c.C_V_NSE_CASH, c.C_V_BSE_CASH].every(CommonMethods.isLoginAllowed)
+    return mayNet ? book : markRaw({ ordinary: book.ordinary })
+  }
+
+  private viewOf(loaded: Loaded<Book>): Loaded<Book> {
+    if (!loaded.data) return loaded
+    const view = { ...loaded, data: this.netted(loaded.data) }
+    const reason = 'Positions could not be refreshed and may be out of date.'
+    return view.state === 'failed' ? { ...view, reason } : view
   }
 
   private show(book: Loaded<Book>) {
@@ -231,30 +242,18 @@ export class NetPositions extends Model {
     return this.screen.lifespan.after(milliseconds, work)
   }
 
+  /** For an outcome that the message socket may not tell. */
   reloadAfterConversion(milliseconds: number) {
     this.after(milliseconds, () => {
-      void this.load()
+      void this.refresh()
       this.options.onConverted?.()
     })
   }
 
   private getOrderMeessage({ MessageType, Symbol, Reason }: OrderMessage) {
     if (this.isScreenLeft) return
-    if (MessageType === c.VEDI_MESSAGETYPE_TRADE) this.reloadAfterTrade()
     if (MessageType !== c.VEDI_MESSAGETYPE_POS_CONV) return
     const result = Reason ? 'failed.\nKindly check Messages page for more info.' : 'successful.'
     toastservice.showWithButton(`Position conversion for ${Symbol} is ${result}`, undefined, 'Ok', 3000)
-    this.reloadAfterConversion(this.isPortfolio ? 1500 : 0)
-  }
-
-  /** A position that a stop-loss has closed must not go on showing a live profit. A burst of trades loads once. */
-  private reloadAfterTrade() {
-    if (this.isReloadDue) return
-    this.isReloadDue = true
-    const end = this.screen.lifespan.begin(() => () => void (this.isReloadDue = false))
-    this.after(1000, () => {
-      end()
-      void this.load()
-    })
   }
 }

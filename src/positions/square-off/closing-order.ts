@@ -3,8 +3,9 @@ import { clsConstants as c, type PriceTab, type Product, type Validity } from '@
 import { orderTypeOf } from '@/exchange/orders/draft'
 import { sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
+import { legNameOf } from '@/account/facts/open-positions'
 import type { Leg } from '@/account/legs'
-import { nameOf, type Position } from '@/account/position'
+import type { Position } from '@/account/position'
 
 /** The order that closes a position, or a part of it. */
 export interface ClosingOrder {
@@ -83,8 +84,6 @@ export function createOrdersRequest(
     }))
   })
 }
-
-export const legNameOf = (position: Position) => `${nameOf(position)} ${position.displayExchange}`
 
 /** What the result calls each request: "NIFTY 25JAN2024 FUT NSE: SELL 400 Qty". */
 export const orderNames = (plan: readonly PlannedOrder[]) =>

@@ -1,19 +1,18 @@
 import { toastservice } from '@/core/dialogs'
 import { safely, Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import type { QuoteHolder } from '@/feed'
-import { markFundsChanged } from '@/account/balances'
 import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes'
 import { isSlicingOn } from '@/orderentry/public/slicing-switches'
-import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { TransactionService, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back, settled } from '@/ui/stack'
-import { isStillOpen } from '@/account/legs'
+import { openPositions } from '@/account/facts/open-positions'
+import { isStillOpen, type Leg } from '@/account/legs'
 import { scripKeyOf, type Position } from '@/account/position'
-import { notRefreshedText, readPositions } from '@/account/read-positions'
+import { positions } from '@/account/read-positions'
+import { send } from '@/account/send'
 import {
   createOrdersRequest,
-  legNameOf,
   orderNames,
   planOrder,
   type ClosingOrder,
@@ -22,14 +21,6 @@ import {
 
 export const submittedText = 'Square Off order has been submitted.'
 export const failedText = 'Failed to submit Square-off orders request'
-
-/** For a user who is no longer on the screen when the reply comes. */
-const lateTexts = {
-  accepted: submittedText,
-  partial: 'Some Square-off orders were refused. Check your orders.',
-  refused: failedText,
-  unknown: 'The outcome of the Square-off is unknown. Check your orders before you send it again.',
-}
 
 /**
  * What both square-off screens do with their ticked orders: plan, confirm, send and show the result. Once anything may
@@ -106,59 +97,35 @@ export abstract class SquareOffScreen extends Screen {
   async squareOffAllOrders() {
     if (this.stage !== 'confirming') return
     this.stage = 'sending'
-    const { User } = g
-    if (!(await this.recheckPositions())) return
+    const legs = this.plan.map(({ position }) => position)
     const requests = () => createOrdersRequest(this.plan, (position) => this.tickOf(position).LTP)
-    const outcome = await outcomeOf(
+    const elsewhere = { accepted: submittedText, what: 'Square-off order', lookIn: 'your orders' }
+    const outcome = await send(
+      { from: this, restsOn: [openPositions(legs)], elsewhere },
       () => TransactionService.bulkOrderEntry(requests()),
       orderNames(this.plan),
     )
-    if (outcome.state !== 'refused') markFundsChanged()
-    if (outcome.cause === 'session-expired') this.stage = 'done'
-    else if (g.User === User) this.showOutcome(outcome)
-    else this.tellElsewhere(outcome)
+    if (outcome.cause === 'session-expired' || this.lifespan.isAway) this.stage = 'done'
+    else if (outcome.cause === 'changed') this.askAgain(outcome.reason, legs)
+    else this.showOutcome(outcome)
   }
 
-  /**
-   * Returns whether the plan may be sent, and otherwise tells the user why not. A stop-loss can fill while this screen
-   * is open, and closing its position again would open the opposite one.
-   */
-  private async recheckPositions() {
-    const legs = this.plan.map(({ position }) => position)
-    const withInterop = legs.some((leg) => (leg.combined ?? leg).interopflag)
-    const book = await readPositions(withInterop, 'gateway')
-    if (this.lifespan.phase !== 'shown') {
-      this.stage = 'done'
-      toastservice.showWithButton('The Square-off was not sent.')
-      return false
-    }
-    if (!book) {
-      this.stage = 'confirming'
-      void tell(notRefreshedText, 'Square Off')
-      return false
-    }
-    const changed = new Set(legs.filter((leg) => !isStillOpen(leg, book)).map(legNameOf))
-    if (!changed.size) return true
-    this.goBack()
-    const reason = `Your position in ${[...changed].join(', ')} has changed, so nothing was squared off.`
-    void tell(`${reason} Please check your positions and try again.`, 'Square Off')
-    return false
+  /** Without these positions the screen's orders mean nothing. When they could only not be read, they stay. */
+  private askAgain(reason: string, legs: readonly Leg[]) {
+    const { data } = positions.loaded
+    if (data && !legs.every((leg) => isStillOpen(leg, data))) this.goBack()
+    else this.stage = 'confirming'
+    void tell(reason, 'Square Off')
   }
 
   protected showOutcome(outcome: Outcome<unknown>) {
-    if (this.lifespan.phase !== 'shown') this.tellElsewhere(outcome)
-    else if (outcome.state === 'refused' && !outcome.reason) {
+    if (outcome.state === 'refused' && !outcome.reason) {
       toastservice.showAtBottom(failedText)
       this.onRefusalRead()
     } else {
       this.outcome = outcome
       this.stage = 'result'
     }
-  }
-
-  private tellElsewhere({ state }: Outcome<unknown>) {
-    this.stage = 'done'
-    toastservice.showWithButton(lateTexts[state])
   }
 
   closeSquareOffOrderPopup() {

@@ -5,6 +5,7 @@ import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { type NetPositionRow } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
+import { changesOf } from '@/account/changes'
 import { legsOf } from '@/account/legs'
 import { bookOf, onTwoExchanges, publishQuote, row } from '../testing/positions'
 import {
@@ -126,11 +127,11 @@ describe('the bulk screen', () => {
     ['unknown', reply(accepted), 0],
   ])('a reply that is %s is shown so, and only success closes by itself', async (state, answer, backs) => {
     bulk.mockResolvedValue(answer)
-    g.User.totalBuyingPower = 1
+    const before = changesOf(['balances'])
     const page = allOf(future(75), gold(2))
     await send(page)
     expect([page.stage, page.outcome?.state]).toEqual(['result', state])
-    expect(g.User.totalBuyingPower).toBe(state === 'refused' ? 1 : undefined)
+    expect(changesOf(['balances']) > before).toBe(state !== 'refused')
     await pass(5000)
     expect(back).toHaveBeenCalledTimes(backs)
     page.closeSquareOffOrderPopup()
@@ -157,7 +158,9 @@ describe('the bulk screen', () => {
     expect([page.onBack(), page.showSquareOrdersPopup]).toEqual([true, true])
     page.lifespan.finish()
     await pass(9000)
-    expect(toastWithButton).toHaveBeenCalledWith(expect.stringContaining('refused'))
+    expect(toastWithButton).toHaveBeenCalledWith(
+      expect.stringContaining('Only some of your Square-off orders'),
+    )
     expect(back).not.toHaveBeenCalled()
   })
 
@@ -186,7 +189,6 @@ describe('the positions are read again before sending', () => {
     await page.confirm()
     gatewayHas({ ordinary: [dollar(1), ...now] })
     await page.squareOffAllOrders()
-    expect(reads.mock.calls).toEqual([[0, 'true']])
     expect(bulk.mock.calls).toMatchObject(Array(sendings).fill([[{ quantity: 1 }, { quantity: 5 }]]))
     if (sendings) return
     expect(tell).toHaveBeenCalledWith(expect.stringMatching(/in gold.*MCX has changed/), 'Square Off')
@@ -203,6 +205,7 @@ describe('the positions are read again before sending', () => {
     'the NSE leg of %j on two exchanges, now %j',
     async ([nse, bse], [nseNow, bseNow], sendings) => {
       const { ordinary, interop } = onTwoExchanges(nse, bse)
+      g.User.interopSettingDetails = [{ nInteropPreferredCCL: 1 }]
       const book = bookOf(ordinary, interop)
       const legs = legsOf(book.interop!.daily[0]!, book)
       const page = open(IntropOrderentryPage, ordinary, legs)
@@ -215,9 +218,9 @@ describe('the positions are read again before sending', () => {
 
   test('a failed read sends nothing, and the user can try again', async () => {
     const page = open(SquareoffOrdersPage, [gold(2)])
-    reads.mockRejectedValueOnce(new Error('No connection'))
+    for (const reply of ['cached', 'fresh']) reads.mockRejectedValueOnce(new Error(`No ${reply} positions`))
     expect(await send(page)).toEqual([])
-    expect(tell).toHaveBeenCalledWith(expect.stringContaining('nothing was squared off'), 'Square Off')
+    expect(tell).toHaveBeenCalledWith(expect.stringContaining('nothing was sent'), 'Square Off')
     expect(await send(page)).toMatchObject([{ quantity: 2 }])
   })
 
@@ -228,6 +231,6 @@ describe('the positions are read again before sending', () => {
     page.lifespan.finish()
     await sending
     expect(bulk).not.toHaveBeenCalled()
-    expect(toastWithButton).toHaveBeenCalledWith('The Square-off was not sent.')
+    expect(toastWithButton).toHaveBeenCalledWith('Your request was not sent.')
   })
 })

@@ -1,12 +1,27 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { getHoldingsData, holdingOf, markHeld } from '@/account/holdings'
+import { getHoldingsData, holdingOf, markHeld, type OwnHolding } from '@/account/holdings'
+import { isSameList, myHoldingsId } from './kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
+
+const sharesOf = (holdings: readonly object[]) =>
+  (holdings as OwnHolding[])
+    .map(({ ISIN }) => ISIN)
+    .sort()
+    .join()
 
 /** The user's holdings, which make up a built-in list and add a line to the rows of every list. */
 export class WatchlistHoldings extends Model {
   constructor(private readonly page: WatchlistPage) {
     super()
+  }
+
+  /** "My Holdings" loses what was sold, and gains what was bought. */
+  async refresh() {
+    await getHoldingsData()
+    const { lists, selProfileId } = this.page
+    if (isSameList(selProfileId, myHoldingsId) && sharesOf(lists.shownHoldings) !== sharesOf(g.User.Holding))
+      await lists.load()
   }
 
   getHoldingsData() {

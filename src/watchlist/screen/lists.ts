@@ -11,7 +11,7 @@ import { takeNewer } from './changed-elsewhere'
 import { readDefaultList } from './default-list'
 import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
 import { heldScrips, scripsForGuest, scripsOfOwnList } from './scrips-of-list'
-import { rowsOf } from './watchlist-rows'
+import { canBeTraded, rowsOf } from './watchlist-rows'
 import type { WatchlistPage } from './watchlist.page'
 
 const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
@@ -34,6 +34,8 @@ const readOwnLists = () =>
 export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
   failure = ''
+  /** The holdings as "My Holdings" was last loaded with them. */
+  shownHoldings: readonly object[] = []
   private latestLoad = 0
   private hasOfferedCreate = false
 
@@ -101,8 +103,19 @@ export class WatchlistLists extends Model {
     const { page } = this
     const chosen = g.userSelectedWatchlist?.nWatchListId
     if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.loadWatchlistProfile()
+    this.dropExpired()
     if (page.watchListScripts.length) await page.filter.applySortingandFilter()
     else await this.load()
+  }
+
+  /** A night has passed: contracts that have expired can no longer be traded. */
+  dropExpired() {
+    const { page } = this
+    const rows = page.watchListScripts.filter(({ scripDetail }) => canBeTraded(scripDetail))
+    if (rows.length === page.watchListScripts.length) return
+    page.watchListScripts = rows
+    page.filter.arrange()
+    page.quotes.follow()
   }
 
   /** Shows the list last selected since the app started, else the user's default, else the first. */
@@ -137,7 +150,9 @@ export class WatchlistLists extends Model {
 
   private readonly scripsOf = (list: WatchlistProfileEntry) => {
     if (isSameList(list.nWatchListId, dontMissId)) return this.page.events.scrips()
-    return isSameList(list.nWatchListId, myHoldingsId) ? heldScrips() : scripsOfOwnList(list)
+    if (!isSameList(list.nWatchListId, myHoldingsId)) return scripsOfOwnList(list)
+    this.shownHoldings = g.User.Holding
+    return heldScrips()
   }
 
   /** Loads the scrips of the shown list. A late result of an earlier load is dropped. */

@@ -3,7 +3,7 @@ import type { Tick } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { WatchlistRow } from './watchlist-row'
 
-const canBeTraded = ({ maturityDate, expiryInMilliSec }: clsScripDetail) =>
+export const canBeTraded = ({ maturityDate, expiryInMilliSec }: clsScripDetail) =>
   clsTradingMethod.removeExpiriedScrip(maturityDate || expiryInMilliSec)
 
 /** One row for each scrip, in the order of the list and without contracts that have expired. */

@@ -7,6 +7,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { getBalanceInfo } from '@/account/balances'
+import { keepFresh } from '@/account/changes'
 import { fitsCart } from '@/ordercart/public/default-order'
 import { offersOrderCarts } from '@/exchange/permissions'
 import { forgetOrderCart } from '@/ordercart/public/open-cart'
@@ -69,6 +70,9 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   readonly funds = new WatchlistFunds(this)
   readonly sharing = new WatchlistSharing(this)
 
+  /** It also runs by itself when shares have been traded. */
+  private readonly refreshHoldings = keepFresh(this, () => ['holdings'], this.holdings.refresh)
+
   get mfSegmentSelected() {
     return this.scrip === 'mutualfunds'
   }
@@ -117,8 +121,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('MF_ALLOWED', this.allowFunds)
     this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
-    // An order can fill in many trades: the first reload after them counts for all.
-    this.listen('ONLINE_TRANS_MESSAGE', () => this.after(1000, () => this.holdings.getHoldingsData()))
+    keepFresh(
+      this,
+      () => ['day'],
+      async () => this.lists.dropExpired(),
+    )
     // The wait for the first lists can also end without them.
     this.observe(
       () => g.watchlistSyncDone,
@@ -142,6 +149,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!g.User.isGuestUser) void getBalanceInfo()
     if (this.mayHaveFunds) void this.funds.loadMFPortfolio()
     if (!this.isBack) return
+    void this.refreshHoldings()
     if (g.reloadWatchlist) this.loadAll()
     else void this.lists.comeBack()
   }
@@ -154,7 +162,6 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.isBack = true
     this.sheets.closeAll()
     this.tour.end()
-    g.userHoldingForWatchlist = false
   }
 
   /** An open sheet handles the back key itself. The key gets here while one is still opening, and must not exit the app. */
