@@ -1,14 +1,14 @@
 import { zipSync } from 'fflate'
 import initSqlJs from 'sql.js'
 import { afterEach, expect, test, vi } from 'vitest'
-import { fileStore } from './file-store'
+import { fileStore, type FileStore } from './file-store'
 import { http } from './http'
 import { sqlite } from './sqlite'
 import { statementsOf } from './sqlite-script'
 
 // Every caller gets the same files, so that a test can damage them.
 vi.mock('./file-store', async (original) => {
-  const files = (await original<typeof import('./file-store')>()).fileStore('databases')
+  const files = (await original<{ fileStore: (box: string) => FileStore }>()).fileStore('databases')
   return { fileStore: () => files }
 })
 afterEach(() => vi.restoreAllMocks())
