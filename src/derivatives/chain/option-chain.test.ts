@@ -191,6 +191,11 @@ test('a picked strike outside the window is listed; a spot above all strikes mov
   master = ladder(120)
   const { chain } = await open({ windowed: true })
   chain.strikePriceChange(1200)
+  // The picker steps by itself, up to the last strike.
+  for (let step = 0; step < 20; step++) chain.plusminusstrike('plus')
+  expect([chain.inputStrikePrice, chain.strikeBeside('plus')]).toEqual(['1290', undefined])
+  chain.plusminusstrike('minus')
+  expect(chain.inputStrikePrice).toBe('1280')
   await quote('3045', '5000.00')
   chain.scrollToLabel()
   expect([endsOf(chain), chain.target]).toEqual([[100, 1290], { strike: 1200, at: 'top' }])

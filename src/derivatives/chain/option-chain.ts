@@ -163,6 +163,17 @@ export class OptionChain extends Widget<ChainProps> {
     this.scrollTo(index, 'top')
   }
 
+  /** The strike beside the one that the picker shows; none at either end. */
+  strikeBeside(direction: 'plus' | 'minus') {
+    const current = this.strikes.findIndex(({ text }) => text === this.inputStrikePrice)
+    return current < 0 ? undefined : this.strikes[current + (direction === 'plus' ? 1 : -1)]
+  }
+
+  /** Steps the picker. The list stays where it is until a strike is picked. */
+  plusminusstrike(direction: 'plus' | 'minus') {
+    this.inputStrikePrice = this.strikeBeside(direction)?.text ?? this.inputStrikePrice
+  }
+
   private scrollTo(index: number, at: 'top' | 'middle') {
     const row = this.strikes[index]
     if (!row) return

@@ -17,6 +17,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { EventsCalendar } from '../events/events-calendar'
 import { withScrip } from '@/scrips/public/with-scrip'
 import { rowOfKey } from '@/services/scrips'
+import { bannersIn } from './banner'
 import { failedSections } from './failed-sections'
 import { FavouriteScreeners } from './favourite-screeners'
 import { MarketNews } from './market-news'
@@ -33,7 +34,7 @@ export class MarketmainPage extends Screen {
 
   readonly isSdkMode = g.isSdkMode
   readonly tabInfoData = ownSections()
-  readonly promotionalData = CommonMethods.getPromotionalData()
+  readonly promotionalData = bannersIn(CommonMethods.getPromotionalData())
   sections = offeredSections()
   /** The section in view. */
   labelSelected = this.sections[0]!.value

@@ -49,6 +49,28 @@ test('the sections are those that the user may see; a guest is asked to log in f
   expect(page.scrollToLabel('news')).toMatchObject({ anchor: 'dvNews' })
 })
 
+test("of the broker's own content only what can be shown is there, and frames only when they are encrypted", () => {
+  const url = 'https://broker.example/calendar'
+  const contents = [
+    { type: 'iframe', url, height: 'high' },
+    { type: 'iframe', url: 'http://broker.example' },
+    { type: 'iframe', url: 'javascript:alert(1)//https://' },
+    { type: 'image', text: 'no picture' },
+    { type: 'text', text: 'Words', banners: null },
+    { type: 'film', url, text: 'Film' },
+    null,
+  ]
+  g.tabInfoData = [
+    { tabName: 'Learn', content: contents, banners: [{}, { cssClass: 'fullimg', name: 'No picture' }] },
+  ]
+  const [section] = make(MarketmainPage).tabInfoData
+  expect(section!.content).toMatchObject([
+    { url, height: undefined },
+    { text: 'Words', banners: [] },
+  ])
+  expect([section!.banners, section!.items]).toEqual([[], []])
+})
+
 test('a scrip of BSE in the news is looked up on BSE', async () => {
   const page = make(MarketmainPage)
   vi.mocked(scrips.lookUpScrips).mockResolvedValue([])

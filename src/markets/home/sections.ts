@@ -1,7 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
+import { count, maybe, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
 import { issueSource } from '@/ipo/public/issues'
-import type { OpenModes } from '@/core/browser/browser-service'
+import { bannersIn } from './banner'
 
 /** A part of the markets page, and its tab. */
 export interface MarketSection {
@@ -11,23 +12,50 @@ export interface MarketSection {
   anchor?: string
 }
 
+const contentItem = record({
+  type: oneOf('text', 'image', 'iframe'),
+  title: text,
+  /** Of a text; may be simple HTML. */
+  text,
+  img: text,
+  link: text,
+  linkMode: token,
+  /** Of a frame. */
+  url: text,
+  /** In pixels. */
+  height: count,
+  /** A strip of pictures above the text or the picture. */
+  banners: bannersIn,
+})
+export type ContentItem = Read<typeof contentItem>
+
+/** An unencrypted page could be replaced on its way by anybody. */
+const hasContent = ({ type, text: words, img, url }: ContentItem) =>
+  type === 'iframe' ? /^https:\/\//i.test(url) : Boolean(type === 'image' ? img : type && words)
+
 /** One of the broker's own sections, as tabInfo.json has it. */
-export interface OwnSection {
-  tabName: string
-  title?: string
-  items?: OwnSectionItem[]
-}
-export interface OwnSectionItem extends OpenModes {
-  title?: string
-  text?: string
-  img?: string
-  link?: string
-}
+const ownSection = record({
+  tabName: text,
+  title: text,
+  banners: bannersIn,
+  items: rows(
+    record({
+      title: text,
+      text,
+      img: text,
+      link: text,
+      openmode: maybe(token),
+      openmodeios: maybe(token),
+    }),
+  ),
+  content: (value) => rows(contentItem)(value).filter(hasContent),
+})
+export type OwnSection = Read<typeof ownSection>
+export type OwnSectionItem = OwnSection['items'][number]
 
-export const ownSections = () => (g.tabInfoData as Partial<OwnSection>[]).filter(hasName)
-const hasName = (section: Partial<OwnSection>): section is OwnSection => Boolean(section.tabName)
+export const ownSections = () => rows(ownSection)(g.tabInfoData).filter(({ tabName }) => tabName)
 
-export const anchorOf = ({ tabName }: OwnSection) => `dv${tabName}`
+export const anchorOf = ({ tabName }: Pick<OwnSection, 'tabName'>) => `dv${tabName}`
 
 /** The sections that the user may see, in the order of the page. */
 export function offeredSections(): MarketSection[] {
