@@ -11,5 +11,4 @@ globalThis.Date = new Proxy(MachineDate, {
   get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
 })
 
-/** Night falls, and it is the same hour of the next day. */
-export const waitForTomorrow = () => void (shift += 24 * 3_600_000)
+export const passTime = (milliseconds: number) => void (shift += milliseconds)

@@ -5,7 +5,7 @@ import type { Lifespan } from '@/core/screen/lifespan'
 import type { Outcome } from '@/services'
 import { clients } from '../../sandbox/accounts/client'
 import { cause } from './app'
-import { waitForTomorrow } from './fixed-day'
+import { passTime } from './fixed-day'
 
 /** A form that moves money or changes an order, one tap away from sending. */
 export interface MoneyForm {
@@ -106,7 +106,7 @@ export const traded = (symbol: string, side: 'BUY' | 'SELL', quantity: number, p
   act('trade', { exchange: 'NSE_EQ', symbol, side, product, quantity })
 
 export const nextDay: Operation['changes'] = {
-  'a new day begins': { happens: waitForTomorrow, then: 'held back' },
+  'a new day begins': { happens: () => passTime(24 * 3_600_000), then: 'held back' },
 }
 export const noMoney: Operation['changes'] = {
   'the money is gone': { happens: act('client', { cash: 0 }), then: 'refused' },
