@@ -75,7 +75,13 @@ export const converted: Record<string, string[]> = {
     'getMFProfileList',
     'getUserProfileDetails',
   ],
-  AlertEngineService: ['setScripAlert', 'updateScripAlert', 'deleteAlert', 'deleteAllAlert'],
+  AlertEngineService: [
+    'getScripAlerts',
+    'setScripAlert',
+    'updateScripAlert',
+    'deleteAlert',
+    'deleteAllAlert',
+  ],
   nonTransactionService: [
     'getAddendumAndNotices',
     'getAddendumAndNoticesSummary',
@@ -163,7 +169,7 @@ export const converted: Record<string, string[]> = {
     'getMFUserProfileDetails',
     'createMFProfile',
   ],
-  MessageService: [],
+  MessageService: ['getFCMNotification', 'brokerMessages', 'orderMessages', 'exchangeMessages'],
   recovery: [
     'verifyRecoveryOtp',
     'resetPassword',

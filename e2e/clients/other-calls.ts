@@ -9,7 +9,7 @@ import {
   WatchlistService as w,
   rowsOf,
   type CDSResponse,
-  type ScripAlert,
+  type AlertRequest,
 } from '@/services'
 import * as forgotten from '@/services/authentication/recovery'
 import { feedKeyOf } from '@/services/scrips'
@@ -111,7 +111,7 @@ async function proveOwner() {
   return forgotten.verifyRecoveryOtp(sent)
 }
 
-const alert = (): ScripAlert => {
+const alert = (): AlertRequest => {
   const scrip = { marketsegment: reliance().nMarketSegmentId, token: reliance().nToken }
   return {
     condition: [

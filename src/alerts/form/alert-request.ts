@@ -3,12 +3,12 @@ import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/numbers'
 import { watchesQuantity } from '@/market/price-alerts'
-import type { AlertCondition, ScripAlert } from '@/services/records'
+import type { AlertCondition, AlertRequest, ScripAlert } from '@/services/records'
 
 export interface AlertChoices {
   /** The watched figure. */
   field: string
-  operator: AlertCondition['operator']
+  operator: NonNullable<AlertCondition['operator']>
   /** What it is compared with; "USE_VALUE" for the amount. */
   reference: string
   /** Rupees, or a quantity. */
@@ -20,7 +20,10 @@ export interface AlertChoices {
 
 type Subject = Pick<ScripAlert['data'], 'symbol' | 'category'> & { marketsegment: number; token: Numeric }
 
-function requestFor({ marketsegment, token, symbol, category }: Subject, choices: AlertChoices): ScripAlert {
+function requestFor(
+  { marketsegment, token, symbol, category }: Subject,
+  choices: AlertChoices,
+): AlertRequest {
   const { field, operator, reference, amount, expiration, remarks = '', alertType = reference } = choices
   const segment = clsTradingMethod.GetMarketSegmentID(marketsegment)
   const value = watchesQuantity(field)
@@ -56,7 +59,7 @@ export const newAlert = ({ scripDet, symbol, InstrumentName }: clsScripDetail, c
 export function changedAlert(
   { condition, data, serverAlertId, UniqueId }: ScripAlert,
   choices: AlertChoices,
-): ScripAlert {
+): AlertRequest {
   const { marketsegment, token } = condition[0]!.operand1
   const { symbol, category } = data
   return { ...requestFor({ marketsegment, token, symbol, category }, choices), serverAlertId, UniqueId }

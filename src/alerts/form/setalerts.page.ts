@@ -14,7 +14,7 @@ import {
 } from '@/market/price-alerts'
 import { replyText } from '@/services'
 import { AlertEngineService } from '@/services/alerts'
-import type { AlertCondition, ScripAlert } from '@/services/records'
+import type { ScripAlert } from '@/services/records'
 import { back, backTo, replace } from '@/ui/stack'
 import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
@@ -23,7 +23,7 @@ import { reloadAlerts } from '@/account/stored-alerts'
 import { changedAlert, newAlert, type AlertChoices } from './alert-request'
 import { AmountEntry } from './amount-entry'
 
-type Comparator = AlertCondition['operator']
+type Comparator = AlertChoices['operator']
 
 const comparators: { value: Comparator; text: string }[] = [
   { value: '>=', text: '>= (Greater than or equal to)' },
@@ -70,11 +70,11 @@ export class SetalertsPage extends Screen {
   private show(alert: ScripAlert) {
     const { operand1, operand2, operator } = alert.condition[0]!
     this.alertvalue = fieldName(operand1.field)
-    this.comparatorvalue = operator
+    if (operator) this.comparatorvalue = operator
     this.pricevalue = fieldName(operand2.field)
     this.isGTC = alert.expiration === 'GTC'
     this.suitAmount()
-    if (this.usesValue) this.amount.selectedPrice = valueOf(alert)
+    if (this.usesValue) this.amount.selectedPrice = valueOf(alert) ?? ''
   }
 
   get footerLabel() {

@@ -7,6 +7,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
 import type { ScripAlert } from '@/services/records'
+import { scripAlert } from '@/services/records/alerts'
 import * as information from '@/services/scrips/information'
 import { back, replace } from '@/ui/stack'
 import { setAlertScreen } from '../alerts.routes'
@@ -49,20 +50,21 @@ function useValue(page: SetalertsPage, amount: string) {
   page.amount.tidy()
 }
 
-const stored = (field: string, reference: string, value: number | string): ScripAlert => ({
-  condition: [
-    {
-      operand1: { marketsegment: c.C_V_MAPPED_NSX_DERIVATIVES, token: 7, field },
-      operand2: { marketsegment: c.C_V_MAPPED_NSX_DERIVATIVES, token: 7, field: reference, value },
-      operator: '<',
-    },
-  ],
-  data: { remarks: 'x', userid: 'U', tenantid: '1', symbol: 'USDINR', alertType: 'PRICE', category: 'FAO' },
-  expiration: -1,
-  createDate: '2025-01-01T00:00:00.000Z',
-  serverAlertId: '42',
-  UniqueId: '43',
-})
+const stored = (field: string, reference: string, value: number | string) =>
+  scripAlert({
+    condition: [
+      {
+        operand1: { marketsegment: c.C_V_MAPPED_NSX_DERIVATIVES, token: 7, field },
+        operand2: { marketsegment: c.C_V_MAPPED_NSX_DERIVATIVES, token: 7, field: reference, value },
+        operator: '<',
+      },
+    ],
+    data: { remarks: 'x', userid: 'U', tenantid: '1', symbol: 'USDINR', alertType: 'PRICE', category: 'FAO' },
+    expiration: -1,
+    createDate: '2025-01-01T00:00:00.000Z',
+    serverAlertId: '42',
+    UniqueId: '43',
+  })
 
 beforeEach(() => {
   vi.clearAllMocks()

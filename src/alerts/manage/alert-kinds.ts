@@ -10,12 +10,12 @@ const kinds: Record<string, AlertKind> = { USE_VALUE: 'PRICE', LIFETIMEHIGH: '52
 /** The kind follows from what is compared: `alertType` differs with the form that has set the alert. */
 export function kindOf({ alert }: AlertRow): AlertKind | undefined {
   const { operand1, operator, operand2 } = alert.condition[0]!
-  if (operator === '=' || fieldName(operand1.field) !== 'LASTTRADEDPRICE') return undefined
+  if (!operator || operator === '=' || fieldName(operand1.field) !== 'LASTTRADEDPRICE') return undefined
   return kinds[fieldName(operand2.field)]
 }
 
 export const directionOf = ({ alert }: AlertRow): Direction =>
-  alert.condition[0]!.operator.startsWith('>') ? 'above' : 'below'
+  alert.condition[0]!.operator?.startsWith('>') ? 'above' : 'below'
 
 /** An alert in words, after its heading. */
 export function wordsOf(row: AlertRow): [heading: string, words: string] {

@@ -22,7 +22,7 @@ export class EditAlert extends Model {
   open(row: AlertRow) {
     this.selectedAlert = row
     this.operator = directionOf(row)
-    const price = valueOf(row.alert)
+    const price = valueOf(row.alert) ?? ''
     if (row.scrip) return this.amount.begin(row.scrip, price)
     this.amount.beginWithoutLevels(price)
     this.amount.priceFormat = price.split('.')[1]?.length ?? 0
@@ -64,7 +64,7 @@ export class EditAlert extends Model {
     const { UniqueId: _, ...request } = changedAlert(row.alert, {
       field: 'LastTradedPrice',
       // ">=" and ">" are one direction here: what the user has left alone stays as it was set.
-      operator: this.operator === directionOf(row) ? stored : this.operator === 'above' ? '>' : '<',
+      operator: stored && this.operator === directionOf(row) ? stored : this.operator === 'above' ? '>' : '<',
       reference: 'USE_VALUE',
       amount: this.amount.selectedPrice,
       expiration: row.alert.expiration,

@@ -6,7 +6,9 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
 import type { AlertCondition, ScripAlert } from '@/services/records'
+import { scripAlert } from '@/services/records/alerts'
 import * as scrips from '@/services/scrips/look-up'
+import { withGaps } from '@/services/testing/gaps'
 import { AlertList } from '../public/alert-list'
 import type { AlertRow } from '../public/alert-rows'
 import { kindOf, wordsOf } from './alert-kinds'
@@ -34,22 +36,23 @@ interface Sample {
 const alert = (
   id: number,
   { operator = '>=', reference = 'USE_VALUE', field = 'LASTTRADEDPRICE', segment = 1, ...more }: Sample = {},
-): ScripAlert => ({
-  condition: [
-    {
-      operand1: { marketsegment: segment, token: 3045, field },
-      operand2: { marketsegment: segment, token: 3045, field: reference, value: 295000 },
-      operator,
-    },
-  ],
-  data: { remarks: '', userid: 'U', tenantid: '1', symbol: 'SBIN', alertType: reference, category: 'EQ' },
-  expiration: 'GTC',
-  createDate: '2025-06-27T03:45:00.000Z',
-  serverAlertId: id,
-  UniqueId: id,
-  triggered: 0,
-  ...more,
-})
+): ScripAlert =>
+  scripAlert({
+    condition: [
+      {
+        operand1: { marketsegment: segment, token: 3045, field },
+        operand2: { marketsegment: segment, token: 3045, field: reference, value: 295000 },
+        operator,
+      },
+    ],
+    data: { remarks: '', userid: 'U', tenantid: '1', symbol: 'SBIN', alertType: reference, category: 'EQ' },
+    expiration: 'GTC',
+    createDate: '2025-06-27T03:45:00.000Z',
+    serverAlertId: id,
+    UniqueId: id,
+    triggered: 0,
+    ...more,
+  })
 
 const reply = (...alerts: ScripAlert[]) => load.mockResolvedValue({ status: 'success', data: alerts })
 const idsOf = (rows?: readonly AlertRow[]) => rows?.map(({ id }) => id).join()
@@ -83,6 +86,24 @@ test.each<[Sample, string | undefined, string]>([
   const page = await open(alert(1, sample))
   const [row] = page.filterScripAlertData.data!
   expect([kindOf(row!), wordsOf(row!).join('')]).toEqual([kind, words])
+})
+
+test('a damaged alert takes no other one away, and a list of nothing else has failed', async () => {
+  const page = await open(alert(1))
+  const [whole] = page.alerts.pending.data!
+  for (const [gap, damaged] of withGaps(alert(2))) {
+    reply(alert(1), scripAlert(damaged))
+    await page.alerts.load()
+    const shown = [...(page.alerts.pending.data ?? []), ...(page.alerts.triggered.data ?? [])]
+    expect(
+      shown.find(({ id }) => id === '1'),
+      gap,
+    ).toEqual(whole)
+    expect(shown.map(wordsOf).join(), gap).not.toMatch(/NaN|undefined|null|\b0\.00/)
+  }
+  reply(scripAlert({ serverAlertId: 3 }))
+  await page.alerts.load()
+  expect(page.alerts.pending.state).toBe('failed')
 })
 
 test('an unchanged direction keeps the stored operator, and the alert its expiry', async () => {

@@ -7,7 +7,7 @@ interface Choices {
   alertType?: string
 }
 
-export const categories: Record<AlertRow['category'], string> = { EQ: 'Equity', FAO: 'F&O' }
+export const categories: Record<NonNullable<AlertRow['category']>, string> = { EQ: 'Equity', FAO: 'F&O' }
 
 /** The "Sort & Filter" sheet of the price alerts, and the choices in force. */
 export class AlertFilter extends Model {

@@ -4,7 +4,7 @@ import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
-import type { ScripAlert } from '@/services/records'
+import type { AlertRequest, ScripAlert } from '@/services/records'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
 import type { Loaded } from '@/ui/components'
 import { alertRow, type AlertRow } from './alert-rows'
@@ -15,8 +15,18 @@ const rowOfScrip = ({ condition }: ScripAlert) => {
   return { nMarketSegmentId: marketsegment, nToken: token }
 }
 
+/** Without a scrip there is nothing to show. */
+const namesScrip = ({ condition: [watched] }: ScripAlert) =>
+  Boolean(watched?.operand1.marketsegment && watched.operand1.token)
+
 /** What the engine needs to delete an alert; the app's other fields of the record stay here. */
-function recordToDelete({ condition, data, expiration, createDate, serverAlertId }: ScripAlert): ScripAlert {
+function recordToDelete({
+  condition,
+  data,
+  expiration,
+  createDate,
+  serverAlertId,
+}: ScripAlert): AlertRequest {
   const { operand1, operand2, operator } = condition[0]!
   return { condition: [{ operand1, operand2, operator }], data, expiration, createDate, serverAlertId }
 }
@@ -77,7 +87,10 @@ export class AlertList extends Model {
       return finish({ state: 'failed', reason: 'Your alerts could not be loaded.' })
     }
     try {
-      const scrips = await lookUpScrips(storedAlerts().map(rowOfScrip))
+      const readable = storedAlerts().filter(namesScrip)
+      if (storedAlerts().length && !readable.length)
+        return finish({ state: 'failed', reason: 'Your alerts could not be loaded.' })
+      const scrips = await lookUpScrips(readable.map(rowOfScrip))
       if (turn !== this.turn) return
       this.scrips = markRaw(new Map(scrips.map((scrip) => [keyOfScrip(scrip), scrip])))
       finish({ state: 'ready', data: true })
@@ -102,6 +115,7 @@ export class AlertList extends Model {
   }
 
   private async send(rows: readonly AlertRow[], request: () => Promise<{ status?: unknown }>) {
+    if (!rows.every(({ id }) => id)) return false
     try {
       if ((await request()).status !== 'success') return false
     } catch (error) {
@@ -125,7 +139,7 @@ export class AlertList extends Model {
     const scrip = this.scripOnShow?.()
     const wanted = scrip && keyOfScrip(scrip)
     return storedAlerts()
-      .filter((alert) => alert.condition[0] && (!this.scripOnShow || keyOfRow(rowOfScrip(alert)) === wanted))
+      .filter((alert) => namesScrip(alert) && (!this.scripOnShow || keyOfRow(rowOfScrip(alert)) === wanted))
       .map((alert) => alertRow(alert, this.scrips.get(keyOfRow(rowOfScrip(alert)))))
   }
 

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { knows } from '@/core/kinds'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { fieldName, USE_VALUE, watchesQuantity } from '@/market/price-alerts'
@@ -26,19 +27,22 @@ export interface AlertRow {
   watched: string
   /** "Last Traded Price >= 2,950.00" */
   condition: string
-  category: 'EQ' | 'FAO'
+  category?: 'EQ' | 'FAO'
   /** "09:05 AM, 07 Jun `24" */
   created: string
   /** For sorting. */
   createdAt: number
   /** "" while it is pending. */
   triggered: string
+  /** Everything that a change sends back is known. */
+  mayChange: boolean
 }
 
-/** The fixed value of an alert: rupees for a price, a quantity as it is. */
+/** The fixed value of an alert: rupees for a price, a quantity as it is. Undefined when it is unknown. */
 export function valueOf({ condition: [condition] }: ScripAlert) {
   const { operand1, operand2 } = condition!
-  const value = operand2.value ?? 0
+  const { value } = operand2
+  if (value === undefined) return undefined
   if (watchesQuantity(operand1.field)) return String(value)
   return clsTradingMethod.convertToRupees(
     value,
@@ -48,7 +52,7 @@ export function valueOf({ condition: [condition] }: ScripAlert) {
 }
 
 function conditionText(alert: ScripAlert) {
-  const { operand1, operator, operand2 } = alert.condition[0]!
+  const { operand1, operator = '–', operand2 } = alert.condition[0]!
   const value = fieldName(operand2.field) === USE_VALUE ? priceText(valueOf(alert)) : ''
   const [watched, compared] = [operand1.field, operand2.field].map((field) =>
     clsTradingMethod.getAlertType(field, value),
@@ -68,16 +72,16 @@ function contractOf({
 }
 
 export function alertRow(alert: ScripAlert, scrip?: clsScripDetail): AlertRow {
-  const { operand1, triggeredTime } = alert.condition[0]!
+  const { operand1, operator, triggeredTime } = alert.condition[0]!
   const segment = clsTradingMethod.GetMarketSegmentID(operand1.marketsegment)
-  const isTriggered = Number(alert.triggered ?? 0) !== 0
+  const isTriggered = Boolean(alert.triggered)
   return {
     id: String(alert.serverAlertId),
     alert,
     isTriggered,
     key: new clsScripKey(segment, operand1.token),
     scrip,
-    symbol: alert.data.symbol,
+    symbol: alert.data.symbol || (scrip?.symbol ?? ''),
     exchange: clsTradingMethod.getExchangeName(segment),
     series: !scrip || scrip.Series === 'NA' ? '' : scrip.Series,
     contract: scrip ? contractOf(scrip) : '',
@@ -86,6 +90,7 @@ export function alertRow(alert: ScripAlert, scrip?: clsScripDetail): AlertRow {
     category: alert.data.category,
     created: CommonMethods.getAlertsDateTime(alert.createDate),
     createdAt: new Date(alert.createDate).getTime() || 0,
-    triggered: isTriggered && triggeredTime ? CommonMethods.getAlertsDateTime(triggeredTime) : '',
+    triggered: isTriggered ? CommonMethods.getAlertsDateTime(triggeredTime) : '',
+    mayChange: Boolean(operator) && knows(alert, 'serverAlertId', 'expiration'),
   }
 }

@@ -97,7 +97,7 @@ test('what each kind of message causes', async () => {
   const { last } = FakeIo
   last.cause('MSG:DATA', trade)
   expect([g.User.notificationFlag, g.User.totalBuyingPower]).toEqual([{ ordermessages: 1 }, undefined])
-  expect(orders).toHaveBeenCalledWith(trade)
+  expect(orders).toHaveBeenCalledWith(expect.objectContaining(trade))
 
   last.cause('MSG:NOTRAN', alert)
   expect(g.User.notificationFlag.alerts).toBeUndefined()

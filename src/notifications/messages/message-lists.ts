@@ -97,7 +97,7 @@ export class MessageLists extends Model {
   ): Page<MessageRow> {
     if (!status || status === 'error') throw new Error('The messages were refused.')
     const rows = result ?? []
-    const total = Number(metaData?.totalRecords) || 0
+    const total = metaData?.totalRecords ?? 0
     this.counts[tab] = total
     const before = page === 1 ? 0 : this.lists[tab].rows.filter(({ isPush }) => !isPush).length
     return { rows: rows.map(toRow), isLast: !rows.length || (total > 0 && before + rows.length >= total) }

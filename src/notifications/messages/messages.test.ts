@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { MessageService } from '@/services/messages'
+import { pushedMessage } from '@/services/records/messages'
 import { MessageLists } from './message-lists'
 import { fullPush, plainPush } from './message-rows'
 import { exchangeTimeText, orderTimeText, sentText, sentTimeText } from './message-times'
@@ -19,11 +20,12 @@ const all = Array.from({ length: 60 }, (_, at) => ({
   Message: `<b>${at}</b>`,
   MsgType: '',
 }))
-const pushed = (at: number) => ({
-  MessageSendDateTime: '2025-06-28 08:00:00',
-  MessageTitle: `Offer ${at}`,
-  sMessage: '\\u20b9 5',
-})
+const pushed = (at: number) =>
+  pushedMessage({
+    MessageSendDateTime: '2025-06-28 08:00:00',
+    MessageTitle: `Offer ${at}`,
+    sMessage: '\\u20b9 5',
+  })
 
 beforeEach(() => {
   g.User = Object.assign(new clsUser(), { exchangesList: ['NSE_EQ', 'unknown', 'BSE_EQ'] })

@@ -1,37 +1,41 @@
-import type { Numeric } from '@/market/numbers'
+import { record, text, token, type Read } from '@/core/kinds'
 
 /** A push message that was sent to the user; title and text may have characters written as "\u20b9". */
-export type PushedMessage = {
+export const pushedMessage = record({
   /** "2025-06-27 09:15:03" */
-  MessageSendDateTime: string
-  MessageTitle: string
-  sMessage: string
-  sImageURL?: string
-  sURL?: string
-}
+  MessageSendDateTime: text,
+  MessageTitle: text,
+  sMessage: text,
+  sImageURL: text,
+  sURL: text,
+})
+export type PushedMessage = Read<typeof pushedMessage>
 
-export type BrokerMessage = {
-  MsgSrNo: Numeric
+export const brokerMessage = record({
+  MsgSrNo: token,
   /** "2025-06-27 09:15:03" */
-  SendMsgTime: string
-  Subject: string
-  Message: string
-  MsgType: string
-}
+  SendMsgTime: text,
+  Subject: text,
+  Message: text,
+  MsgType: text,
+})
+export type BrokerMessage = Read<typeof brokerMessage>
 
-export type OrderMessageRow = {
+export const orderMessageRow = record({
   /** "27/Jun/2025" */
-  date: string
+  date: text,
   /** "09:15:03" */
-  time: string
-  cliOrdNo: Numeric
-  msg: string
-  mktSegId: Numeric
-}
+  time: text,
+  cliOrdNo: token,
+  msg: text,
+  mktSegId: token,
+})
+export type OrderMessageRow = Read<typeof orderMessageRow>
 
-export type ExchangeMessage = {
-  SegmentId: Numeric
-  Messages: string
+export const exchangeMessage = record({
+  SegmentId: token,
+  Messages: text,
   /** "09:15:03" */
-  Time: string
-}
+  Time: text,
+})
+export type ExchangeMessage = Read<typeof exchangeMessage>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AlertMessage } from '@/feed'
+import { alertMessage, orderMessage } from '@/feed/messages/message-types'
 import { alertText, tradeText } from './live-notices'
 
 const trade = {
@@ -19,7 +19,9 @@ test.each([
   ['13', 'NSECDS', '83.1475'],
   ['1', 'NSE', '8314750.00'],
 ])('a trade in segment %s reads as one of %s at %s', (Exchange, name, price) => {
-  expect(tradeText({ ...trade, Exchange })).toBe(`09:15:04 ${name} BUY USDINR XX 10 @ ${price} Order # 25`)
+  expect(tradeText(orderMessage({ ...trade, Exchange }))).toBe(
+    `09:15:04 ${name} BUY USDINR XX 10 @ ${price} Order # 25`,
+  )
 })
 
 test.each([
@@ -28,6 +30,6 @@ test.each([
 ])('an alert on %s against %s shows %s', (field, other, shown) => {
   const operand2 = { field: other, value: 295_000 }
   const condition = [{ operand1: { field, marketsegment: 1 }, operator: '>=', operand2 }]
-  const alert = { condition, data: { symbol: 'RELIANCE' }, createDate: '2025-06-27T09:15:00' } as AlertMessage
+  const alert = alertMessage({ condition, data: { symbol: 'RELIANCE' }, createDate: '2025-06-27T09:15:00' })
   expect(alertText(alert)).toMatch(new RegExp(`^RELIANCE .+ >= ${shown}, created on 27/Jun/2025 09:15:00$`))
 })

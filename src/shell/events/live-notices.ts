@@ -18,7 +18,7 @@ export function listenToLiveNotices() {
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return
-    if (Number(message.triggered) !== 1) return
+    if (message.triggered !== 1) return
     notice('Alert Triggered', alertText(message), () => {
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
@@ -50,22 +50,29 @@ const notice = (header: string, text: string, onView: () => void) =>
 export function tradeText(trade: OrderMessage) {
   // The socket sends the segment as text.
   const exchange = clsTradingMethod.getExchangeName(Number(trade.Exchange))
-  const side = String(trade.Buy_Sell) === '1' ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT
-  const words = [trade.TradeTime, exchange, side, trade.Symbol, trade.Series, trade.TradeQty].join(' ')
+  const side = sides[trade.Buy_Sell]
+  const { TradeTime, Symbol, Series, TradeQty = '–' } = trade
+  const words = [TradeTime, exchange, side, Symbol, Series, TradeQty].filter(Boolean).join(' ')
   return `${words} @ ${priceOf(trade, exchange)} Order # ${trade.OrderNumber}`
 }
 
-const priceOf = ({ OrderPrice = 0 }: OrderMessage, exchange: string) =>
-  exchange === c.C_S_NSX_EXCHANGE_TEXT ? (OrderPrice / 1e7).toFixed(4) : (OrderPrice / 100).toFixed(2)
+const sides: Record<string, string> = { 1: c.C_S_ORDER_BUY_TEXT, 2: c.C_S_ORDER_SELL_TEXT }
+
+function priceOf({ OrderPrice }: OrderMessage, exchange: string) {
+  if (OrderPrice === undefined) return '–'
+  return exchange === c.C_S_NSX_EXCHANGE_TEXT ? (OrderPrice / 1e7).toFixed(4) : (OrderPrice / 100).toFixed(2)
+}
 
 export function alertText({ condition, data, createDate }: AlertMessage) {
-  const { operand1, operator, operand2 } = condition[0]!
-  const value =
-    operand2.field !== 'USE_VALUE'
-      ? ''
-      : watchesQuantity(operand1.field)
-        ? operand2.value
-        : clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
-  const [left, right] = [operand1, operand2].map(({ field }) => clsTradingMethod.getAlertType(field, value))
-  return `${data.symbol} ${left} ${operator} ${right}, created on ${localTime(createDate)}`
+  const created = `created on ${localTime(createDate)}`
+  const [first] = condition
+  if (!first) return `${data.symbol}, ${created}`
+  const { operand1, operator, operand2 } = first
+  const value = watchesQuantity(operand1.field)
+    ? operand2.value
+    : operand2.value && clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
+  const [left, right] = [operand1, operand2].map(({ field }) =>
+    clsTradingMethod.getAlertType(field, value ?? '–'),
+  )
+  return `${data.symbol} ${left} ${operator} ${right}, ${created}`
 }

@@ -8,7 +8,8 @@ import { settings } from '@/core/settings'
 import type { Banner } from '@/core/settings.types'
 import { g } from '@/core/state'
 import { openAddFunds } from '@/funds/public/open-add-funds'
-import { getBalanceInfo } from '@/account/balances'
+import { periodicityLimits } from '@/account/balances'
+import { keepFresh } from '@/account/changes'
 import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
 import { goByName, go } from '@/ui/stack'
@@ -48,11 +49,13 @@ export class SideMenu extends Widget {
     this.listen('MENU_FONT_ZOOM', showStoredFontSize)
     this.listen('STARTWHATSHOTDATA', () => this.details.ContinuesUpdateContent())
     this.observe(() => offersMenu.value, this.closePopups)
-    // Orders and payments clear the buying power, and not every screen loads it again.
-    this.observe(
-      () => isMenuOpen.value && !this.knowsBuyingPower && !g.User.isGuestUser,
-      (isDue) => isDue && getBalanceInfo(),
+    const showsFunds = () => isMenuOpen.value && !g.User.isGuestUser
+    const readBuyingPower = keepFresh(
+      this,
+      () => (showsFunds() ? ['balances'] : []),
+      () => periodicityLimits.current(),
     )
+    this.observe(showsFunds, (isShown) => isShown && readBuyingPower())
     this.refresh()
   }
 
@@ -95,7 +98,7 @@ export class SideMenu extends Widget {
   }
 
   get activeAlertsCount() {
-    return g.isNewScripAlert ? g.scripAlertsList.filter(({ triggered }) => Number(triggered) !== 0).length : 0
+    return g.isNewScripAlert ? g.scripAlertsList.filter(({ triggered }) => triggered).length : 0
   }
 
   get hasNews() {

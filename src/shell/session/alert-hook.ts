@@ -18,7 +18,7 @@ export function subscribeAlerts() {
 }
 
 function showAlertToast({ triggered, createDate, data }: AlertMessage) {
-  if (Number(triggered) !== 1) return
+  if (triggered !== 1) return
   // Alerts that are set in the app carry no remarks.
   const subject = data.remarks || data.symbol
   toastservice.showWithButton(`Alert Triggered: ${subject}, created on ${localTime(createDate)}`)
