@@ -49,6 +49,8 @@ export function editManifest(manifest: string, link: URL) {
   return insertBefore(text, '</manifest>', '    ', [
     ...block([
       ...permissions.map((each) => `<uses-permission android:name="android.permission.${each}" />`),
+      // The analytics would read the advertising id, which nobody uses and the store asks about.
+      '<uses-permission android:name="com.google.android.gms.permission.AD_ID" tools:node="remove" />',
       ...optionalHardware.map(
         (each) => `<uses-feature android:name="android.hardware.${each}" android:required="false" />`,
       ),
@@ -80,8 +82,9 @@ export const editRootGradle = (text: string) =>
     ? text
     : replaceOnce(text, /(\n *)(classpath 'com.google.gms:google-services:[^']*')/, `$1$2$1${crashlytics}`)
 
-export function editAppGradle(text: string, version: string) {
-  const versioned = replaceOnce(text, /versionName "[^"]*"/, `versionName "${version}"`)
+export function editAppGradle(text: string, version: string, build: number) {
+  const named = replaceOnce(text, /versionName "[^"]*"/, `versionName "${version}"`)
+  const versioned = replaceOnce(named, /versionCode \d+/, `versionCode ${build}`)
   return versioned.includes('com.google.firebase.crashlytics')
     ? versioned
     : replaceOnce(
@@ -98,6 +101,22 @@ export const editVariables = (text: string) =>
   Number(/minSdkVersion = (\d+)/.exec(text)?.[1]) > oldestAndroid
     ? text
     : replaceOnce(text, /minSdkVersion = \d+/, `minSdkVersion = ${oldestAndroid}`)
+
+/** Gradle compiles the plugins where npm has put them. */
+const databaseSources =
+  'node_modules/@capacitor-community/sqlite/android/src/main/java/com/getcapacitor/community/database/sqlite'
+
+const startAndWait = /(myHttpThread\.start\(\);)(\n *while \(myHttpThread\.isAlive\(\)\);)?/
+const endOfEntry =
+  /( *)\/\/close this ZipEntry\n *(zis\.closeEntry\(\);)\n *(ze = zis\.getNextEntry\(\);)\n( *)\}\n/
+
+/** Edits of plugins' sources, by file. */
+export const pluginEdits: Record<string, (source: string) => string> = {
+  // All plugins share one thread, and this line would hold it until a download has ended. The answer comes without it.
+  [`${databaseSources}/CapacitorSQLitePlugin.java`]: (source) => replaceOnce(source, startAndWait, '$1'),
+  // A file in a zip that is no database would be looked at for ever.
+  [`${databaseSources}/SQLite/UtilsFile.java`]: (source) => source.replace(endOfEntry, '$4}\n$4$2\n$4$3\n'),
+}
 
 const domains = ['root', 'file', 'database', 'sharedpref', 'external']
 const excluded = domains.map((domain) => `        <exclude domain="${domain}" />\n`).join('')

@@ -63,8 +63,16 @@ export const resources = {
   firebase: { name: 'GoogleService-Info.plist', type: 'text.plist.xml', id: '2A0170000000000000000005' },
 } satisfies Record<string, Resource>
 
-export function editProject(project: string, version: string, files: Resource[]) {
-  const text = project.replace(/MARKETING_VERSION = [^;]*;/g, `MARKETING_VERSION = ${version};`)
+/** Older web views lack too much of what the app's code and style sheets need. */
+const oldestIos = '15.4'
+
+export function editProject(project: string, version: string, build: number, files: Resource[]) {
+  const text = project
+    .replace(/MARKETING_VERSION = [^;]*;/g, `MARKETING_VERSION = ${version};`)
+    .replace(/CURRENT_PROJECT_VERSION = [^;]*;/g, `CURRENT_PROJECT_VERSION = ${build};`)
+    .replace(/IPHONEOS_DEPLOYMENT_TARGET = ([^;]*);/g, (line, target) =>
+      Number(target) < Number(oldestIos) ? `IPHONEOS_DEPLOYMENT_TARGET = ${oldestIos};` : line,
+    )
   const signed = text.includes('CODE_SIGN_ENTITLEMENTS')
     ? text
     : replaceOnce(

@@ -22,9 +22,10 @@ async function phone() {
   const { watchlistLink } = await load('phone-links')
   const link = watchlistLink(settings)
   const version = settings.VITE_ZOLT_VERSION || packageVersion
+  const build = Number(settings.VITE_ZOLT_BUILD) || buildNumberOf(version)
   const missing = [
-    ...completeAndroid(await load('phone-android'), link, version),
-    ...completeIos(await load('phone-ios'), link, version),
+    ...completeAndroid(await load('phone-android'), link, version, build),
+    ...completeIos(await load('phone-ios'), link, version, build),
   ]
   process.stdout.write(`
   The projects are ready:  android/  for Android Studio
@@ -34,12 +35,18 @@ ${missing.map((name) => `\n  phone/${name} is missing. Push messages, analytics 
 `)
 }
 
+/** Version 2.1.30 has the number 20130. The stores want a higher one for each upload. */
+const buildNumberOf = (version) =>
+  version.split('.').reduce((number, part) => number * 100 + (parseInt(part, 10) || 0), 0)
+
 async function needSettings({ problemsOfSettings }) {
   const { loadEnv } = await import('vite')
   const settings = loadEnv('release', root, 'VITE_')
   const problems = problemsOfSettings(settings)
   if (settings.VITE_ZOLT_SSL_PINNING === 'true' && certificates().length === 0)
     problems.push('VITE_ZOLT_SSL_PINNING is on, but phone/certificates/ has no certificate (*.cer).')
+  if (!/^([1-9]\d*)?$/.test(settings.VITE_ZOLT_BUILD ?? ''))
+    problems.push('VITE_ZOLT_BUILD must be a whole number.')
   if (problems.length)
     throw new SetupError(
       `${problems.join('\n')}\nSettings belong into .env.local or the environment; the README lists them.`,
@@ -87,19 +94,20 @@ async function runCapacitor(...args) {
 }
 
 /** Returns the names of the files that are still missing, like the next function. */
-function completeAndroid(android, link, version) {
+function completeAndroid(android, link, version, build) {
   const app = join('android', 'app')
   edit(join(app, 'src', 'main', 'AndroidManifest.xml'), (text) => android.editManifest(text, link))
   edit(join('android', 'variables.gradle'), android.editVariables)
   edit(join('android', 'build.gradle'), android.editRootGradle)
-  edit(join(app, 'build.gradle'), (text) => android.editAppGradle(text, version))
+  edit(join(app, 'build.gradle'), (text) => android.editAppGradle(text, version, build))
   for (const [name, text] of Object.entries(android.resources))
     write(join(app, 'src', 'main', 'res', name), text)
+  for (const [file, change] of Object.entries(android.pluginEdits)) edit(file, change)
   copyCertificates(join(app, 'src', 'main', 'assets'))
   return copyOwn('google-services.json', app) ? [] : ['google-services.json']
 }
 
-function completeIos(ios, link, version) {
+function completeIos(ios, link, version, build) {
   const app = join('ios', 'App', 'App')
   const entitlements = join(app, 'App.entitlements')
   const privacy = join(app, 'PrivacyInfo.xcprivacy')
@@ -115,7 +123,7 @@ function completeIos(ios, link, version) {
   const hasFirebase = copyOwn(firebase.name, app)
   const files = hasFirebase ? [certificates, reasons, firebase] : [certificates, reasons]
   edit(join('ios', 'App', 'App.xcodeproj', 'project.pbxproj'), (text) =>
-    ios.editProject(text, version, files),
+    ios.editProject(text, version, build, files),
   )
   return hasFirebase ? [] : [firebase.name]
 }

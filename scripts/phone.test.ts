@@ -2,7 +2,9 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { dependencies } from '../package.json'
-import { editManifest } from './phone-android.ts'
+import capacitor from '../capacitor.config.ts'
+import { upiSchemes } from '../src/platform/browser.ts'
+import { editManifest, pluginEdits } from './phone-android.ts'
 import { editPlist, emptyPlist } from './phone-ios.ts'
 
 const manifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
@@ -44,6 +46,8 @@ test('all plugins are made for this version of Capacitor and for both phones', (
     (name) => 'capacitor' in JSON.parse(read(name, 'package.json')),
   )
   const unfit = plugins.filter((name) => {
+    // An iPhone offers codes out of text messages by itself.
+    if (name === 'zolt-text-message') return false
     const hasPackage = existsSync(join('node_modules', name, 'Package.swift'))
     const major =
       hasPackage && /capacitor-swift-pm\.git", from: "(\d+)/.exec(read(name, 'Package.swift'))?.[1]
@@ -51,4 +55,17 @@ test('all plugins are made for this version of Capacitor and for both phones', (
   })
   expect(plugins.length).toBeGreaterThan(0)
   expect(unfit).toEqual([])
+})
+
+// An update of the plugin may change what the edits look for.
+test('downloads of a database hold up no other plugin, and end whatever the zip holds', () => {
+  for (const [file, change] of Object.entries(pluginEdits)) {
+    const once = change(readFileSync(file, 'utf8'))
+    expect(once).not.toMatch(/isAlive\(\)|nextEntry\(\);\s*\}\s*\}/i)
+    expect(change(once)).toBe(once)
+  }
+})
+
+test('payment pages may open the UPI apps that the app knows', () => {
+  expect(capacitor.cordova.preferences.AllowedSchemes.split(',')).toEqual(upiSchemes)
 })

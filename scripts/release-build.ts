@@ -14,6 +14,26 @@ export function problemsOfSettings(env: Record<string, string | undefined>) {
   return problems
 }
 
+/**
+ * What the phone shows when its web view is too old for the app, or can't load it (`server.errorPath`). It must work in
+ * any web view, and take away the opening picture, which would cover it.
+ */
+const outdatedPage = `<!doctype html>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Zolt</title>
+<body style="margin: 0; padding: 96px 24px; font: 16px/1.5 sans-serif; color: #303243; background: #fff">
+<h1 style="font-size: 22px">Zolt cannot start on this phone</h1>
+<p>The part of the phone that shows the app is out of date.</p>
+<p>Android: update <a href="market://details?id=com.google.android.webview">Android System WebView</a> and Chrome in the
+Play Store, then open Zolt again.</p>
+<p>iPhone: update the system under Settings, General, Software Update.</p>
+<script>
+var plugins = window.Capacitor && window.Capacitor.Plugins
+if (plugins && plugins.SplashScreen) plugins.SplashScreen.hide()
+</script>
+`
+
 const simulatedModule = /\/src\/platform\/simulated-/
 const browserDatabase = /sql-wasm|sqlite-worker/
 const practiceTexts = ['window.phone', 'Right finger', 'practice-key']
@@ -34,6 +54,7 @@ export function releaseBuild(): Plugin {
     },
 
     generateBundle(_, bundle) {
+      this.emitFile({ type: 'asset', fileName: 'outdated.html', source: outdatedPage })
       const found = Object.values(bundle).flatMap((file) => {
         if (file.type !== 'chunk') return browserDatabase.test(file.fileName) ? [file.fileName] : []
         const modules = Object.entries(file.modules)
