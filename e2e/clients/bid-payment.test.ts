@@ -17,7 +17,7 @@ test.each([
 ])('a bid whose reply %s is %s, and makes exactly one application', async (_, state) => {
   const ipoOEObj = { ...(await bid()), UserID: 'ZOLT02', UpiId: '', PaymentMode: '' }
   const page = make(FundsbidPage, {
-    params: { ipoOEObj, totalPayableAmount: 1, LotSize: 1 },
+    params: { ipoOEObj, totalPayableAmount: 1, LotSize: 1, applications: [] },
   })
   if (state === 'unknown')
     await cause('fault', { call: 'v1/ipo/orders', method: 'POST', loseReply: true, times: 1 })

@@ -1,5 +1,6 @@
 import { userId as owner } from './cart-screens'
 import { expect, vi } from 'vitest'
+import { bids } from '@/account/bids'
 import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { FundsaddPage } from '@/funds/add/fundsadd.page'
@@ -136,7 +137,9 @@ export const moneyForms: Record<string, Operation> = {
     },
     async open() {
       const ipoOEObj = { ...(await bid()), UserID: owner, UpiId: '', PaymentMode: '' }
-      const screen = make(FundsbidPage, { params: { ipoOEObj, totalPayableAmount: 1, LotSize: 1 } })
+      const applications = await bids.read()
+      const params = { ipoOEObj, totalPayableAmount: 1, LotSize: 1, applications }
+      const screen = make(FundsbidPage, { params })
       screen.upi.showUPIIdPopUp = true
       screen.upi.getUPIIDvalue('asha@practice')
       await screen.onProceed()

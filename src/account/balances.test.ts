@@ -3,7 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
-import { getBalanceInfo } from './balances'
+import { periodicityFunds } from '@/services/records/funds'
+import { getBalanceInfo, productBalances } from './balances'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const periodicities = vi.spyOn(TransactionService, 'getPeridiocityWiseBalanceInfo')
@@ -23,23 +24,29 @@ beforeEach(() => {
 })
 
 test('the default product comes first, and the buying power is the largest limit', async () => {
-  const loaded = await getBalanceInfo()
-  expect(loaded.products).toMatchObject([
+  const [, products] = await getBalanceInfo()
+  expect(products).toMatchObject([
     { sProductId: 'EQ', balanceAmountDisplay: '1,00,000.50' },
     { sProductId: 'MF' },
   ])
-  expect(g.User.fundsDetails.productWisefundsDetails).toEqual(loaded.products)
+  expect(g.User.fundsDetails.productWisefundsDetails).toEqual(products)
   expect(g.User.totalBuyingPower).toBe(2500)
 })
 
-test('a list that fails is reported as missing, and the other one is still loaded', async () => {
+test('a list that fails says so, and the other one is still loaded', async () => {
   products.mockRejectedValue(new Error('offline'))
-  const loaded = await getBalanceInfo()
-  expect([loaded.products, loaded.periodicities?.length]).toEqual([undefined, 3])
+  const [limits, none] = await getBalanceInfo()
+  expect([limits?.length, none, productBalances.loaded.state]).toEqual([3, undefined, 'failed'])
+})
+
+test('without one of the limits the buying power is unknown', async () => {
+  periodicities.mockResolvedValue(success(limit('900'), periodicityFunds(limit('NA'))))
+  await getBalanceInfo()
+  expect(g.User.totalBuyingPower).toBeUndefined()
 })
 
 test("one user's balances never reach the next", async () => {
   const loading = getBalanceInfo()
   g.User = new clsUser()
-  expect([await loading, g.User.fundsDetails]).toEqual([{}, {}])
+  expect([await loading, g.User.fundsDetails]).toEqual([[undefined, undefined], {}])
 })

@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { Numeric } from '@/market/numbers'
-import type { IPOBidRequest, PeriodicityFundsRow, ProductFundsRow } from '@/services'
+import type { IPOBidRequest, IPOBidRow, PeriodicityFundsRow, ProductFundsRow } from '@/services'
 import { route, type NoParams } from '@/ui/stack'
 import type { BuyingPowerGroup } from './home/buying-power'
 
@@ -14,6 +14,8 @@ export interface BidHandover {
   totalPayableAmount: number
   OfferName: string
   LotSize: Numeric
+  /** The client's applications for the issue, as the form knew them. */
+  applications: readonly IPOBidRow[]
 }
 
 declare module '@/ui/stack/routes' {

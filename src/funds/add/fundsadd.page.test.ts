@@ -8,7 +8,7 @@ import { LocalStorageService } from '@/core/storage'
 import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated-device'
 import { addFundsScreen } from '../funds.routes'
-import { fundsChanges } from '@/account/balances'
+import { changesOf } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
 import {
   account,
@@ -158,9 +158,9 @@ test.each([
   [{ state: 'closed' }, '', false],
 ] as const)('the page ends with %j', async (end, trnResult, isRemembered) => {
   vi.mocked(openAndPoll).mockResolvedValue(end)
-  const [page, before] = [await open('200', 'UP'), fundsChanges()]
+  const [page, before] = [await open('200', 'UP'), changesOf(['balances'])]
   await pay(page)
-  expect([page.trnResult, fundsChanges() > before]).toEqual([trnResult, true])
+  expect([page.trnResult, changesOf(['balances']) > before]).toEqual([trnResult, true])
   const next = await open()
   expect([next.lastTransactionAmt, next.upi.UPIID]).toEqual(isRemembered ? [200, 'asha@bank'] : [0, ''])
 })
@@ -266,9 +266,9 @@ test.each([true, false])('the notice follows the return only if a UPI app has op
   expect(openUpiApp).toHaveBeenCalledWith(
     'upi://pay?pa=broker@bank&pn=U1&mc=f%2613&tr=7&mode=04&am=150.00&cu=INR',
   )
-  const before = fundsChanges()
+  const before = changesOf(['balances'])
   phone.resume()
-  expect([page.upiHdfcResult, fundsChanges() > before, funds.toasts.length]).toEqual([
+  expect([page.upiHdfcResult, changesOf(['balances']) > before, funds.toasts.length]).toEqual([
     opens,
     opens,
     opens ? 0 : 1,

@@ -1,11 +1,13 @@
 import { markRaw } from 'vue'
+import { reportSent } from '@/account/changes'
+import { send } from '@/account/send'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
-import { outcomeOf, TransactionService, type PaymentRequest } from '@/services'
+import { TransactionService, type PaymentRequest } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 import { downtimeNotice } from '../form/downtime'
@@ -15,7 +17,6 @@ import { UpiId } from '../form/upi-id'
 import { goToFundsMain } from '../funds-home'
 import { addFundsScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, rupeesText, shortAmount, toPaise } from '@/market/money'
-import { markFundsChanged } from '@/account/balances'
 import { bankProfile } from './bank-profile'
 import { navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
 import { noAccount, RouteChoice } from './route-choice'
@@ -171,16 +172,18 @@ export class FundsaddPage extends Screen {
     }
     this.isPaying = true
     try {
-      const { state, reason, reply } = await outcomeOf(() => TransactionService.addFunds(request))
+      const { state, reason, reply } = await send(
+        { from: this, restsOn: { nothing: 'No money moves before the client has paid on the next page.' } },
+        () => TransactionService.addFunds(request),
+      )
       const { signal } = this.closing
       if (signal.aborted) return
       // This request moves no money, so another attempt is safe even when no response came.
       if (state !== 'accepted' || !reply?.data)
         return toastservice.showAtBottom(reason || 'The payment could not be started. Please try again.')
-      markFundsChanged()
       const end = await pay(reply.data, paise, signal)
       // Another screen may have loaded the balances while the user was paying.
-      markFundsChanged()
+      reportSent()
       if (this.lifespan.isAway) this.tellElsewhere(end)
       if (!signal.aborted) await this.showEnd(end, request)
     } finally {
@@ -227,7 +230,7 @@ export class FundsaddPage extends Screen {
     this.url_invoked = false
     this.upiHdfcResult = true
     this.addAmount = ''
-    markFundsChanged()
+    reportSent()
     void this.product.load()
   }
 

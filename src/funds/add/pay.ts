@@ -10,7 +10,7 @@ import { phoneKind } from '@/platform/runtime'
 import type { StartedPayment } from '@/services'
 import { go } from '@/ui/stack'
 import { rupeesText } from '@/market/money'
-import { markFundsChanged } from '@/account/balances'
+import { reportSent } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
 
 // The four places outside the app where the user pays.
@@ -113,7 +113,7 @@ export function navigateToNEFTUrl() {
   if (!url) return toastservice.showAtBottom('Something went wrong, Kindly contact administrator.')
   const [address, query = ''] = url.split('?')
   const link = `${address}?type=1&enct=${CommonMethods.EncodeToBase64(CommonMethods.createDynamicUrl(query))}`
-  markFundsChanged()
+  reportSent()
   if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url: link, menuName: title })
   else if (phoneKind === 'ios') void BrowserService.openBrowserURLHide(title, link, openmodeios ?? 2, 'N')
   else void BrowserService.openBrowserURLHide(title, link, openmode ?? 1, 'Y')

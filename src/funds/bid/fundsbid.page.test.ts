@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -15,11 +16,16 @@ beforeEach(async () => {
   vi.mocked(back).mockClear()
   funds = fakeFunds()
   funds.fake('validateUPIID', {})
+  book(applicationOf())
   place = funds.fake('placeIPOOrder').mockResolvedValue(success({}, { metadata: 77 }))
   Object.assign(g, { IPOOrderConfirm: false, viewDetailsClicked: false, ipoList: undefined })
   await LocalStorageService.setItem('UPIID', 'stored@bank')
 })
 afterEach(() => void vi.useRealTimers())
+
+/** What the client has applied for by now. */
+const book = (...rows: object[]) =>
+  funds.fake('getIPOOrderBook').mockResolvedValue({ status: 'Success', data: { data: rows } })
 
 async function confirm(fields = {}) {
   const Bids = [{ Qty: 60, Price: 250, Cutoff: true }]
@@ -29,6 +35,7 @@ async function confirm(fields = {}) {
     totalPayableAmount: 15000,
     OfferName: 'Acme',
     LotSize: '30',
+    applications: [applicationOf()],
   }
   const page = make(FundsbidPage, { params })
   await page.onCreate()
@@ -61,8 +68,10 @@ test('a placed bid cannot be confirmed again, and its result closes the screen o
   expect([vi.mocked(back).mock.calls.length, g.viewDetailsClicked]).toEqual([1, true])
 })
 
+const change = { BidMode: 'M', UpiId: 'own@bank', TransactionNo: 'T5' }
+
 test('a modified bid keeps the UPI id that it was placed with', async () => {
-  const page = await confirm({ BidMode: 'M', UpiId: 'own@bank', ReferenceNo: 12 })
+  const page = await confirm({ ...change, ReferenceNo: 12 })
   expect([page.upi.disabledUPI, page.confirmation[0]!.value]).toEqual([true, '12'])
   await page.onIPOConfirmOrder()
   expect(place.mock.calls).toMatchObject([[{ UpiId: 'own@bank' }]])
@@ -78,4 +87,17 @@ test.each([
   expect([funds.toasts, page.confirmFlag, g.IPOOrderConfirm]).toEqual([[text], true, IPOOrderConfirm])
   await page.onIPOConfirmOrder()
   expect(page.outcome?.state).toBe('accepted')
+})
+
+test.each([
+  ['a new bid', {}, [applicationOf(), applicationOf({ applicationNo: '43' })]],
+  ['a change', change, [applicationOf({ bidStatusName: 'Cancelled' })]],
+  ['a change', change, [applicationOf({ bids: [{ bidNo: 'BID 1', price: 810, lot: 3, cutOff: false }] })]],
+])('%s returns to the list when the applications have changed (%#)', async (_, fields, rows) => {
+  const page = await confirm(fields)
+  book(...rows)
+  await page.onIPOConfirmOrder()
+  await page.onIPOConfirmOrder()
+  expect(place).not.toHaveBeenCalled()
+  expect([vi.mocked(back).mock.calls.length, g.IPOOrderConfirm, funds.toasts.length]).toEqual([1, true, 1])
 })

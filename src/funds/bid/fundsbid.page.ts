@@ -1,5 +1,9 @@
+import { bids } from '@/account/bids'
+import { noOtherApplication, sameApplication } from '@/account/facts/same-applications'
+import { send } from '@/account/send'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { token } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -9,7 +13,6 @@ import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
 import { groupedAmount } from '@/market/money'
-import { moveMoney, tellIfAway } from '../requests'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
 const shownMilliseconds = 5000
@@ -63,7 +66,18 @@ export class FundsbidPage extends Screen<BidHandover> {
     const bid = this.ipoOEObj
     if (!bid || this.isSending) return
     this.isSending = true
-    const outcome = await moveMoney(() => TransactionService.placeIPOOrder(bid))
+    const { applications } = this.params
+    const fact = this.isModifyBid
+      ? sameApplication(bid.TransactionNo, applications)
+      : noOtherApplication(bid.IPOCode, applications)
+    const elsewhere = {
+      accepted: this.ipoOrderConfirmationText,
+      what: 'bid',
+      lookIn: 'your IPO applications',
+    }
+    const outcome = await send({ from: this, restsOn: [fact], elsewhere }, () =>
+      TransactionService.placeIPOOrder(bid),
+    )
     this.isSending = false
     if (outcome.state === 'refused') return this.showRefusal(outcome)
 
@@ -73,12 +87,18 @@ export class FundsbidPage extends Screen<BidHandover> {
     g.IPOOrderConfirm = true
     g.ipocode = bid.IPOCode
     g.ipoList = ''
-    tellIfAway(this.lifespan, outcome, this.ipoOrderConfirmationText, 'your IPO applications')
     if (outcome.state === 'accepted') this.after(shownMilliseconds, this.closeResult)
   }
 
-  private showRefusal({ reason, reply }: Outcome) {
+  private showRefusal({ reason, reply, cause }: Outcome) {
     if (!reply) g.IPOOrderConfirm = true
+    if (this.lifespan.isAway) return
+    // Back to the list, which shows what has changed. If that could not be read, the client may try again.
+    if (cause === 'changed' && bids.loaded.state === 'ready') {
+      this.ipoOEObj = undefined
+      this.confirmFlag = this.upi.showUPIIdPopUp = false
+      this.closeResult()
+    }
     const text = reason || 'Unable to place order, kindly contact administrator.'
     toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds)
   }
@@ -88,7 +108,7 @@ export class FundsbidPage extends Screen<BidHandover> {
   }
 
   get applicationNo() {
-    return this.outcome?.reply?.metadata as string | number | undefined
+    return token(this.outcome?.reply?.metadata)
   }
 
   /** The list that the bid came from opens its issue again. */

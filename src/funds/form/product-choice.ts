@@ -2,7 +2,7 @@ import { Model } from '@/core/screen'
 import type { Numeric } from '@/market/numbers'
 import type { ProductFundsRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { getBalanceInfo, keptBalances, type ProductBalance } from '@/account/balances'
+import { productBalances, type ProductBalance } from '@/account/balances'
 
 /** The product that money goes into or comes out of: the one handed over, else the default one. */
 export class ProductChoice extends Model {
@@ -18,10 +18,10 @@ export class ProductChoice extends Model {
     this.productId = handed?.sProductId
   }
 
-  /** Requests the balances only when the kept ones are stale. Stale ones are dropped, so no amount is checked against them. */
+  /** Stale balances are dropped while new ones are read, so no amount is checked against them. */
   async load() {
     this.products = loading()
-    const { products } = keptBalances() ?? (await getBalanceInfo())
+    const products = await productBalances.current()
     this.products = products ? ready(products) : failed<ProductBalance[]>('Your funds could not be loaded.')()
   }
 

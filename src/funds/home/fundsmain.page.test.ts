@@ -4,7 +4,8 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { limitSections } from '../details/sections'
 import { withdrawScreen } from '../funds.routes'
-import { getBalanceInfo, markFundsChanged } from '@/account/balances'
+import { getBalanceInfo } from '@/account/balances'
+import { reportSent } from '@/account/changes'
 import { configure, fakeFunds, line, lostReply, product, slowReply, success } from '../testing/fake-funds'
 import { FundsmainPage } from './fundsmain.page'
 import { summaryOf } from './summary'
@@ -75,12 +76,8 @@ test('the buying power is requested for each periodicity, and a late response is
 
 test.each([
   ['nothing', () => {}, 1],
-  ['an emptied cache', () => void (g.User.fundsDetails = {}), 2],
-  [
-    'a change after which another screen has loaded the balances',
-    () => (markFundsChanged(), getBalanceInfo()),
-    2,
-  ],
+  ['a payment', reportSent, 2],
+  ['a payment after which another screen has loaded the balances', () => (reportSent(), getBalanceInfo()), 2],
 ])('coming back after %s', async (_, meanwhile, loads) => {
   const page = await open()
   await page.populatePeriodicity('2')
@@ -89,21 +86,29 @@ test.each([
   expect([funds.report.mock.calls.length, page.selProduct?.sProductId]).toEqual([loads, '2'])
 })
 
-test('balances that were requested before a payment are requested again', async () => {
-  const early = slowReply()
-  funds.products.mockReturnValueOnce(early.promise)
-  const loading = getBalanceInfo()
-  markFundsChanged()
-  early.arrive(success([product('old', '0')]))
-  expect((await loading).products).toHaveLength(3)
+test('money that moves elsewhere shows while the client looks on', async () => {
+  vi.useFakeTimers()
+  const page = await open()
+  page.lifespan.enter()
+  g.pubsub.publish('APPRESUME')
+  funds.products.mockResolvedValue(success([product('1', '5', ['5'])]))
+  await vi.advanceTimersByTimeAsync(2010)
+  expect([page.products.length, page.totals.available, funds.report.mock.calls.length]).toEqual([
+    1,
+    '50.00',
+    2,
+  ])
+  page.lifespan.finish()
+  vi.useRealTimers()
 })
 
 test('kept figures show at once, and a failed load says so', async () => {
   await getBalanceInfo()
   expect(make(FundsmainPage).totals.available).toBe('70.00')
-  markFundsChanged()
+  reportSent()
   funds.products.mockRejectedValue(lostReply)
-  expect((await open()).balances).toMatchObject({ state: 'failed', data: undefined })
+  const page = await open()
+  expect([page.balances.state, page.totals.available]).toEqual(['failed', '70.00'])
 })
 
 test("a card's withdrawal is for that card's product", async () => {

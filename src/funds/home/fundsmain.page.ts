@@ -1,3 +1,5 @@
+import { periodicityLimits, productBalances, type ProductBalance } from '@/account/balances'
+import { changesOf, keepFresh } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -8,6 +10,7 @@ import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
 import type { Numeric } from '@/market/numbers'
 import type { MandateMessage, MandateScreenFilter } from '@/mutualfunds/public/mandate'
+import type { PeriodicityFundsRow } from '@/services'
 import { failed, loading, ready, type Loaded, type MenuEntry } from '@/ui/components'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'
@@ -15,7 +18,6 @@ import { transferScreen, withdrawScreen } from '../funds.routes'
 import { amountOf } from '../limit-lines'
 import { shortAmount } from '@/market/money'
 import { openAddFunds } from '../public/open-add-funds'
-import { fundsChanges, getBalanceInfo, keptBalances, type Balances } from '@/account/balances'
 import { todaysRequest } from '../transactions/report-filter'
 import { Transactions } from '../transactions/transactions'
 import { loadBuyingPower, type BuyingPowerGroup } from './buying-power'
@@ -35,10 +37,23 @@ function allows(key: 'showAdd' | 'showWithdrawal' | 'showRecent') {
   return value === undefined || Boolean(value)
 }
 
+interface Balances {
+  /** The default product comes first. */
+  products: ProductBalance[]
+  periodicities: PeriodicityFundsRow[]
+}
+
+/** As they were last read, to be shown until they have been read again. */
+function lastBalances(): Balances | undefined {
+  const [products, periodicities] = [productBalances.loaded.data, periodicityLimits.loaded.data]
+  return products && periodicities && { products, periodicities }
+}
+
 export class FundsmainPage extends Screen {
-  balances: Loaded<Required<Balances>> = { state: 'loading', data: keptBalances() }
+  balances: Loaded<Balances> = { state: 'loading', data: lastBalances() }
   buyingPowerArray: Loaded<BuyingPowerGroup[]> = loading()
-  readonly recent = new Transactions(todaysRequest, this.reload)
+  readonly recent = new Transactions(this, todaysRequest, () => this.reload())
+  readonly reload = keepFresh(this, () => ['balances'], this.load)
   readonly tour = new Tour('fundsmain', hints, {
     canStart: () => this.lifespan.phase === 'shown' && !!this.selProduct && !hasOpenOverlay(),
   })
@@ -72,7 +87,7 @@ export class FundsmainPage extends Screen {
     this.visits++
     this.isOpeningReport = false
     if (g.User.isGuestUser) return
-    if (this.changesSeen !== fundsChanges() || !keptBalances()) return this.reload()
+    if (this.changesSeen !== changesOf(['balances']) || this.balances.state === 'failed') return this.reload()
   }
 
   onDidEnter() {
@@ -92,8 +107,8 @@ export class FundsmainPage extends Screen {
 
   // Loading
 
-  async reload() {
-    this.changesSeen = fundsChanges()
+  private async load() {
+    this.changesSeen = changesOf(['balances'])
     await Promise.all([this.loadBalances(), this.showRecent && this.recent.getTransactionReport()])
   }
 
@@ -101,7 +116,10 @@ export class FundsmainPage extends Screen {
     const turn = ++this.turns.balances
     const hadFigures = !!this.balances.data
     this.balances = loading(this.balances)
-    const { products, periodicities } = await getBalanceInfo()
+    const [products, periodicities] = await Promise.all([
+      productBalances.current(),
+      periodicityLimits.current(),
+    ])
     if (turn !== this.turns.balances) return
     if (products && periodicities) {
       this.balances = ready({ products, periodicities })

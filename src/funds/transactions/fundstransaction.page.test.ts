@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AlertService } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { fundsTransaction } from '@/services/records/funds'
-import { fundsChanges } from '@/account/balances'
+import { changesOf } from '@/account/changes'
 import { fakeFunds, lostReply, refusal, slowReply, success } from '../testing/fake-funds'
 import { FundstransactionPage } from './fundstransaction.page'
 import { amountText, canCancel, colourOf, statusOf, toRow } from './transaction'
@@ -95,10 +95,10 @@ test.each([
 ])('a cancellation reloads unless it was refused (%#)', async (reply, changes, toast) => {
   funds.fake('cancelWithdraw').mockImplementation(reply)
   const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
-  const before = fundsChanges()
+  const before = changesOf(['balances'])
   const [withdrawal] = [toRow(movement({}), 0)].filter(canCancel)
   make(FundstransactionPage).list.cancelRequest(withdrawal!)
   await ask.mock.calls[0]![3]!()
-  expect([fundsChanges() - before, funds.report.mock.calls.length]).toEqual([changes, changes])
+  expect([changesOf(['balances']) - before, funds.report.mock.calls.length]).toEqual([changes, changes])
   expect(funds.toasts.join()).toMatch(toast)
 })

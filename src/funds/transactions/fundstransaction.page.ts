@@ -25,6 +25,7 @@ export class FundstransactionPage extends Screen {
   showCustomdatePopup = false
   readonly periods = [...monthPresets(indianToday()), ...calculateFinancialYear(indianToday())]
   readonly list: Transactions = new Transactions(
+    this,
     () => reportRequest(this.applied),
     () => this.list.getTransactionReport(),
   )

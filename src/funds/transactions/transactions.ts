@@ -1,10 +1,10 @@
 import { markRaw } from 'vue'
+import { send } from '@/account/send'
 import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { RefusedRead, rowsFrom, TransactionService, type FundsReportRequest } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { moveMoney } from '../requests'
 import { toRow, type TransactionRow, type WholeTransaction } from './transaction'
 
 /** A list of funds movements with its details sheet, from which a withdrawal can be cancelled. */
@@ -17,6 +17,7 @@ export class Transactions extends Model {
 
   /** `reload` runs after a cancellation that went through, or may have. */
   constructor(
+    private readonly owner: Pick<Screen, 'lifespan'>,
     private readonly request: () => FundsReportRequest,
     private readonly reload: () => unknown,
   ) {
@@ -54,8 +55,10 @@ export class Transactions extends Model {
   private async cancel({ sProductId, nAmount, nTxnRefNo }: WholeTransaction) {
     // The overlay also holds the back key: a screen entered meanwhile would keep the old figures.
     void LoaderServicesProvider.showLoader()
-    const { state, reason } = await moveMoney(() =>
-      TransactionService.cancelWithdraw({ productId: sProductId, amount: nAmount, TxnRefNo: nTxnRefNo }),
+    const { state, reason } = await send(
+      { from: this.owner, restsOn: { nothing: 'It states its whole effect.' } },
+      () =>
+        TransactionService.cancelWithdraw({ productId: sProductId, amount: nAmount, TxnRefNo: nTxnRefNo }),
     )
     void LoaderServicesProvider.hideLoader()
     if (state === 'refused') return reason || 'The withdrawal could not be cancelled.'

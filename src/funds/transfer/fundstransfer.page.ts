@@ -1,3 +1,4 @@
+import { send } from '@/account/send'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -8,7 +9,6 @@ import { ProductChoice } from '../form/product-choice'
 import { goToFundsMain } from '../funds-home'
 import { transferScreen } from '../funds.routes'
 import { shortPlainAmount, toPaise } from '@/market/money'
-import { moveMoney, tellIfAway } from '../requests'
 import { limitProblem } from './transfer-limits'
 
 const transferFailed = 'Fund Transfer Failed'
@@ -113,16 +113,21 @@ export class FundstransferPage extends Screen {
 
     void LoaderServicesProvider.showLoader()
     try {
-      const outcome = await moveMoney(() =>
-        TransactionService.transferFunds(source.sProductId, target.sProductId, amount),
-      )
-      if (outcome.state === 'refused') return transferFailed
-      if (outcome.state === 'accepted') {
-        await new Promise((booked) => setTimeout(booked, bookingMilliseconds))
-        await this.product.load()
+      const elsewhere = {
+        accepted: 'Funds Transfer Request Submitted.',
+        what: 'transfer',
+        lookIn: 'your recent transactions',
       }
+      const outcome = await send(
+        { from: this, restsOn: { nothing: 'The gateway refuses more than there is.' }, elsewhere },
+        () => TransactionService.transferFunds(source.sProductId, target.sProductId, amount),
+      )
+      if (outcome.state === 'refused') return this.lifespan.isAway ? undefined : transferFailed
       this.outcome = outcome
-      tellIfAway(this.lifespan, outcome, 'Funds Transfer Request Submitted.', 'your recent transactions')
+      if (outcome.state !== 'accepted') return undefined
+      await new Promise((booked) => setTimeout(booked, bookingMilliseconds))
+      await this.product.load()
+      return undefined
     } finally {
       void LoaderServicesProvider.hideLoader()
     }

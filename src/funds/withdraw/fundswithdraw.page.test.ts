@@ -4,7 +4,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { withdrawScreen } from '../funds.routes'
 import { plainAmount } from '@/market/money'
-import { fundsChanges, keptBalances } from '@/account/balances'
+import { changesOf } from '@/account/changes'
 import {
   account,
   configure,
@@ -107,15 +107,19 @@ test('editing the amount during a slow request does not send a second one', asyn
   expect(page.onBack()).toBe(true)
   reply.arrive(success())
   await first
-  expect([send.mock.calls.length, page.outcome?.state, keptBalances()]).toEqual([1, 'accepted', undefined])
+  expect([send.mock.calls.length, page.outcome?.state]).toEqual([1, 'accepted'])
 })
 
 test('a lost reply is an unknown outcome that makes the balances stale and allows no retry', async () => {
   send.mockRejectedValue(lostReply)
-  const [page, before] = [await open(), fundsChanges()]
+  const [page, before] = [await open(), changesOf(['balances'])]
   await page.requestForWithdrawal()
   await page.requestForWithdrawal()
-  expect([page.outcome?.state, send.mock.calls.length, fundsChanges()]).toEqual(['unknown', 1, before + 1])
+  expect([page.outcome?.state, send.mock.calls.length, changesOf(['balances'])]).toEqual([
+    'unknown',
+    1,
+    before + 1,
+  ])
 })
 
 test.each([

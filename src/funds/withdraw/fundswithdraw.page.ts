@@ -1,3 +1,4 @@
+import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { knows } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
@@ -10,7 +11,6 @@ import { downtimeNotice } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/money'
-import { moveMoney, tellIfAway } from '../requests'
 
 export class FundswithdrawPage extends Screen {
   readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)
@@ -63,21 +63,27 @@ export class FundswithdrawPage extends Screen {
     const { sProductId, sProductName } = this.product.selected!
     const bank = this.account.selected
     this.isSending = true
-    const outcome = await moveMoney(() =>
-      TransactionService.withdrawFunds({
-        amount: this.addAmount,
-        productId: sProductId,
-        bankId: bank?.sBankId ?? '',
-        accNo: bank?.sAccountNo ?? '',
-        productName: sProductName,
-        appWithdrawKey: settings.withdrawalKey,
-        sRef: bank?.sRef ?? '',
-      }),
+    const elsewhere = {
+      accepted: this.fundsWithdrawalSuccess,
+      what: 'withdrawal',
+      lookIn: 'your recent transactions',
+    }
+    const outcome = await send(
+      { from: this, restsOn: { nothing: 'The gateway refuses more than there is.' }, elsewhere },
+      () =>
+        TransactionService.withdrawFunds({
+          amount: this.addAmount,
+          productId: sProductId,
+          bankId: bank?.sBankId ?? '',
+          accNo: bank?.sAccountNo ?? '',
+          productName: sProductName,
+          appWithdrawKey: settings.withdrawalKey,
+          sRef: bank?.sRef ?? '',
+        }),
     )
     this.isSending = false
-    if (outcome.state === 'refused') return this.showRefusal(outcome)
-    this.outcome = outcome
-    tellIfAway(this.lifespan, outcome, this.fundsWithdrawalSuccess, 'your recent transactions')
+    if (outcome.state !== 'refused') this.outcome = outcome
+    else if (!this.lifespan.isAway) this.showRefusal(outcome)
   }
 
   /** Returns true for an amount that may be sent; otherwise tells the user why not. */

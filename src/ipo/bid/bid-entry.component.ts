@@ -290,6 +290,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
       totalPayableAmount: this.totalPayableAmount,
       OfferName: order.OfferName,
       LotSize: order.nMarketLotBIDQty,
+      applications: order.OrderBookData ?? [],
     })
   }
 

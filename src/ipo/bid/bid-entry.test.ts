@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
+import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'
@@ -10,7 +11,7 @@ import { TransactionService, type IPOBidRow, type IPODetails } from '@/services'
 import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { IssueFacts } from '../details/issue-facts'
 import type { Issue } from '../public/issues'
-import { applicationOf, issueOf } from '../testing/issues'
+import { issueOf } from '../testing/issues'
 import { PopupIpoOrderentry } from './bid-entry.component'
 
 vi.mock('@/core/dialogs')
@@ -89,6 +90,7 @@ test('what the form shows is handed over: the largest bid is payable', async () 
     totalPayableAmount: 43_200,
     OfferName: 'Acme Ltd',
     LotSize: 18,
+    applications: [],
     ipoOEObj: {
       UserID: 'A1',
       GroupID: 'HO',

@@ -1,9 +1,10 @@
+import { send } from '@/account/send'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { token } from '@/core/kinds'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
-import { outcomeOf, TransactionService, type IPOBidRow, type Outcome } from '@/services'
+import { TransactionService, type IPOBidRow, type Outcome } from '@/services'
 
 const messageMilliseconds = 5000
 
@@ -17,7 +18,10 @@ export class Cancellation extends Model {
   /** Of what was cancelled. */
   applicationNo = ''
 
-  constructor(private readonly done: (outcome: Outcome) => unknown) {
+  constructor(
+    private readonly from: Pick<Screen, 'lifespan'>,
+    private readonly done: (outcome: Outcome) => unknown,
+  ) {
     super()
   }
 
@@ -35,9 +39,18 @@ export class Cancellation extends Model {
     if (application.appCategoryCode.toUpperCase() === c.C_S_IPO_APP_CATEGORY_NIB)
       return toastservice.showWithButton('Bid cancellation is not allowed for HNI category')
     this.isSending = true
-    const outcome = await outcomeOf(() => TransactionService.cancelBid(application.transactionNo))
+    const elsewhere = {
+      accepted: 'Bid Cancelled!',
+      what: 'cancellation',
+      lookIn: 'your IPO applications',
+    }
+    const outcome = await send(
+      { from: this.from, restsOn: { nothing: 'It states its whole effect.' }, elsewhere },
+      () => TransactionService.cancelBid(application.transactionNo),
+    )
     this.isSending = false
     if (outcome.state === 'refused') {
+      if (this.from.lifespan.isAway) return
       const text = outcome.reason || 'Unable to cancel Bid, kindly contact administrator.'
       return toastservice.showWithButton(text, undefined, 'Ok', messageMilliseconds)
     }

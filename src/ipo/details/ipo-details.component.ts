@@ -1,7 +1,6 @@
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -9,16 +8,13 @@ import type { IPOBidRow, Outcome } from '@/services'
 import { isWhole, type WholeIssue } from '../bid/bids'
 import { takesPreBids } from '../public/issue-texts'
 import { issueSource, type Issue } from '../public/issues'
-import { canCancel } from './applications'
+import { canCancel } from '@/account/bids'
 import { Cancellation } from './cancellation'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { IssueFacts } from './issue-facts'
 
 /** How long the result of a cancellation is shown. */
 const shownMilliseconds = 5000
-
-const unconfirmed =
-  'The outcome of the cancellation is unknown. Check your IPO applications before you repeat it.'
 
 export interface IpoDetailsProps {
   order: Issue
@@ -32,7 +28,7 @@ export interface IpoDetailsEvents {
 export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> {
   statusmode: 'OPENORDER' | 'PASTORDERS' | 'IPODETAILS' = 'OPENORDER'
   readonly facts = new IssueFacts(this.props.order)
-  readonly cancellation = new Cancellation(this.onCancelled)
+  readonly cancellation = new Cancellation(this, this.onCancelled)
   /** The earlier application whose sheet is open. */
   pastOrderDetails?: IPOBidRow
   /** The form of a new application, or of the change of one, while it is open. */
@@ -116,9 +112,6 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
 
   private onCancelled({ state }: Outcome) {
     this.pastOrderDetails = undefined
-    // The sheet hides while another screen covers its host.
-    if (this.lifespan.isAway)
-      toastservice.showWithButton(state === 'accepted' ? 'Bid Cancelled!' : unconfirmed)
     if (state === 'accepted') this.after(shownMilliseconds, this.closePopUp)
   }
 

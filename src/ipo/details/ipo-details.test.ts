@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { applicationOf } from '@/account/testing/applications'
 import { BrowserService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -9,7 +10,7 @@ import { g } from '@/core/state'
 import { CDSServicesProvider, TransactionService } from '@/services'
 import { ipoDetails } from '@/services/records/public-issues'
 import type { Issue } from '../public/issues'
-import { applicationOf, issueOf } from '../testing/issues'
+import { issueOf } from '../testing/issues'
 import { convertDateFormat, getBlockedAmount } from './applications'
 import { IpoDetails } from './ipo-details.component'
 

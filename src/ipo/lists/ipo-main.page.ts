@@ -1,3 +1,4 @@
+import { changesOf, keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -5,6 +6,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import {
   fetchIPOList,
   getCmotIpoDetails,
+  issueKey,
   issueSource,
   issueToReopen,
   keptIssues,
@@ -17,9 +19,12 @@ const mostClosed = 4
 
 /** The public issues, with the client's applications. */
 export class IpoMainPage extends Screen {
+  /** Also pulls in what has become of an application while the client looks at it. */
+  readonly load = keepFresh(this, () => (this.cmotIpoMode ? [] : ['bids']), this.fetch)
   private readonly cmotIpoMode = issueSource().cmotIpoMode
   issues: Loaded<IssueLists> = loading()
   private requests = 0
+  private changesSeen?: number
   showSearch = false
   showFullClosedIPOList = false
   /** The issue whose sheet is open. */
@@ -35,9 +40,11 @@ export class IpoMainPage extends Screen {
   /** After a bid, neither its form nor the old list may stay: the client would apply a second time. */
   onWillEnter() {
     if (g.IPOOrderConfirm) return this.refresh()
+    if (!this.cmotIpoMode && this.changesSeen !== changesOf(['bids'])) return this.load()
   }
 
-  async load() {
+  private async fetch() {
+    this.changesSeen = changesOf(['bids'])
     const request = ++this.requests
     this.issues = loading(this.issues)
     const issues = await (this.cmotIpoMode ? getCmotIpoDetails() : fetchIPOList()).then(
@@ -46,7 +53,13 @@ export class IpoMainPage extends Screen {
     )
     if (request !== this.requests) return
     this.issues = issues
-    if (issues.state === 'ready') this.orderDetailsObj ??= issueToReopen(issues.data)
+    if (issues.state !== 'ready') return
+    const { orderDetailsObj: open } = this
+    const all = [...issues.data.currFutipoList, ...issues.data.pastIPOList]
+    // An open sheet goes on with the issue as it is now.
+    this.orderDetailsObj = open
+      ? (all.find((issue) => issueKey(issue) === issueKey(open)) ?? open)
+      : issueToReopen(issues.data)
   }
 
   private refresh() {

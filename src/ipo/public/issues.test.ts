@@ -5,7 +5,7 @@ import { CDSServicesProvider, TransactionService } from '@/services'
 import { issueGroup } from '@/services/records/corporate-issues'
 import { ipoBidRow } from '@/services/records/public-issue-bids'
 import { ipoListItem } from '@/services/records/public-issues'
-import { canCancel } from '../details/applications'
+import { canCancel } from '@/account/bids'
 import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
 
 vi.mock('@/core/dialogs')

@@ -1,4 +1,4 @@
-import { safely } from '@/core/screen/guard'
+import { bids } from '@/account/bids'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { getFormattedDate } from '@/mutualfunds/public/scheme-dates'
@@ -15,7 +15,6 @@ import {
 } from '@/services'
 import { rowsOf } from '@/services/corporate-data'
 import { ipoListItem, ipoLists } from '@/services/records/public-issues'
-import { shownApplication } from '../details/applications'
 
 /**
  * A public issue as the cards and the details show it. An issue of the gateway has an `IPOCode`, one of the
@@ -85,15 +84,6 @@ const shown = (isclosedIpo: boolean) => (row: IPOListItem) => ({
   isclosedIpo,
 })
 
-async function getIPOOrderBook(): Promise<IPOBidRow[] | undefined> {
-  const reply = await TransactionService.getIPOOrderBook('')
-  if (reply.status !== 'Success') throw new Error(replyText(reply) || 'The applications were not returned')
-  const applications = (reply.data?.data ?? []).map(shownApplication)
-  // Without its issue it would show nowhere, and the client would apply a second time.
-  if (applications.some(({ ipoCode }) => !ipoCode)) throw new Error('An application does not name its issue')
-  return applications
-}
-
 /** Puts the issues with applications first, in the order of the applications. */
 function withApplications(issues: Issue[], applications: ReadonlyMap<string, IPOBidRow[]>) {
   const applied = [...applications].flatMap(([code, OrderBookData]) =>
@@ -107,7 +97,7 @@ export async function fetchIPOList(): Promise<IssueLists> {
   const user = g.User
   const [reply, orderBook] = await Promise.all([
     TransactionService.getIPOList(),
-    user.isGuestUser ? [] : safely('IpoLists', 'getIPOOrderBook', undefined, getIPOOrderBook),
+    user.isGuestUser ? [] : bids.read(),
   ])
   if (reply.status !== 'success') throw new Error(replyText(reply) || 'The issues were not returned')
   const applications = new Map<string, IPOBidRow[]>()

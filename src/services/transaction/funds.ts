@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
@@ -17,13 +18,19 @@ import {
 } from '../records/funds'
 import { get, post } from './calls'
 
+// Balances change without a request of the app, so they never come from the reply cache.
+
 export const getProductWiseBalanceInfo = () =>
-  get('getProductWiseBalanceInfo', `v1/producteWiseBalance/${query({ mktAllowed: g.User.loginAllowed })}`, {
-    data: rows(productFunds),
-  })
+  get(
+    'getProductWiseBalanceInfo',
+    asking(`v1/producteWiseBalance/${query({ mktAllowed: g.User.loginAllowed })}`),
+    {
+      data: rows(productFunds),
+    },
+  )
 
 export const getPeridiocityWiseBalanceInfo = () =>
-  get('getPeridiocityWiseBalanceInfo', 'v1/peridiocityWiseBalance', { data: rows(periodicityFunds) })
+  get('getPeridiocityWiseBalanceInfo', asking('v1/peridiocityWiseBalance'), { data: rows(periodicityFunds) })
 
 export const getPeridiocityWiseBuyingPower = (periodicityId: Numeric) =>
   get(

@@ -1,4 +1,5 @@
 import { indianDay } from '@/core/common/indian-time'
+import { asking } from '@/core/http'
 import { record, rows, token } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
@@ -16,20 +17,22 @@ export const getIPOList = () =>
 export const getIPODetails = (ipoCode: string) =>
   get('getIPODetails', path`${g.versionId}/ipo/details/${ipoCode}`, { data: ipoDetails })
 
-/** The client's applications of the last 30 days, or the one with this number. */
+/** The client's applications of the last 30 days, or the one with this number; never from the reply cache. */
 export const getIPOOrderBook = (applicationNo: Numeric) =>
   get(
     'getIPOOrderBook',
-    path`${g.versionId}/ipo/orders` +
-      query({
-        startdate: indianDay(-30),
-        endDate: indianDay(),
-        offerType: 1,
-        offername: '',
-        status: -1,
-        ipoCode: '',
-        applicationNo,
-      }),
+    asking(
+      path`${g.versionId}/ipo/orders` +
+        query({
+          startdate: indianDay(-30),
+          endDate: indianDay(),
+          offerType: 1,
+          offername: '',
+          status: -1,
+          ipoCode: '',
+          applicationNo,
+        }),
+    ),
     { data: record({ data: rows(ipoBidRow) }) },
   )
 
