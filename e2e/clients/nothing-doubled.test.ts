@@ -127,18 +127,8 @@ const changes = Object.entries(operations).flatMap(([name, operation]) =>
 
 /** They fail today. One that no longer does must leave the list. */
 const unmended = new Set([
-  'change of a spread: a part is filled',
-  'change of a spread: it is filled',
-  'change of a spread: it is cancelled',
-  'cart: the market has opened',
-  'cart: the market has closed',
-  'SIP: a new day begins',
-  'change of a SIP: a new day begins',
-  'change of a SIP: it is cancelled',
   'change of a fund order: it is cancelled',
   'change of a fund order: it is carried out',
-  'bid: another application is made',
-  'change of a bid: it is cancelled',
 ])
 
 for (const [name, what] of changes) {

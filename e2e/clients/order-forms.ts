@@ -1,14 +1,17 @@
 import { confirmation, openWith, scrip as cartScrip, toResult } from './cart-screens'
+import { expect, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { make, Screen } from '@/core/screen'
 import { legOfRow } from '@/exchange/orders/spread-leg'
 import type { QuoteHolder } from '@/feed'
 import { MultilegConfirmationPage } from '@/multileg/confirmation/multileg-confirmation.page'
+import { spreadTicket } from '@/multileg/multileg.routes'
 import type { ConfirmInput } from '@/multileg/public/open-confirmation'
+import { SpreadOrderentryPage } from '@/multileg/spread/spread-orderentry.page'
 import { OrderActions } from '@/orderactions/actions/order-actions'
 import { CancelOrdersPage } from '@/orderbook/cancel/cancel-orders.page'
 import { readPage } from '@/orderbook/list/read-page'
-import { Kind, type ListedKind, type MultilegOrder, type SipOrder } from '@/account/order-rows'
+import { Kind, type ListedKind, type WholeSip } from '@/account/order-rows'
 import { SelectedOrder } from '@/orderactions/public/selected-order'
 import { sipModifyScreen } from '@/orderentry/orderentry.routes'
 import type { SipEntry } from '@/orderentry/sip/sip-entry'
@@ -39,6 +42,9 @@ import {
 
 // Every form that places or changes an order or a position, on the practice broker.
 
+const review = vi.hoisted(() => vi.fn())
+vi.mock('@/multileg/public/open-confirmation', () => ({ openConfirmation: review }))
+
 const newOrders = () => since(() => ledger().orders.filter(({ status }) => !status.endsWith('REJECT')).length)
 const isCancelled = (orderId: string) => () =>
   Number(ledger().orders.find(({ id }) => id === orderId)!.status === 'CANCELLED')
@@ -58,7 +64,7 @@ async function confirmed(...order: Parameters<typeof ticketFor>) {
 }
 
 /** The question of a button on an order's sheet. */
-async function asked(action: 'cancel' | 'exit', orderId: string, kind: ListedKind = Kind.normal) {
+async function asked(action: 'cancel' | 'exit' | 'modify', orderId: string, kind: ListedKind = Kind.normal) {
   const { rows: orders } = await readPage({ kind, mode: 'all' }, 1)
   const quotes = { tick: () => ({ hasQuote: false }), last: () => undefined } as unknown as QuoteHolder
   const selection = new SelectedOrder({ orders }, quotes)
@@ -215,13 +221,19 @@ export const orderForms: Record<string, Operation> = {
     async open() {
       await t.placeMultiLegOrder(spread(5000, 3))
       const order = ledger().multileg.at(-1)!
-      const { rows } = await readPage({ kind: Kind.spread, mode: 'all' }, 1)
-      const { gateway_order_no: gatewayNo, ordertime } = rows.find(
-        ({ id }) => id === order.id,
-      ) as MultilegOrder
-      const legdetails = { legs: futures(3), isLimit: true, spreadprice: '4000' }
-      const form = reviewed({ isSpread: true, legdetails, modify: { gatewayNo, ordertime } })
-      return { ...form, done: () => Number(order.legs[0]!.price === 4000) }
+      const handed = vi.spyOn(spreadTicket, 'go').mockImplementation(() => {})
+      await asked('modify', order.id, Kind.spread)
+      spreadTicket.put(handed.mock.lastCall![0])
+      const ticket = make(SpreadOrderentryPage)
+      ticket.onCreate()
+      ticket.lifespan.enter()
+      ticket.limitprice = '4900'
+      review.mockClear()
+      void ticket.openSpreadConfirm()
+      await vi.waitFor(() => expect(review).toHaveBeenCalled(), { interval: 5 })
+      ticket.lifespan.finish()
+      const form = reviewed(review.mock.lastCall![0] as object)
+      return { ...form, done: () => Number(order.legs[0]!.price === 4900) }
     },
   },
   'multileg order': {
@@ -309,7 +321,7 @@ export const orderForms: Record<string, Operation> = {
       await trading.placeEQSIPOrder()
       const booked = ledger().sips.at(-1)!
       const { rows } = await readPage({ kind: Kind.sip, mode: 'all' }, 1)
-      sipModifyScreen.put(rows.find(({ id }) => id === booked.id) as SipOrder)
+      sipModifyScreen.put(rows.find(({ id }) => id === booked.id) as WholeSip)
       const screen = make(EqsipOrderModifyPage)
       await screen.onCreate()
       screen.entry.plan.eqQtyChange('7')
