@@ -83,6 +83,8 @@ export const converted: Record<string, string[]> = {
     'deleteAllAlert',
   ],
   nonTransactionService: [
+    'getExchangeLinks',
+    'getBranchDetails',
     'getAddendumAndNotices',
     'getAddendumAndNoticesSummary',
     'getBannedScripStatus',

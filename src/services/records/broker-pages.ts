@@ -1,23 +1,25 @@
-import type { Numeric } from '@/market/numbers'
+import { id, maybe, record, text, type Read } from '@/core/kinds'
 
 /** A page or an app that the broker recommends. */
-export type ExchangeLink = {
-  sLinkTitle: string
-  sLinkDescription: string
+export const exchangeLink = record({
+  sLinkTitle: text,
+  sLinkDescription: text,
   /** A web address, or an app's id in its store. */
-  sLinkAddress: string
+  sLinkAddress: text,
   /** None: a web page. 1: an app in both stores, 2: for Android, 3: for iOS. */
-  sLinkMode?: Numeric | null
-}
+  sLinkMode: maybe(id),
+})
+export type ExchangeLink = Read<typeof exchangeLink>
 
-export type BranchRow = {
-  sBranchName: string
-  sCity: string
-  sBranchAddress: string
-  sPincode: string
-  sContactPerson: string
+export const branch = record({
+  sBranchName: text,
+  sCity: text,
+  sBranchAddress: text,
+  sPincode: text,
+  sContactPerson: text,
   /** Several numbers are separated by commas. */
-  sContactNumber?: string
-  sLatitude: string
-  sLongitude: string
-}
+  sContactNumber: text,
+  sLatitude: text,
+  sLongitude: text,
+})
+export type BranchRow = Read<typeof branch>

@@ -1,13 +1,14 @@
+import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import type { ApiResponse } from '../gateway'
-import type { BranchRow, ExchangeLink } from '../records'
+import { branch, exchangeLink } from '../records/broker-pages'
 import { getResult, post } from './calls'
 
 export const getExchangeLinks = () =>
-  getResult<ExchangeLink[]>('getExchangeLinks', `${g.versionId}/getExchangeLinks`)
+  getResult('getExchangeLinks', `${g.versionId}/getExchangeLinks`, rows(exchangeLink))
 
-export const getBranchDetails = () => getResult<BranchRow[]>('getBranchDetails', 'v1/getBranchDetails')
+export const getBranchDetails = () => getResult('getBranchDetails', 'v1/getBranchDetails', rows(branch))
 
 /** The picture is stored when `status` is 1; `filePath` is its place on the content server. */
 export function uploadProfilePicture(picture: Blob, fileName: string) {

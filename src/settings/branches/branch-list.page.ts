@@ -13,7 +13,7 @@ export type Branch = BranchRow & { id: number; contactArray: string[] }
 const branchOf = (row: BranchRow, id: number): Branch => ({
   ...row,
   id,
-  contactArray: (row.sContactNumber ?? '')
+  contactArray: row.sContactNumber
     .split(',')
     .map((number) => number.trim())
     .filter(Boolean),
@@ -40,7 +40,7 @@ export class BranchListPage extends Screen<Screens['branch-list']> {
     const wanted = this.filterTerm.toUpperCase()
     return {
       ...this.branches,
-      data: data.filter(({ sCity }) => (sCity ?? '').toUpperCase().includes(wanted)),
+      data: data.filter(({ sCity }) => sCity.toUpperCase().includes(wanted)),
     }
   }
 
@@ -69,7 +69,7 @@ export class BranchListPage extends Screen<Screens['branch-list']> {
   /** iOS has no map app for "geo:" addresses. */
   locateUs({ sLatitude, sLongitude, sBranchAddress }: Branch) {
     const place = `${sLatitude},${sLongitude}`
-    const query = encodeURIComponent(sBranchAddress ?? '')
+    const query = encodeURIComponent(sBranchAddress)
     return browser.openOutside(
       phoneKind === 'ios' ? `https://maps.apple.com/?ll=${place}&q=${query}` : `geo:${place}?q=${query}`,
     )

@@ -34,7 +34,7 @@ export class NeedhelpPage extends Screen {
     )
   }
 
-  openUrl({ url = '' }: HelpQuestion) {
+  openUrl({ url }: HelpQuestion) {
     return openWebPage(url)
   }
 

@@ -12,7 +12,7 @@ type ShownLink = ExchangeLink & { name: string; note: string }
 
 /** Links to apps of the other platform are not shown. */
 function isForThisPhone({ sLinkMode }: ExchangeLink) {
-  return sLinkMode == null || [1, phoneKind === 'ios' ? 3 : 2].includes(Number(sLinkMode))
+  return sLinkMode === undefined || [1, phoneKind === 'ios' ? 3 : 2].includes(sLinkMode)
 }
 
 /** Web pages and apps that the broker recommends. The login screens lead here too. */

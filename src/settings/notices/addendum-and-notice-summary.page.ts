@@ -12,15 +12,14 @@ const { getAddendumNoticeDateFormat: dateText } = CommonMethods
 const withDates = (notice: NoticeSummary): NoticeSummary => ({
   ...notice,
   last_action_date_time: dateText(notice.last_action_date_time),
-  notice_summary: (notice.notice_summary ?? []).map(({ status, entered_date }) => ({
+  notice_summary: notice.notice_summary.map(({ status, entered_date }) => ({
     status,
     entered_date: dateText(entered_date),
   })),
 })
 
 /** A notice's title as the list shows it. */
-export const shortTitle = (title?: string | null) =>
-  title && title.length > 25 ? `${title.slice(0, 25)}...` : (title ?? '')
+export const shortTitle = (title: string) => (title.length > 25 ? `${title.slice(0, 25)}...` : title)
 
 /** "color-positive" for an accepted notice. */
 export const colourOf = (status: string) => (status === 'Accepted' ? 'color-positive' : 'color-negative')
@@ -61,7 +60,7 @@ export class AddendumAndNoticeSummaryPage extends Screen {
   }
 
   showDescription({ notice_desc }: NoticeSummary) {
-    this.showDescriptionText = notice_desc ?? ''
+    this.showDescriptionText = notice_desc
     this.isDescriptionOpen = true
   }
 

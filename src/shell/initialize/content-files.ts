@@ -1,5 +1,6 @@
 import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { logError } from '@/core/log'
 import type { CacheRoute, GatewayRow } from '@/core/records'
 import { settings } from '@/core/settings'
@@ -9,10 +10,8 @@ import { LocalStorageService } from '@/core/storage'
 /** Where the content server keeps the files of this broker. */
 export const contentFolder = () => `${settings.contentServer}${g.SubLocalComId || g.LocalComId}${g.versionId}`
 
-const readList = <Row>(text: string): Row[] => {
-  const list: unknown = JSON.parse(text)
-  return Array.isArray(list) ? (list as Row[]) : []
-}
+/** The records of a file's list; each reader takes them as they are. */
+const readList = <Row>(text: string) => rows((entry) => entry as Row)(JSON.parse(text))
 
 /** The sections of the markets home. */
 export async function loadTabInfo() {

@@ -1,11 +1,13 @@
 import { clsConstants } from '@/core/constants'
 import { HttpService } from '@/core/http'
+import { rows } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
 import { contentFolder } from '../initialize/content-files'
 import { loadHelpQuestions, type HelpQuestion } from '../public/broker/help-questions'
-import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
-import { recordsOf } from './records-of'
+import { builtInMenu, menuItem, visibleItems, type DynamicMenuItem } from './menu-items'
+
+const readMenu = rows(menuItem)
 
 const storedUnder = clsConstants.LOCAL_STORAGE_DYNAMIC_MENU
 
@@ -42,7 +44,7 @@ export class MenuFiles extends Model {
   /** Shows the stored menu until the file arrives, which on a bad connection may be never. */
   async updateDynamicMenu() {
     const [file] = await Promise.all([fetchFile('dynamicmenu.json'), this.getDynamicMenu().catch(() => {})])
-    const items = recordsOf<DynamicMenuItem>(file)
+    const items = readMenu(file)
     if (items.length) await this.saveDynamicMenu(items)
   }
 
@@ -53,7 +55,7 @@ export class MenuFiles extends Model {
   }
 
   async getDynamicMenu() {
-    const stored = recordsOf<DynamicMenuItem>(await LocalStorageService.getItem(storedUnder))
+    const stored = readMenu(await LocalStorageService.getItem(storedUnder))
     if (stored.length && !this.loadedAt) this.allItems = stored
   }
 }

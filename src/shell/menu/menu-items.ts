@@ -1,23 +1,25 @@
 import { clsConstants as c } from '@/core/constants'
+import { flag, id, record, text, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { offersOrderCarts } from '@/exchange/permissions'
 
 /** One entry of the broker's menu file. Some ids are rendered or handled specially. */
-export type DynamicMenuItem = {
-  id: number
-  displayName: string
-  iconUrl: string
+export const menuItem = record({
+  id,
+  displayName: text,
+  iconUrl: text,
   /** A screen's name, or an outside address when `isUrl` is 1. */
-  menuUrl: string
-  isUrl: number
+  menuUrl: text,
+  isUrl: id,
   /** For outside addresses: 1 the phone's browser, 2 the in-app browser, anything else a frame in the app. */
-  openMode: number
+  openMode: id,
   /** With mode 2: as a tab of the phone's browser. */
-  newBrowser?: boolean
+  newBrowser: flag,
   /** 2: not for guests. */
-  guestMode: number
-}
+  guestMode: id,
+})
+export type DynamicMenuItem = Read<typeof menuItem>
 
 export const FUNDS = 2
 export const EDIS = 3
@@ -59,14 +61,15 @@ export const checkOrdercartFlag = (items: readonly DynamicMenuItem[]) =>
 export const visibleItems = (items: readonly DynamicMenuItem[]) =>
   checkOrdercartFlag(items).filter(({ id }) => conditions[id]?.() ?? true)
 
-const screen = (id: number, displayName: string, iconUrl: string, menuUrl = '', guestMode = 1) => ({
-  id,
+const screen = (itemId: number, displayName: string, iconUrl: string, menuUrl = '', guestMode = 1) => ({
+  id: itemId,
   displayName,
   iconUrl,
   menuUrl,
   guestMode,
   isUrl: 0,
   openMode: 0,
+  newBrowser: false,
 })
 
 /** Shown until the broker's menu file has arrived. */

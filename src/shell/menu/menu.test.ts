@@ -34,6 +34,7 @@ const item = (id: number, more: Partial<DynamicMenuItem> = {}): DynamicMenuItem 
   isUrl: 0,
   openMode: 0,
   guestMode: 1,
+  newBrowser: false,
   ...more,
 })
 const [edis, cart] = [item(3), item(50, { menuUrl: '/order-cart' })]

@@ -1,17 +1,18 @@
 import { HttpService } from '@/core/http'
+import { record, rows, text, token, type Read } from '@/core/kinds'
 import { contentFolder } from '../../initialize/content-files'
-import { recordsOf } from '../../menu/records-of'
 
-export interface HelpQuestion {
-  ID: string | number
-  question: string
-  answer?: string
+const helpQuestion = record({
+  ID: token,
+  question: text,
+  answer: text,
   /** The address of a video, or "". */
-  video?: string
+  video: text,
   /** The label of a button that opens `url`. */
-  queButton?: string
-  url?: string
-}
+  queButton: text,
+  url: text,
+})
+export type HelpQuestion = Read<typeof helpQuestion>
 
 /** The questions that clients ask most, from the broker's content server. Rejects when they cannot be loaded. */
 export async function loadHelpQuestions() {
@@ -19,5 +20,5 @@ export async function loadHelpQuestions() {
     `${contentFolder()}/helpQuestion.json`,
   )
   if (!Array.isArray(file?.NeedHelp)) throw new Error('The help file has no questions.')
-  return recordsOf<HelpQuestion>(file.NeedHelp)
+  return rows(helpQuestion)(file.NeedHelp)
 }
