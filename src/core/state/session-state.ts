@@ -21,6 +21,8 @@ export class SessionState {
   reloadWatchlist = false
   watchlistFirstInit = true
   watchlistSyncDone = false
+  /** The gateway hasn't told the user's watchlists yet: that the phone has none then means nothing. */
+  watchlistSyncFailed = false
   filterCount = 0
   guestUserWatchlistProfileKey = ''
   guestUserWatchlistScripKey = ''

@@ -17,7 +17,7 @@ export const whenClientLeaves = (forget: () => void) => void cleanUps.push(forge
 
 /** Resets the session's state outside `g.User`. Also called at logout. */
 export function resetClientCaches() {
-  g.watchlistSyncDone = false
+  g.watchlistSyncDone = g.watchlistSyncFailed = false
   g.User.BankAccList = []
   g.UPIGatewayList = []
   g.ipoList = undefined

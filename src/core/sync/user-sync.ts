@@ -44,6 +44,7 @@ export async function signingCognitoForTradingUser() {
       preference && takeSyncedPreference(preference, userPrefAt),
       watchlists && takeSyncedLists(watchlists, watchlistAt, watchlistAt === 0 ? known : []),
     ])
+    g.watchlistSyncFailed = false
     g.pubsub.publish('SYNC_COMPLETE', owner)
     return true
   } catch (error) {

@@ -94,8 +94,10 @@ export async function syncWatchlists(reply: LoginResponse) {
   const synced = AppsyncDbService.signingCognitoForTradingUser()
   // The chosen push topics are part of the synced preferences.
   void synced.then(() => isActive(reply) && notificationSubscription())
-  await atMost(hasLists ? 2000 : firstScreenTimeout, synced)
-  if (isActive(reply)) g.watchlistSyncDone = true
+  const isSynced = await atMost(hasLists ? 2000 : firstScreenTimeout, synced)
+  if (!isActive(reply)) return
+  g.watchlistSyncFailed = !isSynced
+  g.watchlistSyncDone = true
 }
 
 /** A timeout or failure counts as no notices; they are shown at the next login instead. */

@@ -4,6 +4,7 @@ import type { clsScripDetail, WatchlistProfile, WatchlistProfileEntry } from '@/
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { AppsyncDbService } from '@/core/sync'
 import { WatchlistService } from '@/services'
 import { isScreenCovered } from '@/ui/overlays'
 import { go } from '@/ui/stack'
@@ -22,6 +23,8 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   sCreatedBy: list.sUserId,
   nTenantId: list.sTenantId,
 })
+
+const unreadable = 'Your watchlists could not be loaded.'
 
 /** Returns undefined when the lists can't be read, and [] when there are none. */
 const readOwnLists = () =>
@@ -50,7 +53,7 @@ export class WatchlistLists extends Model {
     page.showWatchlistLoader = true
     const lists = await readOwnLists()
     if (User !== g.User) return
-    if (!lists) return this.fail('Your watchlists could not be loaded.')
+    if (!lists) return this.fail(unreadable)
     page.ownLists = lists
     if (!lists.length) return this.startWithoutLists()
     await this.holdingsFirst()
@@ -68,7 +71,10 @@ export class WatchlistLists extends Model {
   /** Opens the create screen, once, for a user who has no lists after the first sync. */
   private async startWithoutLists() {
     const { page } = this
-    if (!g.watchlistSyncDone && !g.User.isGuestUser) return
+    if (!g.User.isGuestUser) {
+      if (!g.watchlistSyncDone) return
+      if (g.watchlistSyncFailed) return this.fail(unreadable)
+    }
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()
@@ -101,6 +107,7 @@ export class WatchlistLists extends Model {
   /** On returning to the screen: keeps the rows, and loads whatever is missing. */
   async comeBack() {
     const { page } = this
+    if (this.failure && !page.selProfile) return this.tryAgain()
     const chosen = g.userSelectedWatchlist?.nWatchListId
     if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.loadWatchlistProfile()
     this.dropExpired()
@@ -180,8 +187,16 @@ export class WatchlistLists extends Model {
     this.page.endFirstLoad()
   }
 
-  tryAgain() {
-    return this.page.selProfile ? this.load() : this.loadWatchlistProfile()
+  async tryAgain() {
+    const { page } = this
+    if (page.selProfile) return this.load()
+    if (!g.watchlistSyncFailed || g.User.isGuestUser) return this.loadWatchlistProfile()
+    const { User } = g
+    this.failure = ''
+    page.showWatchlistLoader = true
+    // The screen loads the lists when they have come.
+    const isSynced = await AppsyncDbService.signingCognitoForTradingUser()
+    if (!isSynced && User === g.User) this.fail(unreadable)
   }
 
   /** Builds the rows. */
@@ -198,6 +213,7 @@ export class WatchlistLists extends Model {
   /** Pull to refresh: takes over changes made to the shown list on another device. */
   async loadWatchlistById() {
     const list = this.page.selProfile
+    if (!list && this.failure) return this.tryAgain()
     if (!list || isBuiltIn(list)) return
     if (g.User.isGuestUser) return settings.guestSegments.length ? this.load(scripsForGuest) : undefined
     const id = String(list.nWatchListId)

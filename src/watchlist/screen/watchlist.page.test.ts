@@ -190,6 +190,20 @@ test('a sync that ends without a list ends the wait; who comes back without one 
   expect([go.mock.calls.length, page.showWatchlistLoader]).toEqual([1, false])
 })
 
+test('a sync that has failed says nothing about the lists, and is asked for again', async () => {
+  has()
+  g.watchlistSyncFailed = true
+  server.connected = false
+  const page = await open()
+  await page.lists.tryAgain()
+  expect([go.mock.calls, page.lists.failure]).toEqual([[], 'Your watchlists could not be loaded.'])
+  server.connected = true
+  server.change(server.lists, list('x', 'A'))
+  await page.lists.comeBack()
+  await settled()
+  expect([shown(page), page.lists.failure]).toEqual([['X', 'A'], ''])
+})
+
 test('a guest is told that prices are delayed, and no longer once they have logged in', async () => {
   const close = vi.fn(async () => {})
   const tell = vi.spyOn(toastservice, 'showWithButton').mockReturnValueOnce({ close } as never)
