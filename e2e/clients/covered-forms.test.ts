@@ -17,6 +17,7 @@ import type { MfOrderentryComponent } from '@/mutualfunds/order/mf-orderentry.co
 import { FundOrderSending } from '@/mutualfunds/order/sending'
 import { ConfirmedActions } from '@/orderactions/public/confirmed-actions'
 import { CancelOrdersPage } from '@/orderbook/cancel/cancel-orders.page'
+import { orderRow } from '@/orderactions/testing/rows'
 import { closeTickets, logIn, openTicket, scrips } from '@/orderentry/ticket/testing/open-ticket'
 import { PositionConversion } from '@/positions/conversion/position-conversion'
 import type { NetPositions } from '@/positions/public/net-positions'
@@ -71,11 +72,20 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
   'action on an order': [
     'cancelMFOrder',
     () => {
-      const dialogs = new ConfirmedActions({ after: () => () => {}, closeDetails() {}, reload() {} })
+      const host = { ...bare(), after: () => () => {}, closeDetails() {}, reload() {} }
+      const dialogs = new ConfirmedActions(host)
       const send = () => TransactionService.cancelMFOrder({ GatewayOrderNumber: '7' } as never, 'SIP')
-      const action = { title: 'Cancel', text: '', button: '', message: 'Done', failure: 'Not done', send }
+      const action = {
+        title: 'Cancel',
+        text: '',
+        button: '',
+        message: 'Done',
+        failure: 'Not done',
+        send,
+        restsOn: { nothing: '' },
+      }
       dialogs.ask(action)
-      const screen = { ...bare(), onWillLeave: dialogs.end }
+      const screen = { lifespan: host.lifespan, onWillLeave: dialogs.end }
       return { screen, send: dialogs.confirm, isTelling: () => dialogs.showConfirmDialog }
     },
   ],
@@ -101,11 +111,9 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
     () => {
       const screen = bare()
       const conversion = new PositionConversion({
+        screen,
         get isScreenLeft() {
           return screen.lifespan.isAway
-        },
-        get isScreenGone() {
-          return screen.lifespan.phase === 'gone'
         },
         actions: {},
         closeSheets() {},
@@ -119,6 +127,10 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
         netposition_display_prod: 'DELIVERY',
       }
       const selectedOrder = { ...order, remaining_quantity: 5, main_leg_transaction_type: 'BUY' }
+      vi.spyOn(TransactionService, 'getOrderBookfromOrderId').mockResolvedValue({
+        status: 'success',
+        data: [orderRow('1', { remaining_quantity: 5 })],
+      })
       Object.assign(conversion, { selectedOrder, bracketOrderPositionConversion: true })
       return { screen, send: conversion.confirmBracketOrder, isTelling: () => conversion.showConfirmDialog }
     },
@@ -152,7 +164,9 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
   'IPO bid': [
     'placeIPOOrder',
     () => {
-      const screen = make(FundsbidPage, { params: { ipoOEObj: { Bids: [] }, totalPayableAmount: 1 } })
+      vi.spyOn(TransactionService, 'getIPOOrderBook').mockResolvedValue({ status: 'Success' })
+      const params = { ipoOEObj: { Bids: [] }, totalPayableAmount: 1, applications: [] }
+      const screen = make(FundsbidPage, { params })
       Object.assign(screen, { ipoOEObj: {} })
       return { screen, send: screen.onIPOConfirmOrder }
     },
@@ -186,7 +200,7 @@ let toasts: string[]
 beforeEach(() => {
   const funds = fakeFunds()
   toasts = funds.toasts
-  funds.fake('mappedProduct', [{ nToProductId: 2 }])
+  funds.fake('mappedProduct', [{ nToProductId: '2' }])
   logIn()
   vi.useFakeTimers()
   vi.spyOn(toastservice, 'showWithUndoButton').mockImplementation((text) => void toasts.push(text))

@@ -5,11 +5,12 @@ import { buttonsOf } from '@/orderactions/actions/buttons'
 import { ticketRecordOf } from '@/orderactions/actions/ticket-records'
 import { clsScripDetail } from '@/core/records'
 import { withGaps } from '@/services/testing/gaps'
-import { isMultileg, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
-import { legRow, multilegRow, orderRow } from '@/orderactions/testing/rows'
+import { isMultileg, isWholeSip, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
+import { legRow, multilegRow, orderRow, sipRow } from '@/orderactions/testing/rows'
+import { sipOrder } from '@/services/records/equity-sips'
 import * as kinds from '@/services/records/order-book'
 import OrderRow from '@/orderbook/list/order-row.vue'
-import { prepareGTD, prepareMultileg, prepareNormal } from '@/orderactions/public/prepare-rows'
+import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '@/orderactions/public/prepare-rows'
 
 function wordsOf(order: Order) {
   const root = document.createElement('div')
@@ -41,17 +42,21 @@ const orders: [string, object, (row: object) => Order][] = [
     multilegRow('1', { leg_indicator: '3L', leg_no_3: legRow({ scrip_token: 3 }) }),
     multileg(Kind.multileg),
   ],
+  ['a SIP', sipRow('1', { status: 'PENDING', cap_price: 500 }), (row) => prepareSip(sipOrder(row))],
 ]
 
-/** Besides signs for what is unknown: the gateway's own status, and the order's time in place of the exchange's. */
-const unknown = ['–', '-', '₹–', 'Open', '09:15:03']
+/** Besides signs for what is unknown: the gateway's own status, the order's time in place of the exchange's, and a SIP's frequency without its day. */
+const unknown = ['–', '-', '₹–', 'Open', '09:15:03', 'Monthly']
 
 test.each(orders)('of %s a gap takes texts and buttons away, and never changes one', (_, row, prepare) => {
   const whole = prepare(row)
   const words = [...wordsOf(whole), ...unknown]
   const buttons = JSON.stringify(buttonsOf(whole))
   const scrip = new clsScripDetail()
-  const ticketOf = (order: Order) => (isMultileg(order) ? undefined : ticketRecordOf(order, 'modify', scrip))
+  const ticketOf = (order: Order) =>
+    isMultileg(order) || (order.kind === Kind.sip && !isWholeSip(order))
+      ? undefined
+      : ticketRecordOf(order, 'modify', scrip)
   const faults: string[] = []
   for (const [gap, odd] of withGaps(row)) {
     const order = prepare(odd)

@@ -170,7 +170,7 @@ export const trading: Calls<typeof t> = {
   getEQSIPOrderDetails: async () => t.getEQSIPOrderDetails((await firstSip()).sip_id),
   async updateEQSIPOrder() {
     const { sip_id, symbol, transaction_type, investment_type, invested_qty_or_val } = await firstSip()
-    const own = [symbol, transaction_type, investment_type, invested_qty_or_val] as const
+    const own = [symbol, transaction_type!, investment_type!, invested_qty_or_val!] as const
     return t.updateEQSIPOrder(sip_id, 'RUNNING', ...own, 'STOPPED')
   },
 

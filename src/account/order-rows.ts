@@ -1,4 +1,4 @@
-import { knows } from '@/core/kinds'
+import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
 import type {
@@ -108,6 +108,24 @@ export const isKnownFor = (action: keyof typeof needs, order: NormalOrder | GTDO
   knows(order, ...needs[action]) &&
   (order.kind !== Kind.gtd || knows(order, 'validity_days')) &&
   (!order.mainleg || knows(order, 'main_leg_transaction_type'))
+
+const namesSip = [
+  ...(['sip_id', 'status', 'symbol'] as const),
+  ...(['transaction_type', 'investment_type', 'invested_qty_or_val'] as const),
+] as const
+const describesSip = [
+  ...namesSip,
+  ...(['exchange', 'scrip_token', 'frequency_type', 'no_of_installments', 'cap_price'] as const),
+] as const
+
+/** A plan of which all is known that pausing or ending it sends. */
+export type NamedSip = Known<SipOrder, (typeof namesSip)[number]>
+export const isNamedSip = (sip: SipOrder): sip is NamedSip => knows(sip, ...namesSip)
+
+/** A plan that can be changed or repeated: without its cap, for one, it would become another plan. */
+export type WholeSip<Sip extends EQSIPOrderRow = SipOrder> = Known<Sip, (typeof describesSip)[number]>
+export const isWholeSip = <Sip extends EQSIPOrderRow>(sip: Sip): sip is WholeSip<Sip> =>
+  knows(sip, ...describesSip)
 
 export const isMultileg = (order: Order): order is MultilegOrder =>
   order.kind === Kind.spread || order.kind === Kind.multileg

@@ -1,13 +1,13 @@
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import type { ApiResponse, MultilegOrderRequest } from '@/services'
+import type { MultilegOrderRequest, Outcome } from '@/services'
 import { route, type NoParams } from '@/ui/stack'
 import type { SingleOrderRequest } from './results/sentences'
 
-/** An order that has been sent, with the gateway's reply. */
+/** An order that has been sent, with what became of it. */
 export interface PlacedOrderRecord<Request> {
   reqBody: Request
-  response: ApiResponse
+  outcome: Outcome<unknown>
   /** The lots of a spread. */
   totallot?: number
 }

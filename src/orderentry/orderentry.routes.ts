@@ -1,6 +1,6 @@
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import type { SipOrder } from '@/account/order-rows'
+import type { WholeSip } from '@/account/order-rows'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {
@@ -21,4 +21,4 @@ route('order-protection', () => import('./preferences/order-protection.page.vue'
 export const orderTicket = handover<'orderentry', clsOrderEntryFormDetl>('orderentry')
 
 /** Takes the row of the orders screen's SIP list. */
-export const sipModifyScreen = handover<'eqsip-order-modify', SipOrder>('eqsip-order-modify')
+export const sipModifyScreen = handover<'eqsip-order-modify', WholeSip>('eqsip-order-modify')

@@ -55,8 +55,8 @@ export async function readSpread(gatewayNo: string) {
 }
 
 export interface OpenQuantity extends Fact {
-  /** As last read. */
-  booked?: BookedQuantities
+  /** What the order has instead, once a recheck has found another quantity. */
+  changed?: BookedQuantities
 }
 
 /** An order still has the open quantity that the form knows. `noticeOf` tells the client of another one. */
@@ -67,8 +67,9 @@ export function openQuantity(
 ): OpenQuantity {
   const fact: OpenQuantity = {
     async recheck() {
-      const { open } = (fact.booked = await read())
-      return open === known ? '' : noticeOf(open)
+      const booked = await read()
+      fact.changed = booked.open === known ? undefined : booked
+      return fact.changed ? noticeOf(booked.open) : ''
     },
   }
   return fact

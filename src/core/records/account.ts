@@ -1,4 +1,5 @@
 import type { Read } from '@/core/kinds'
+import type { sipScrips, sipSettings } from '@/services/records/equity-sips'
 import type { depositoryAccount, dynamicProductType, fundLimits } from '@/services/records/login'
 
 /** A row of a gateway list whose fields only its own screens read. */
@@ -39,24 +40,8 @@ export interface NotificationFlags {
   ordermessages?: number
 }
 
-export interface EquitySipFrequency {
-  installment_min: number | string
-  installment_max: number | string
-  specific_dates?: (number | string)[]
-  specific_week_days?: (number | string)[]
-}
-
-export interface EquitySipSettings {
-  allowed_transaction_type?: string | string[]
-  eqsip_min_amount?: number | string
-  /** By "DAILY", "WEEKLY", "FORTHNIGHTLY" and "MONTHLY". */
-  frequency_details?: Record<string, EquitySipFrequency>
-}
-
-export interface EquitySipScripMaster {
-  allowed_series?: { exchange: string; series: string }[]
-  allowed_scripts?: { exchange: string; series: string; symbol: string }[]
-}
+export type EquitySipSettings = Read<typeof sipSettings>
+export type EquitySipScripMaster = Read<typeof sipScrips>
 
 /** A list of orders that the client keeps for later. */
 export interface OrderCart {

@@ -1,10 +1,10 @@
-import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { markFundsChanged } from '@/account/balances'
+import { send, type Terms } from '@/account/send'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
-import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { TransactionService, type Outcome } from '@/services'
 import type { ConfirmInput, ConfirmStage } from '../public/open-confirmation'
 import { multilegSentence } from '../results/sentences'
 import { multilegRequestOf } from './multileg-request'
@@ -55,9 +55,13 @@ export class MultilegConfirmationPage extends Widget<
     if (this.disableConfirm) return
     this.errorMessage = ''
     this.moveTo('sending')
-    const outcome = await outcomeOf(this.sendOrder)
-    if (this.lifespan.phase === 'gone') this.tellElsewhere(outcome)
+    const outcome = await send(this.terms, this.sendOrder)
     if (this.stage !== 'sending') return
+    if (this.pending?.openQuantity.changed) {
+      this.moveTo('outdated')
+      await askToGoOn('Modify Order', outcome.reason, ['Ok'])
+      return this.emit('close')
+    }
     if (outcome.state === 'refused') {
       this.errorMessage = outcome.reason || refusedText
       return this.moveTo('review')
@@ -65,27 +69,31 @@ export class MultilegConfirmationPage extends Widget<
     this.orderResultDetails(outcome)
   }
 
+  private get pending() {
+    return this.order.isSpread ? this.order.modify : undefined
+  }
+
+  private get terms(): Terms {
+    const { pending } = this
+    return {
+      from: this,
+      restsOn: pending
+        ? [pending.openQuantity]
+        : { nothing: 'A new order has no after-market mark, and closes nothing.' },
+      // The end of the session closes the review even while it is sending.
+      elsewhere: { accepted: this.confirmTxt, what: 'order', lookIn: 'your orders' },
+    }
+  }
+
   private sendOrder() {
-    const pending = this.order.isSpread && this.order.modify
+    const { pending } = this
     if (!pending) return TransactionService.placeMultiLegOrder(this.reqBody)
     const [time, number] = [encodeURIComponent(pending.ordertime), encodeURIComponent(pending.gatewayNo)]
     return TransactionService.modifyOrCancelSpreadOrder(this.reqBody, time, number)
   }
 
-  /** The end of the session closes the review even while it is sending. */
-  private tellElsewhere({ state, reason, cause }: Outcome<unknown>) {
-    if (cause === 'session-expired') return
-    if (state === 'accepted') toastservice.showWithButton(this.confirmTxt)
-    else if (state === 'refused') toastservice.showWithButton(reason || refusedText)
-    else
-      toastservice.showWithButton(
-        'The outcome of your order is unknown. Check your orders before you send it again.',
-      )
-  }
-
   private orderResultDetails(outcome: Outcome<unknown>) {
     this.outcome = outcome
-    markFundsChanged()
     this.moveTo(outcome.state === 'accepted' ? 'accepted' : 'unknown')
     // An unknown outcome stays until the user has read it.
     if (outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)

@@ -1,3 +1,4 @@
+import type { OpenQuantity } from '@/account/facts/open-quantity'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import type { Tick } from '@/feed'
 import type { OrderMargin } from '@/orderentry/public/order-margin'
@@ -31,19 +32,25 @@ export interface SpreadConfirmInput extends ReviewedOrder {
   isSpread: true
   legdetails: SpreadOrderSummary
   /** The pending order that is changed. */
-  modify?: { gatewayNo: string; ordertime: string }
+  modify?: { gatewayNo: string; ordertime: string; openQuantity: OpenQuantity }
 }
 
 export type ConfirmInput = MultilegConfirmInput | SpreadConfirmInput
 
-/** `left`: the user went on to the orders screen, or the session ended. */
-export type ConfirmStage = 'review' | 'sending' | 'accepted' | 'unknown' | 'left'
+/**
+ * `outdated`: nothing was sent, because the pending order has changed. `left`: the user went on to the orders screen, or
+ * the session ended.
+ */
+export type ConfirmStage = 'review' | 'sending' | 'accepted' | 'unknown' | 'outdated' | 'left'
 
 /**
  * Lets the user review and send a spread or multileg order. The opener closes its form on either result: after
- * "Unknown" the order may be live too, and must not be sent again with one tap.
+ * "Unknown" the order may be live too, and must not be sent again with one tap. After "Outdated" the user has been
+ * told that the order has changed: the form takes over what `modify` has found, and they confirm again.
  */
-export async function openConfirmation(scrip: ConfirmInput): Promise<'Success' | 'Unknown' | undefined> {
+export async function openConfirmation(
+  scrip: ConfirmInput,
+): Promise<'Success' | 'Unknown' | 'Outdated' | undefined> {
   const { default: confirmation } = await import('../confirmation/multileg-confirmation.page.vue')
   // The result follows from the stage, because the back key closes the modal without asking its content.
   let stage = 'review' as ConfirmStage
@@ -55,5 +62,6 @@ export async function openConfirmation(scrip: ConfirmInput): Promise<'Success' |
   if (closedBy === 'session') return undefined
   // A move that destroys the form's screen closes this even while it is sending.
   if (stage === 'accepted') return 'Success'
+  if (stage === 'outdated') return 'Outdated'
   return stage === 'unknown' || stage === 'sending' ? 'Unknown' : undefined
 }

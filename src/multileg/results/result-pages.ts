@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { ordersScreen, type OrdersPageParam } from '@/orderbook/orderbook.routes'
-import { outcomeOf, type ApiResponse, type Outcome } from '@/services'
+import type { Outcome } from '@/services'
 import { closeWithScreen } from '@/ui/overlays'
 import { back } from '@/ui/stack'
 import { multilegResultScreen, orderResultScreen } from '../multileg.routes'
@@ -13,14 +13,15 @@ const resultTime = 5000
 
 /** A page above an order form that shows the result, and then closes together with the form. */
 abstract class ResultPage extends Screen {
-  protected abstract readonly record: { response: ApiResponse } | undefined
+  protected abstract readonly record: { outcome: Outcome<unknown> } | undefined
   protected abstract readonly orders: OrdersPageParam
-  outcome: Outcome<unknown> | undefined
   private isClosing = false
 
-  async onWillEnter() {
-    const response = this.record?.response
-    this.outcome = response && (await outcomeOf(() => Promise.resolve(response)))
+  get outcome() {
+    return this.record?.outcome
+  }
+
+  onWillEnter() {
     // Anything but a success stays until the user has read it.
     if (!this.outcome || this.outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)
   }

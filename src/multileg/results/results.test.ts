@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
-import type { MultilegOrderRequest } from '@/services'
+import type { MultilegOrderRequest, Outcome } from '@/services'
 import { back } from '@/ui/stack'
 import { multilegResultScreen } from '../multileg.routes'
 import { MultilegResultPage } from './result-pages'
@@ -50,26 +50,26 @@ test.each([
   expect(multilegSentence(requestOf(type), 2)).toBe(text)
 })
 
-async function showResult(status: string) {
+function showResult(state: Outcome['state']) {
   vi.useFakeTimers()
-  multilegResultScreen.put({ reqBody: requestOf('3L'), response: { status } as never })
+  multilegResultScreen.put({ reqBody: requestOf('3L'), outcome: { state, entries: [], reason: '' } })
   const page = make(MultilegResultPage)
-  await page.onWillEnter()
+  page.onWillEnter()
   return page
 }
 
 test.each([
-  ['success', [[2]]],
-  ['error', []],
-])('only a success closes itself together with the form: %s', async (status, steps) => {
-  await showResult(status)
+  ['accepted', [[2]]],
+  ['refused', []],
+] as const)('only a success closes itself together with the form: %s', async (state, steps) => {
+  showResult(state)
   await vi.advanceTimersByTimeAsync(5000)
   expect(vi.mocked(back).mock.calls).toEqual(steps)
 })
 
 test('"View Order Status" opens the open orders of this kind', async () => {
   const root = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
-  const page = await showResult('success')
+  const page = showResult('accepted')
   page.gotoTransaction()
   await vi.advanceTimersByTimeAsync(5000)
   expect(root).toHaveBeenCalledWith({ mode: 'open', reqBody: { type: '3L' } })

@@ -12,6 +12,14 @@ import { lotSizeOf } from '@/exchange/orders/quantity'
 import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, multilegMarginLegs, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
+import {
+  adjustedQuantity,
+  closedNotice,
+  openQuantity,
+  quantityNotice,
+  readSpread,
+  type OpenQuantity,
+} from '@/account/facts/open-quantity'
 import { clsTradingMethod } from '@/market'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'
@@ -107,8 +115,8 @@ export class SpreadOrderentryPage extends Screen {
   }
 
   private takeExistingOrder() {
-    const { spreadDetails, spreadQty, qtyOrlot, spreadPriceDiff, validity } = this.Spreadorder
-    this.prevLots = Number(spreadQty) / (qtyOrlot.toUpperCase() === 'LOT' ? 1 : lotSizeOf(this.scrip)) || 0
+    const { spreadDetails, spreadQty, spreadPriceDiff, validity } = this.Spreadorder
+    this.prevLots = this.lotsOf(spreadQty)
     this.totalLot = String(this.prevLots || '')
     this.segmenttoggle = 'LIMIT'
     this.limitprice = this.prevSelPrice = formatPrice(this.scrip, spreadPriceDiff)
@@ -257,8 +265,29 @@ export class SpreadOrderentryPage extends Screen {
     if (!passes(objection)) return
     const order = this.confirmInput()
     if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
-    this.isSent = Boolean(await openConfirmation(order))
+    const result = await openConfirmation(order)
+    if (result === 'Outdated') return this.takeOver(order.modify!.openQuantity)
+    this.isSent = Boolean(result)
     if (this.isSent) this.closePopUp()
+  }
+
+  /** More of the order that is being changed has traded, or it has been cancelled. The client has been told. */
+  private takeOver({ changed }: OpenQuantity) {
+    const open = this.lotsOf(changed!.open)
+    if (!open) return this.closePopUp()
+    this.totalLot = String(adjustedQuantity(Number(this.totalLot), this.prevLots, open))
+    this.prevLots = open
+    this.Spreadorder.spreadQty = changed!.open
+  }
+
+  /** The order's quantity counts lots or units, as its segment does. */
+  private lotsOf(quantity: number | string) {
+    const isInLots = this.Spreadorder.qtyOrlot.toUpperCase() === 'LOT'
+    return Number(quantity) / (isInLots ? 1 : lotSizeOf(this.scrip)) || 0
+  }
+
+  private noticeOf(open: number) {
+    return open ? quantityNotice(`${this.lotsOf(open)} Lot`, `${this.prevLots} Lot`) : closedNotice
   }
 
   private askPriceBand() {
@@ -272,13 +301,19 @@ export class SpreadOrderentryPage extends Screen {
 
   private confirmInput(): SpreadConfirmInput {
     const { scrip, quote } = this
-    const { gwOrderNo, orderTime } = this.Spreadorder
+    const { gwOrderNo, orderTime, spreadQty } = this.Spreadorder
     const size = { totallegLot: Number(this.totalLot), originallegLot: lotSizeOf(scrip) }
     return {
       margin: this.margin,
       isSpread: true,
       validity: this.spreadValidity,
-      modify: this.modifyFlag ? { gatewayNo: gwOrderNo, ordertime: String(orderTime || 0) } : undefined,
+      modify: this.modifyFlag
+        ? {
+            gatewayNo: gwOrderNo,
+            ordertime: String(orderTime || 0),
+            openQuantity: openQuantity(Number(spreadQty), () => readSpread(gwOrderNo), this.noticeOf),
+          }
+        : undefined,
       legdetails: {
         mainlegsymbol: scrip.symbol,
         mainleginstrumentname: scrip.InstrumentName,

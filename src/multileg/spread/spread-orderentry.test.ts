@@ -17,7 +17,7 @@ import { FakeServer } from '@/services/testing/fake-server'
 import { multilegRequestOf } from '../confirmation/multileg-request'
 import { spreadTicket } from '../multileg.routes'
 import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
-import { openConfirmation } from '../public/open-confirmation'
+import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
 import { SpreadOrderentryPage } from './spread-orderentry.page'
 
 vi.mock('../public/open-confirmation')
@@ -201,6 +201,24 @@ test.each([
     })
   },
 )
+
+test.each([
+  ['3', 1500, '2', 0],
+  ['5', 1500, '4', 0],
+  ['3', 0, '3', 1],
+])('of 3 lots, %s typed, %i are open: the ticket goes on with %s', async (typed, left, lots, closed) => {
+  const close = vi.spyOn(SpreadOrderentryPage.prototype, 'closePopUp').mockImplementation(() => {})
+  await open(sbin, pending(sbin, { spreadQty: 2250, qtyOrlot: 'Qty', spreadPriceDiff: '0.10' }))
+  page.totalLot = typed
+  confirmation.mockImplementationOnce(async (order) => {
+    const { openQuantity } = (order as SpreadConfirmInput).modify!
+    openQuantity.changed = { open: left, traded: 2250 - left }
+    return 'Outdated'
+  })
+  await page.openSpreadConfirm()
+  expect([page.totalLot, close.mock.calls.length, page.openSpread]).toEqual([lots, closed, false])
+  close.mockRestore()
+})
 
 test('a price tapped in the depth becomes the limit, without its commas', async () => {
   await open()

@@ -3,6 +3,8 @@ import { knows } from '@/core/kinds'
 import {
   isKnownFor,
   isMultileg,
+  isNamedSip,
+  isWholeSip,
   Kind,
   type GTDOrder,
   type MultilegOrder,
@@ -87,7 +89,8 @@ const sipRows = ({ status }: SipOrder): Rows => [
 
 /** A request must not send what the gateway has not told of the order. */
 function isPossible(action: ActionName, order: Order) {
-  if (order.kind === Kind.sip) return true
+  if (order.kind === Kind.sip)
+    return action === 'modify' || action === 'reorder' ? isWholeSip(order) : isNamedSip(order)
   if (isMultileg(order)) return knows(order, 'gateway_order_no', 'ordertime', 'exchange', 'leg_indicator')
   return isKnownFor(action === 'cancel' || action === 'exit' ? action : 'ticket', order)
 }

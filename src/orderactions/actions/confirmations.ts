@@ -1,6 +1,15 @@
 import { clsConstants as c } from '@/core/constants'
 import { toNumber, type Numeric } from '@/market/numbers'
-import { isMultileg, Kind, type NormalOrder, type Order, type SipOrder } from '@/account/order-rows'
+import {
+  isMultileg,
+  Kind,
+  type NamedSip,
+  type NormalOrder,
+  type Order,
+  type SipOrder,
+} from '@/account/order-rows'
+import { sameDay } from '@/account/facts/same-day'
+import { sipPlan } from '@/account/facts/sip-plan'
 import { TransactionService } from '@/services'
 import type { ConfirmedAction } from '../public/confirmed-actions'
 import { gtdWarning } from '../public/gtd-warning'
@@ -9,6 +18,8 @@ import { checkSegment, checkSipFacility } from './permissions'
 // What each confirmed action asks, sends and reports.
 
 type Action = ConfirmedAction<Order>
+
+const wholeEffect = { nothing: 'The question states the whole effect, whatever is left of the order.' }
 type ExitQuote = Partial<Record<'LTP' | 'BuyPrice' | 'SellPrice' | 'ClosePrice', Numeric>>
 
 function submitted(request: string, { symbol, displayScripDesc }: Order) {
@@ -16,7 +27,7 @@ function submitted(request: string, { symbol, displayScripDesc }: Order) {
   return `Your order ${request} request for ${name} has been submitted.`
 }
 
-const updateSip = (sip: SipOrder, newStatus: string) => () =>
+const updateSip = (sip: NamedSip, newStatus: string) => () =>
   TransactionService.updateEQSIPOrder(
     sip.sip_id,
     sip.status,
@@ -27,11 +38,12 @@ const updateSip = (sip: SipOrder, newStatus: string) => () =>
     newStatus,
   )
 
-export function cancelOrder(order: Order): Action {
+export function cancelOrder(order: Exclude<Order, SipOrder> | NamedSip): Action {
   const common = {
     title: 'Cancel Order',
     text: 'Are you sure you want to cancel the following order? ',
     button: 'Cancel Order',
+    restsOn: wholeEffect,
     message: submitted('cancellation', order),
     failure: 'Unable to cancel order.',
   }
@@ -74,6 +86,7 @@ export function exitOrder(order: NormalOrder, lastQuote: () => ExitQuote | undef
   const common = {
     title: 'Exit Order',
     text: 'Are you sure you want to exit the order?',
+    restsOn: wholeEffect,
     message: 'Exit successfull!',
     orderId: order_id,
     isShowOrderStatusButton: true,
@@ -96,7 +109,7 @@ export function exitOrder(order: NormalOrder, lastQuote: () => ExitQuote | undef
 }
 
 /** Pauses a running SIP, and resumes a paused one. */
-export function pauseOrderEQSIP(sip: SipOrder): Action {
+export function pauseOrderEQSIP(sip: NamedSip): Action {
   const pauses = sip.status === 'RUNNING'
   const verb = pauses ? 'Pause' : 'Resume'
   const later = pauses ? 'You may resume your order again later.' : ''
@@ -105,18 +118,20 @@ export function pauseOrderEQSIP(sip: SipOrder): Action {
     text: `Are you sure you want to ${verb} your current SIP Order ? ${later} `,
     button: `${verb} Order`,
     send: updateSip(sip, pauses ? 'STOPPED' : 'RUNNING'),
+    restsOn: [sipPlan(sip), sameDay()],
     message: `Order ${verb}d`,
     orderId: sip.sip_id,
     failure: `Unable to ${verb.toLowerCase()} order.`,
   }
 }
 
-export const stopOrderEQSIP = (sip: SipOrder): Action => ({
+export const stopOrderEQSIP = (sip: NamedSip): Action => ({
   title: 'Stop Order',
   text: 'Are you sure you want to permanently stop your Equity SIP order? ',
   note: ' Please note that this will cancel all your upcoming Equity SIP instalments for this order ',
   button: 'Stop Order',
   send: updateSip(sip, 'DEACTIVATED'),
+  restsOn: wholeEffect,
   message: 'Your Equity SIP has stopped successfully',
   orderId: sip.sip_id,
   isShowOrderStatusButton: true,

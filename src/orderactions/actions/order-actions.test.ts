@@ -8,7 +8,7 @@ import { g } from '@/core/state'
 import { clsExchManager } from '@/exchange'
 import type { QuoteHolder } from '@/feed'
 import { spreadTicket } from '@/multileg/multileg.routes'
-import type { Order } from '@/account/order-rows'
+import { Kind, type Order } from '@/account/order-rows'
 import { SelectedOrder } from '../public/selected-order'
 import { gtdOrder, multilegOrder, normalOrder, sipOrder, sipRow } from '../testing/rows'
 import { orderTicket, sipModifyScreen } from '@/orderentry/orderentry.routes'
@@ -61,6 +61,7 @@ const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds)
 async function open(order: Order, hasSIPTransactionAllowed = true) {
   actions?.lifespan.finish()
   list.orders = [order]
+  if (order.kind === Kind.sip) sipDetails.mockResolvedValue({ data: order })
   const host = { selection: new SelectedOrder(list, quotes), reload, hasSIPTransactionAllowed }
   actions = make(OrderActions, { props: { host } })
   actions.onCreate()
@@ -85,7 +86,7 @@ const sipTerms = ['RELIANCE', 'BUY', 'QUANTITY', 5]
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.clearAllMocks()
-  g.User = Object.assign(new clsUser(), { loginAllowed: -1, viewAllowed: -1, totalBuyingPower: 5000 })
+  g.User = Object.assign(new clsUser(), { loginAllowed: -1, viewAllowed: -1 })
   g.ExchManager = new clsExchManager()
   g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
   g.ofsData = []
@@ -128,7 +129,7 @@ describe.each([
     await Promise.all([actions.dialogs.confirm(), actions.dialogs.confirm()])
     expect(sent).toEqual([request])
     expect(actions.dialogs).toMatchObject({ isAsking: false, showConfirmDialog: true })
-    expect([actions.selection.order, g.User.totalBuyingPower]).toEqual([undefined, undefined])
+    expect(actions.selection.order).toBeUndefined()
   })
 
   test('a refusal with status 200 is shown with its reason', async () => {

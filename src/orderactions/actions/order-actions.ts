@@ -2,7 +2,15 @@ import { toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
 import { Widget } from '@/core/screen'
 import { spreadTicket } from '@/multileg/multileg.routes'
-import { isMultileg, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
+import {
+  isMultileg,
+  isNamedSip,
+  isWholeSip,
+  Kind,
+  type MultilegOrder,
+  type Order,
+  type SipOrder,
+} from '@/account/order-rows'
 import type { OrdersHost } from '../public/orders-host'
 import { orderTicket, sipModifyScreen } from '@/orderentry/orderentry.routes'
 import { OrderHistory } from '../details/order-history'
@@ -23,6 +31,7 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
   preparing?: Purpose = undefined
   readonly history = new OrderHistory()
   readonly dialogs: ConfirmedActions<Order> = new ConfirmedActions<Order>({
+    lifespan: this.lifespan,
     after: (milliseconds, work) => this.after(milliseconds, work),
     closeDetails: () => this.selection.close(),
     reload: () => this.props.host.reload(),
@@ -56,16 +65,10 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
   async run(action: ActionName) {
     const { order } = this.selection
     if (!order || !offers(order, action) || this.isDisabled(action) || this.dialogs.isAsking) return
-    if (action === 'cancel') return this.dialogs.ask(cancelOrder(order))
-
     if (order.kind === Kind.sip) {
-      if (action === 'pause') return this.dialogs.ask(pauseOrderEQSIP(order))
-      if (action === 'stop') return this.dialogs.ask(stopOrderEQSIP(order))
-      if (action === 'modify') {
-        if (checkSipFacility()) this.leaveFor(sipModifyScreen, order)
-        return
-      }
-    }
+      if (action !== 'reorder') return this.changeSip(order, action)
+    } else if (action === 'cancel') return this.dialogs.ask(cancelOrder(order))
+
     if (action === 'modify' || action === 'reorder') {
       if (checkGuestMode('order') || !checkSegment(order)) return
       return isMultileg(order) ? this.openLegs(order, action) : this.openTicket(order, action)
@@ -73,6 +76,15 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
     if (order.kind !== Kind.normal) return
     if (action === 'exit') this.dialogs.ask(exitOrder(order, () => this.selection.lastQuote(order)))
     else this.props.host.positions.convertBracketOrderPosition(order, this.onConverted)
+  }
+
+  private changeSip(sip: SipOrder, action: ActionName) {
+    if (action === 'modify') {
+      if (isWholeSip(sip) && checkSipFacility()) this.leaveFor(sipModifyScreen, sip)
+    } else if (isNamedSip(sip)) {
+      const question = { cancel: cancelOrder, pause: pauseOrderEQSIP, stop: stopOrderEQSIP }
+      if (action in question) this.dialogs.ask(question[action as keyof typeof question](sip))
+    }
   }
 
   private follow(order: Order | undefined) {
@@ -87,6 +99,7 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
     // Meanwhile the sheet may have been closed, or more of the order filled.
     const { order } = this.selection
     if (order?.id !== tapped.id || isMultileg(order) || !offers(order, purpose)) return
+    if (order.kind === Kind.sip && !isWholeSip(order)) return
     if (!scrip) return toastservice.showAtBottom(NO_SCRIP)
     const { hasQuote, LTP } = this.selection.tick(order)
     this.leaveFor(orderTicket, ticketRecordOf(order, purpose, scrip, hasQuote ? LTP : 0))

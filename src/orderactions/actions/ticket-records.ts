@@ -3,7 +3,14 @@ import { clsConstants as c } from '@/core/constants'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { fetchOFSData } from '@/scrips/public/offers-for-sale'
 import type { Numeric } from '@/market/numbers'
-import { Kind, scripKeyOf, type GTDOrder, type NormalOrder, type SipOrder } from '@/account/order-rows'
+import {
+  Kind,
+  scripKeyOf,
+  type GTDOrder,
+  type NormalOrder,
+  type SipOrder,
+  type WholeSip,
+} from '@/account/order-rows'
 import { lookUpScrips } from '@/services/scrips'
 
 // What the order ticket is handed for a modification or a re-order of a single order, of which all is known.
@@ -90,7 +97,7 @@ function singleFields(order: SingleOrder, purpose: Purpose): Fields {
   }
 }
 
-const sipFields = (sip: SipOrder): Fields => ({
+const sipFields = (sip: WholeSip): Fields => ({
   buySell: sideOf(sip.transaction_type),
   productType: c.C_S_PRODUCTTYPE_SIP_TXT,
   sipReOrderDetail: {
@@ -105,7 +112,7 @@ const sipFields = (sip: SipOrder): Fields => ({
 
 /** The ticket tells a modification from a re-order by `pageSource` alone. */
 export const ticketRecordOf = (
-  order: SingleOrder | SipOrder,
+  order: SingleOrder | WholeSip,
   purpose: Purpose,
   scrip: clsScripDetail,
   lastPrice?: Numeric,

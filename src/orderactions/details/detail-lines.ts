@@ -99,17 +99,19 @@ export function multilegLines(order: MultilegOrder, leg: OrderLeg) {
   }
 }
 
+const sizeLabels = { QUANTITY: 'Quantity', VALUE: 'Value' }
+
 /** Without `totals`, as while the instalments load, what rests on them reads "-". */
 export const sipLines = (sip: SipOrder, totals?: SipTotals, CMV?: number) => ({
   details: linesOf(
     ['Product Type', 'Equity SIP'],
-    [sip.investment_type === 'QUANTITY' ? 'Quantity' : 'Value', sip.invested_qty_or_val],
+    !!sip.investment_type && [sizeLabels[sip.investment_type], sip.invested_qty_or_val],
     ['Price', 'Market'],
     ['Cap Price', FormattedNumbersPipe(sip.cap_price)],
     ['No. of Installments', sip.no_of_installments],
     ['Frequency', sip.frequency_desc],
     ['Start Date', FormattedDatePipe(sip.frequency_start_date)],
-    ['Invested', totals?.total_transaction_amount.toFixed(2)],
+    ['Invested', totals?.total_transaction_amount?.toFixed(2)],
     ['CMV', CMV?.toFixed(2)],
   ),
   additional: linesOf(
@@ -136,7 +138,7 @@ export const instalmentLines = (instalment: SipInstalment) =>
   )
 
 export const instalmentCells = (one: SipInstalment) => [
-  one.traded_quantity,
+  countText(one.traded_quantity),
   FormattedDatePipe(one.transaction_date),
   toNumber(one.amount) ? FormattedNumbersPipe(one.amount) : '-',
   one.trade_status === 'COMPLETED' ? one.trade_status : OrderStatusTextPipe(one.remarks),

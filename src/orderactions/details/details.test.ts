@@ -41,7 +41,7 @@ test("a SIP's totals count what has traded, and its profit follows the price", (
     pending_installments: 0,
     rejectionReason: '',
   })
-  expect(instalmentCells(instalment(0, '', 'OMSREJECT'))).toEqual([0, "5 Jun'25", '-', 'Rejected'])
+  expect(instalmentCells(instalment(0, '', 'OMSREJECT'))).toEqual(['0', "5 Jun'25", '-', 'Rejected'])
 })
 
 test.each([

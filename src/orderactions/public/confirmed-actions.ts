@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import { AlertService, toastservice } from '@/core/dialogs'
-import { Model } from '@/core/screen'
-import { markFundsChanged } from '@/account/balances'
-import { outcomeOf, type ApiResponse, type Outcome } from '@/services'
+import { Model, type Screen } from '@/core/screen'
+import { send, type Terms } from '@/account/send'
+import type { ApiResponse, Outcome } from '@/services'
 
 const RESULT_MS = 5000
 /** The second tap of a double tap comes within this time, and must neither confirm nor dismiss the question. */
@@ -22,6 +22,7 @@ export interface ConfirmedAction<Subject = unknown> {
   /** A further question, answered with "Yes" or "No". */
   warning?: { title: string; text: string }
   send(): Promise<ApiResponse>
+  restsOn: Terms['restsOn']
   /** Shown when the request was accepted. */
   message: string
   orderId?: string
@@ -32,7 +33,7 @@ export interface ConfirmedAction<Subject = unknown> {
   failure: string
 }
 
-interface Host {
+interface Host extends Pick<Screen, 'lifespan'> {
   /** A timer that ends with the screen's visit. */
   after(milliseconds: number, work: () => unknown): () => void
   closeDetails(): void
@@ -104,9 +105,8 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     // The warning stays open when a notice leads to another screen, and can be answered there.
     if (!this.isAsking) return void toastservice.showWithButton(`${action.failure} Please try again.`)
     this.isSending = true
-    const outcome = await outcomeOf(action.send)
+    const outcome = await send({ from: this.host, restsOn: action.restsOn }, action.send)
     this.isSending = false
-    if (outcome.state !== 'refused') markFundsChanged()
     if (outcome.cause === 'session-expired') return this.closeWithDetails()
     // The screen was left meanwhile, but the user must still learn what happened.
     if (!this.isAsking) return void toastservice.showWithButton(toastTextOf(action, outcome))
@@ -115,7 +115,8 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     if (outcome.state === 'refused') toastservice.showWithButton(toastTextOf(action, outcome))
     else this.showConfirmDialogPopup(action, outcome)
     // A refusal often means that the row was out of date, and an unknown outcome is looked up in the list.
-    if (outcome.state !== 'accepted' && !outcome.cause) void this.host.reload()
+    const isOutdated = !outcome.cause || outcome.cause === 'changed'
+    if (outcome.state !== 'accepted' && isOutdated) void this.host.reload()
   }
 
   private showConfirmDialogPopup(action: ConfirmedAction<Subject>, outcome: Outcome) {
@@ -126,8 +127,9 @@ export class ConfirmedActions<Subject = unknown> extends Model {
   }
 }
 
-function toastTextOf({ message, failure, title }: ConfirmedAction, { state, reason }: Outcome) {
+function toastTextOf({ message, failure, title }: ConfirmedAction, { state, reason, cause }: Outcome) {
   if (state === 'accepted') return message
+  if (cause === 'changed') return reason
   if (state === 'refused') return `${failure} ${reason || 'Kindly contact administrator.'}`
   return `The outcome of "${title}" is unknown. Check your orders before you send it again.`
 }

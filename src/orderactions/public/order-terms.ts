@@ -21,7 +21,8 @@ export const legPriceText = (price?: Numeric) => (toNumber(price) === 0 ? 'Marke
 export function termsOf(order: Order) {
   if (order.kind === Kind.sip) {
     const { investment_type, invested_qty_or_val: size } = order
-    const amount = investment_type === 'QUANTITY' ? `${size} Qty` : `${FormattedNumbersPipe(size)} Value`
+    const amounts = { QUANTITY: `${countText(size)} Qty`, VALUE: `${FormattedNumbersPipe(size)} Value` }
+    const amount = investment_type ? amounts[investment_type] : noFigure
     return { sides: [order.transaction_type], text: `${amount} @ Market` }
   }
   if (!isMultileg(order)) {
@@ -39,7 +40,7 @@ export function termsOf(order: Order) {
 /** How far the order has got: "4 / 10 Qty", "2 / 12 Installments". */
 export function progressOf(order: Order) {
   if (order.kind === Kind.sip)
-    return `${order.executed_installments} / ${order.no_of_installments} Installments`
+    return `${countText(order.executed_installments)} / ${countText(order.no_of_installments)} Installments`
   if (order.kind === Kind.multileg) return ''
   const { traded_quantity, total_quantity } = isMultileg(order) ? order.leg_no_1 : order
   return `${countText(traded_quantity)} / ${countText(total_quantity)} ${order.qtyCaption}`

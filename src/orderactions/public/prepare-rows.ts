@@ -136,8 +136,9 @@ const sipStatuses: Record<string, string> = {
 }
 
 function frequencyOf({ frequency_type, frequency_details, installment_date }: EQSIPOrderRow) {
+  if (!frequency_type) return ''
   if (frequency_type !== 'MONTHLY')
-    return { DAILY: 'Daily', WEEKLY: frequency_details, FORTHNIGHTLY: 'Forthnightly' }[frequency_type] ?? ''
+    return { DAILY: 'Daily', WEEKLY: frequency_details, FORTHNIGHTLY: 'Forthnightly' }[frequency_type]
   const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
   return day ? `${day}${CommonMethods.getNumberSuffix(day)} day of every month` : 'Monthly'
 }

@@ -1,7 +1,8 @@
 import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
+import * as sipKinds from '@/services/records/equity-sips'
 import * as kinds from '@/services/records/order-book'
 import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../public/prepare-rows'
-import { Kind } from '@/account/order-rows'
+import { Kind, type WholeSip } from '@/account/order-rows'
 
 type OrderFields = Partial<Omit<OrderBookRow, 'bracket_details'>> & {
   bracket_details?: Partial<OrderBookRow['bracket_details']>
@@ -91,7 +92,7 @@ export const multilegRow = (gateway_order_no: string, fields: Partial<MultilegOr
   })
 
 export const sipRow = (sip_id: string, fields: Partial<EQSIPOrderRow> = {}) =>
-  ({
+  sipKinds.sipOrder({
     sip_id,
     exchange: 'NSE_EQ',
     scrip_token: 2885,
@@ -106,9 +107,10 @@ export const sipRow = (sip_id: string, fields: Partial<EQSIPOrderRow> = {}) =>
     installment_date: '2026-DEC-05',
     no_of_installments: 12,
     executed_installments: 2,
+    cap_price: 0,
     order_history: [],
     ...fields,
-  }) as EQSIPOrderRow
+  })
 
 export const tradeRow = (order_id: string, trade_quantity: number, trade_price: string, fields = {}) =>
   kinds.trade({ order_id, trade_quantity, trade_price, transaction_type: 'BUY', ...fields })
@@ -117,7 +119,7 @@ export const tradeRow = (order_id: string, trade_quantity: number, trade_price: 
 
 export const normalOrder = (...row: Parameters<typeof orderRow>) => prepareNormal(orderRow(...row))
 export const gtdOrder = (...row: Parameters<typeof orderRow>) => prepareGTD(orderRow(...row))
-export const sipOrder = (...row: Parameters<typeof sipRow>) => prepareSip(sipRow(...row))
+export const sipOrder = (...row: Parameters<typeof sipRow>) => prepareSip(sipRow(...row)) as WholeSip
 export function multilegOrder(...fields: Parameters<typeof multilegRow>) {
   const row = multilegRow(...fields)
   return prepareMultileg(row, row.leg_indicator === 'spread' ? Kind.spread : Kind.multileg)

@@ -204,9 +204,9 @@ export class OrderSending extends Model {
   private async takeOver(order: OrderDraft, change: string) {
     const { host } = this
     const { original } = order
-    const booked = this.openQuantity?.booked
+    const booked = this.openQuantity?.changed
     if (!isOnShow(host)) return this.refuse(change)
-    if (original && booked && booked.open !== original.quantity) {
+    if (original && booked) {
       await askToGoOn('Modify Order', change, ['Ok'])
       if (!booked.open) return this.leave()
       host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }

@@ -34,7 +34,7 @@ export class SipPlan extends Model {
   selAmountEQ = ''
   selCapPriceEQ = ''
   selNoOfInstallments = ''
-  selFrequency = { value: '', min: 0, max: 0 }
+  selFrequency: { value: string; min?: number; max?: number } = { value: '' }
   eqsipDates: string[] = []
   eqsipDays: string[] = []
   selSIPDate = ''
@@ -73,9 +73,9 @@ export class SipPlan extends Model {
   onFrequencyChange(value: string, schedule = this.storedSchedule) {
     const rule = g.User.eqsipSettingDetails?.frequency_details?.[value]
     if (!rule) return
-    this.selFrequency = { value, min: numberOf(rule.installment_min), max: numberOf(rule.installment_max) }
-    this.eqsipDates = takesDate(value) ? (rule.specific_dates ?? []).map(String) : []
-    this.eqsipDays = takesDay(value) ? (rule.specific_week_days ?? []).map(String) : []
+    this.selFrequency = { value, min: rule.installment_min, max: rule.installment_max }
+    this.eqsipDates = takesDate(value) ? rule.specific_dates : []
+    this.eqsipDays = takesDay(value) ? rule.specific_week_days : []
     const [, word = ''] = schedule.trim().toUpperCase().split(/\s+/)
     this.selSIPDate = this.eqsipDates.find((date) => Number(date) === parseInt(word)) ?? ''
     this.selSIPDay = this.eqsipDays.find((day) => day.toUpperCase() === word) ?? ''
@@ -129,8 +129,9 @@ export class SipPlan extends Model {
     if (!frequency) return this.sipid ? 'Frquency must be selected' : 'Frequency must be selected'
     if (takesDate(frequency) && !this.selSIPDate) return 'Date must be selected'
     if (takesDay(frequency) && !this.selSIPDay) return 'Day must be selected'
-    if (hasLimits(frequency) && (count < min || count > max))
+    if (hasLimits(frequency) && min !== undefined && max !== undefined && (count < min || count > max))
       return `No of Installments should be between ${min} and ${max}`
+    if (hasLimits(frequency) && !count) return 'No of Installments must be provided'
     if (amount && amount < wholeOf(this.selCapPriceEQ)) return 'Cap price should not be greater than Value'
     if (amount && amount < this.eqsipMinAmount) return `Minimum Value should be ${this.eqsipMinAmount}`
     return ''

@@ -5,9 +5,11 @@ import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
 import type { quotesOf } from '@/feed'
-import { markFundsChanged } from '@/account/balances'
+import { sameDay } from '@/account/facts/same-day'
+import { sipPlan, type SipPlanFact } from '@/account/facts/sip-plan'
+import { send, type Fact } from '@/account/send'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
-import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { TransactionService, type EQSIPOrderRow, type Outcome } from '@/services'
 import { fetchContentFile } from '@/shell/public/broker/content-file'
 import { checkMayTrade } from '../public/open-order'
 import { SipPlan } from './plan'
@@ -18,6 +20,8 @@ interface SipHost {
   readonly lifespan: Screen['lifespan']
   readonly quotes: ReturnType<typeof quotesOf>
   closePopUp(): void
+  /** The plan that is being changed has become another one. */
+  takeOver?(plan: EQSIPOrderRow): void
 }
 
 export type SipChooser = 'frequency' | 'date' | 'day' | 'start'
@@ -38,15 +42,20 @@ export class SipEntry extends Model {
   errorMessage = ''
   outcome?: Outcome<unknown> = undefined
   sipTermsSelected = false
+  /** Of a plan that is being changed. */
+  private stored?: SipPlanFact = undefined
+  /** The day on which the plan was confirmed, which its start and its next instalment depend on. */
+  private day: Fact = sameDay()
   terms: 'closed' | 'loading' | 'open' = 'closed'
   termsAndConditionEQSIPData = ''
 
   constructor(
     readonly host: SipHost,
-    sipid = '',
+    stored?: EQSIPOrderRow,
   ) {
     super()
-    this.plan = new SipPlan(sipid)
+    this.plan = new SipPlan(stored?.sip_id)
+    this.stored = stored && sipPlan(stored)
   }
 
   get isChange() {
@@ -79,6 +88,7 @@ export class SipEntry extends Model {
     if (!this.isChange) plan.dateChangedEQ(plan.SIPDate)
     const request = plan.requestFor(scrip, side)
     this.order = { scrip, request, lines: summaryLines(request, plan.SIPDate) }
+    this.day = sameDay()
     this.errorMessage = ''
     this.sipTermsSelected = false
     this.stage = 'confirming'
@@ -122,29 +132,38 @@ export class SipEntry extends Model {
     const { order } = this
     if (!this.canPlace || !order || !checkMayTrade(order.scrip)) return
     this.stage = 'sending'
-    const outcome = await outcomeOf(() => {
+    const terms = {
+      from: this.host,
+      restsOn: [this.day, ...(this.stored ? [this.stored] : [])] as const,
+      elsewhere: { accepted: this.confirmTxt, what: 'SIP', lookIn: 'your SIP orders' },
+    }
+    const outcome = await send(terms, () => {
       const tick = this.host.quotes.tick(order.scrip.scripDet)
       const ltp = tick.hasQuote ? tick.LTP.replaceAll(',', '') : '0.00'
       return TransactionService.placeEQSIPOrder({ ...order.request, ltp })
     })
-    if (outcome.state === 'refused') {
+    // The client has gone on to another screen, and has been told there.
+    if (this.host.lifespan.isAway) this.stage = outcome.state === 'refused' ? 'form' : 'done'
+    else if (outcome.cause === 'changed') this.takeOver(outcome.reason)
+    else if (outcome.state === 'refused') {
       this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
       this.stage = 'confirming'
     } else this.orderResultDetailsEQ(outcome)
-    if (this.host.lifespan.phase === 'gone') this.tellElsewhere(outcome)
   }
 
-  /** A tap on a notification replaces the screen even while it is sending. */
-  private tellElsewhere({ state, cause }: Outcome<unknown>) {
-    if (cause === 'session-expired') return
-    const unknown = 'The outcome of your SIP is unknown. Check your SIP orders before you send it again.'
-    toastservice.showWithButton(state === 'accepted' ? this.confirmTxt : this.errorMessage || unknown)
+  /** Nothing was sent. The form shows the plan and the dates as they are now, and the client confirms again. */
+  private takeOver(change: string) {
+    this.stage = 'form'
+    passes(change)
+    const plan = this.stored?.changed
+    if (!plan) return
+    this.stored = sipPlan(plan)
+    this.host.takeOver?.(plan)
   }
 
   private orderResultDetailsEQ(outcome: Outcome<unknown>) {
     this.outcome = outcome
     this.stage = 'result'
-    markFundsChanged()
     // An unknown outcome stays until the user has read it.
     if (outcome.state !== 'accepted') return
     this.host.lifespan.after(resultTime[this.isChange ? 'modified' : 'placed'], this.closeConfirmation)

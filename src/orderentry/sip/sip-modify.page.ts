@@ -4,8 +4,8 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { scripKeyOf, type SipOrder } from '@/account/order-rows'
-import { TransactionService } from '@/services'
+import { isWholeSip, scripKeyOf, type WholeSip } from '@/account/order-rows'
+import { TransactionService, type EQSIPOrderRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, settled } from '@/ui/stack'
 import { sipModifyScreen } from '../orderentry.routes'
@@ -13,7 +13,7 @@ import { takesDate } from './plan'
 import { showSipOrders, SipEntry } from './sip-entry'
 
 /** The row has all that the request and the screen need of the share. */
-function scripOf(sip: SipOrder) {
+function scripOf(sip: WholeSip) {
   const { symbol, series, displayExchange } = sip
   return Object.assign(new clsScripDetail(), {
     symbol,
@@ -24,7 +24,7 @@ function scripOf(sip: SipOrder) {
 }
 
 /** "On 5". Where the schedule of a monthly plan names no day, its next instalment does. */
-function scheduleOf({ frequency_type, frequency_details, installment_date }: SipOrder) {
+function scheduleOf({ frequency_type, frequency_details, installment_date }: WholeSip<EQSIPOrderRow>) {
   if (!takesDate(frequency_type) || /\d/.test(frequency_details)) return frequency_details
   const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
   return day ? `On ${day}` : frequency_details
@@ -41,7 +41,7 @@ export class EqsipOrderModifyPage extends Screen {
   readonly objOE = sipModifyScreen.take()
   readonly scrip = this.objOE && scripOf(this.objOE)
   readonly quotes = quotesOf(this)
-  readonly entry: SipEntry = new SipEntry(this, this.objOE?.sip_id)
+  readonly entry: SipEntry = new SipEntry(this, this.objOE)
   /** The form needs the broker's SIP settings. */
   form: Loaded<true> = loading()
 
@@ -68,17 +68,27 @@ export class EqsipOrderModifyPage extends Screen {
   /** Fetches the settings if the login could not, and fills the form. */
   async load() {
     const { User: user } = g
-    const sip = this.objOE!
     this.form = loading()
     user.eqsipSettingDetails ??= await fetchSettings()
     if (!user.eqsipSettingDetails) {
       this.form = failed<true>('Unable to load the SIP settings.')()
       return
     }
-    this.entry.plan.fill({ ...sip, frequency_details: scheduleOf(sip) })
-    const start = new Date((sip.frequency_start_date ?? '').replace(' ', 'T'))
-    if (start.getTime()) this.entry.plan.SIPDate = start
+    this.fill(this.objOE!)
     this.form = ready(true)
+  }
+
+  private fill(sip: WholeSip<EQSIPOrderRow>) {
+    const { plan } = this.entry
+    plan.fill({ ...sip, frequency_details: scheduleOf(sip) })
+    plan.SIPDate = clsTradingMethod.convertToDateTime(sip.frequency_start_date) ?? plan.SIPDate
+  }
+
+  /** Only a plan that has not begun can be changed. */
+  takeOver(plan: EQSIPOrderRow) {
+    if (plan.status === 'PENDING' && isWholeSip(plan)) return this.fill(plan)
+    this.entry.stage = 'done'
+    this.closePopUp()
   }
 
   openEQSSIPConfirm() {

@@ -4,12 +4,12 @@ import { nextTick } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
-import type { EquitySipSettings } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { sipOrder } from '@/orderactions/testing/rows'
-import type { EQSIPOrderRow, EQSIPRequest } from '@/services'
+import { TransactionService, type EQSIPOrderRow, type EQSIPRequest } from '@/services'
+import * as kinds from '@/services/records/equity-sips'
 import { sipModifyScreen } from '../orderentry.routes'
 import { closeTickets, logIn, openTicket, scrips } from '../ticket/testing/open-ticket'
 import { SipPlan } from './plan'
@@ -22,15 +22,16 @@ vi.spyOn(console, 'error').mockImplementation(() => {})
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const toOrders = vi.spyOn(ordersScreen, 'root').mockImplementation(() => {})
 
-const sipSettings = (sides = ['BUY', 'SELL']): EquitySipSettings => ({
-  allowed_transaction_type: sides,
-  eqsip_min_amount: 500,
-  frequency_details: {
-    DAILY: { installment_min: '5', installment_max: '250' },
-    WEEKLY: { installment_min: 4, installment_max: 104, specific_week_days: ['MONDAY', 'FRIDAY'] },
-    MONTHLY: { installment_min: 3, installment_max: 60, specific_dates: [1, 5, 22] },
-  },
-})
+const sipSettings = (sides = ['BUY', 'SELL']) =>
+  kinds.sipSettings({
+    allowed_transaction_type: sides,
+    eqsip_min_amount: 500,
+    frequency_details: {
+      DAILY: { installment_min: 5, installment_max: 250 },
+      WEEKLY: { installment_min: 4, installment_max: 104, specific_week_days: ['MONDAY', 'FRIDAY'] },
+      MONTHLY: { installment_min: 3, installment_max: 60, specific_dates: [1, 5, 22] },
+    },
+  })
 
 let server: ReturnType<typeof logIn>
 const sent = () =>
@@ -41,7 +42,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2025, 0, 5, 10), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
   server = logIn({
     eqsipSettingDetails: sipSettings(),
-    eqsipScripMaster: { allowed_series: [{ exchange: 'NSE_EQ', series: 'EQ' }] },
+    eqsipScripMaster: kinds.sipScrips({ allowed_series: [{ exchange: 'NSE_EQ', series: 'EQ' }] }),
   })
   g.dConfigMaster.Add('APP_SHOW_EQSIP', 'ON')
   g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
@@ -270,9 +271,12 @@ describe('the SIP tab', () => {
   ])('replaced while sending (status %i), it still tells the outcome', async (status, answer, text) => {
     const told = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => {})
     Object.assign(server, { status }, answer === undefined ? {} : { answer })
-    const placing = confirming().entry.placeOrderEQ()
-    closeTickets()
-    await placing
+    const place = TransactionService.placeEQSIPOrder
+    vi.spyOn(TransactionService, 'placeEQSIPOrder').mockImplementationOnce((plan) => {
+      closeTickets()
+      return place(plan)
+    })
+    await confirming().entry.placeOrderEQ()
     expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(text))
   })
 
@@ -300,7 +304,9 @@ describe('the SIP tab', () => {
 
 describe('changing a plan', () => {
   async function openChange(fields: Partial<EQSIPOrderRow>) {
-    sipModifyScreen.put(sipOrder('S7', { series: 'EQ', ...fields }))
+    const plan = sipOrder('S7', { series: 'EQ', ...fields })
+    vi.spyOn(TransactionService, 'getEQSIPOrderDetails').mockResolvedValue({ data: plan })
+    sipModifyScreen.put(plan)
     const page = make(EqsipOrderModifyPage)
     await page.onCreate()
     return page
@@ -347,9 +353,12 @@ describe('changing a plan', () => {
   test('its result does not take the user away from a screen that covers it', async () => {
     const page = await openChange({})
     page.openEQSSIPConfirm()
-    const placing = page.entry.placeOrderEQ()
-    cover(page)
-    await placing
+    const place = TransactionService.placeEQSIPOrder
+    vi.spyOn(TransactionService, 'placeEQSIPOrder').mockImplementationOnce((plan) => {
+      cover(page)
+      return place(plan)
+    })
+    await page.entry.placeOrderEQ()
     page.entry.closeConfirmation()
     expect(toOrders).not.toHaveBeenCalled()
     await uncover(page)

@@ -7,6 +7,7 @@ import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import type { Exits } from '@/exchange/orders/draft'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { sipSettings } from '@/services/records/equity-sips'
 import { FormattedEqsipDatePipe, ProductDescriptionPipe } from './pipes'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
 import type { PopupOrderEntry } from './ticket.page'
@@ -48,7 +49,7 @@ const prefer = (sExchange: string) => (g.User.userPreference = { sExchange } as 
 beforeEach(() => {
   vi.clearAllMocks()
   g.dConfigMaster.Clear()
-  logIn({ eqsipSettingDetails: { allowed_transaction_type: ['BUY'] } })
+  logIn({ eqsipSettingDetails: sipSettings({ allowed_transaction_type: ['BUY'] }) })
   g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
 })
 afterEach(closeTickets)

@@ -1,12 +1,31 @@
 import type { SideText } from '@/core/constants'
+import { amount, count, maybe, named, oneOf, record, rows, text, texts, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import type { ScripInfo } from './orders'
 
-export type {
-  EquitySipScripMaster as EQSIPScripList,
-  EquitySipSettings as EQSIPSettings,
-} from '@/core/records'
+/** How many instalments a plan may have, and the dates or the week days on which it may run. */
+const frequencyRule = record({
+  installment_min: count,
+  installment_max: count,
+  specific_dates: texts,
+  specific_week_days: texts,
+})
+
+export const sipSettings = record({
+  /** "BUY", "SELL" or both. Empty for a client who may not begin a SIP, which a missing list does not say. */
+  allowed_transaction_type: maybe(texts),
+  /** Missing when any amount will do. */
+  eqsip_min_amount: count,
+  /** By "DAILY", "WEEKLY", "FORTHNIGHTLY" and "MONTHLY". */
+  frequency_details: named(frequencyRule),
+})
+
+/** Either whole series or single shares. */
+export const sipScrips = record({
+  allowed_series: rows(record({ exchange: text, series: text })),
+  allowed_scripts: rows(record({ exchange: text, series: text, symbol: text })),
+})
 
 /** Spelled as the gateway does. */
 export type SipFrequency = 'DAILY' | 'WEEKLY' | 'FORTHNIGHTLY' | 'MONTHLY'
@@ -39,42 +58,45 @@ export type EQSIPRequest = {
   deviceinfo?: DeviceRecord
 }
 
-export type EQSIPOrderRow = {
-  sip_id: string
-  exchange: string
-  scrip_token: Numeric
-  symbol: string
-  series: string
-  status: 'INITIAL' | 'PENDING' | 'RUNNING' | 'STOPPED' | 'DEACTIVATED' | 'COMPLETED'
-  transaction_type: SideText
-  display_transaction_type?: string
-  investment_type: SipUnit
-  invested_qty_or_val: number
-  cap_price: number
-  frequency_type: SipFrequency
-  /** "Daily", "Every Monday", "On 5": the second word is the day. */
-  frequency_details: string
-  /** "2025-Jul-05", also with blanks or colons. */
-  frequency_start_date: string
-  /** Or "NA". */
-  installment_date: string
-  no_of_installments: number
-  executed_installments: number
-  installment_amount: number
-  installment_unit: number
-  created_date: string
-  created_by: string
-  modified_by: string
-  order_history: SipInstalment[]
-}
-
-export type SipInstalment = {
-  transaction_date: string
-  order_quantity: number
-  traded_quantity: number
-  traded_price: Numeric
-  amount: Numeric
-  trade_status: string
+export const sipInstalment = record({
+  transaction_date: text,
+  order_quantity: count,
+  traded_quantity: count,
+  traded_price: amount,
+  amount,
+  trade_status: text,
   /** Why the instalment was not completed. */
-  remarks: string
-}
+  remarks: text,
+})
+export type SipInstalment = Read<typeof sipInstalment>
+
+export const sipOrder = record({
+  sip_id: text,
+  exchange: text,
+  scrip_token: token,
+  symbol: text,
+  series: text,
+  /** "INITIAL", "PENDING", "RUNNING", "STOPPED", "DEACTIVATED" or "COMPLETED" */
+  status: text,
+  transaction_type: oneOf('BUY', 'SELL'),
+  display_transaction_type: text,
+  investment_type: oneOf('QUANTITY', 'VALUE'),
+  invested_qty_or_val: count,
+  /** 0 for no limit. */
+  cap_price: count,
+  frequency_type: oneOf('DAILY', 'WEEKLY', 'FORTHNIGHTLY', 'MONTHLY'),
+  /** "Daily", "Every Monday", "On 5": the second word is the day. */
+  frequency_details: text,
+  /** "2025-Jul-05", also with blanks or colons. */
+  frequency_start_date: text,
+  /** "" when none is due. */
+  installment_date: text,
+  no_of_installments: count,
+  executed_installments: count,
+  created_date: text,
+  created_by: text,
+  modified_by: text,
+  /** Only with the details of one plan. */
+  order_history: rows(sipInstalment),
+})
+export type EQSIPOrderRow = Read<typeof sipOrder>

@@ -2,13 +2,15 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query, readList, withDevice } from '../gateway'
-import type { EQSIPOrderRow, EQSIPRequest, EQSIPScripList, EQSIPSettings, PlacedOrder } from '../records'
+import type { EQSIPRequest, PlacedOrder } from '../records'
+import { sipOrder, sipScrips, sipSettings } from '../records/equity-sips'
 import { get, post, put } from './calls'
 
 export const getEQSIPSettingDetails = () =>
-  get<EQSIPSettings>('getEQSIPSettingDetails', 'v1/eqsipSettingDetails')
+  get('getEQSIPSettingDetails', 'v1/eqsipSettingDetails', { data: sipSettings })
 
-export const getEQSIPScripMaster = () => get<EQSIPScripList>('getEQSIPScripMaster', 'v1/eqsipScripMaster')
+export const getEQSIPScripMaster = () =>
+  get('getEQSIPScripMaster', 'v1/eqsipScripMaster', { data: sipScrips })
 
 /** A new plan, or with its `sip_id` a changed one. */
 export const placeEQSIPOrder = (plan: EQSIPRequest) =>
@@ -18,9 +20,9 @@ export const placeEQSIPOrder = (plan: EQSIPRequest) =>
     withDevice(plan),
   )
 
-/** A failure is for the caller to report. */
+/** The plan as it is now, with its instalments. A failure is for the caller to report. */
 export const getEQSIPOrderDetails = (sipId: string) =>
-  readList<EQSIPOrderRow>(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`)
+  readList(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`, 'true', { data: sipOrder })
 
 /** Takes the plan's own fields and the state that it is to have; "DEACTIVATED" stops it for good. */
 export const updateEQSIPOrder = (

@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import type { Numeric } from '@/market/numbers'
 import { path, query, type Reset } from '../gateway'
 import { rows } from '@/core/kinds'
-import type { EQSIPOrderRow, OrderCounts } from '../records'
+import { sipOrder } from '../records/equity-sips'
 import { gtdOrderDay, multilegOrder, orderCounts, orderRow, trade } from '../records/order-book'
 import { get, list } from './calls'
 
@@ -33,7 +33,10 @@ export const getGTDOrderBook = (offset: number, limit: Numeric, orderStatus: Whi
   list(`v1/gtdOrders${query({ offset, limit, orderStatus })}`, reset, orders)
 
 export const getEQSIPOrderBook = (offset: number, limit: Numeric, orderStatus: Which, reset?: Reset) =>
-  list<EQSIPOrderRow, OrderCounts>(`v1/eqsipOrders${query({ offset, limit, orderStatus })}`, reset)
+  list(`v1/eqsipOrders${query({ offset, limit, orderStatus })}`, reset, {
+    data: rows(sipOrder),
+    metadata: orderCounts,
+  })
 
 /** The days of one good-till-date order, by its `gateway_order_id`. */
 export const getGTDOrderSummary = (offset: number, limit: Numeric, gtdOrderId: string) =>
