@@ -36,7 +36,7 @@ function shownApplication(row: IPOBidRow): IPOBidRow {
     bids,
     BidPlaced: row.BidPlaced ?? bids.length,
     Highestbid: row.Highestbid ?? largest(bids.map(({ price }) => price)),
-    MaxQuantity: row.MaxQuantity ?? largest(quantities),
+    MaxQuantity: row.MaxQuantity ?? (quantities.length ? largest(quantities) : undefined),
   }
 }
 

@@ -13,7 +13,8 @@ export interface BidHandover {
   /** In rupees. */
   totalPayableAmount: number
   OfferName: string
-  LotSize: Numeric
+  /** Shares. */
+  LotSize: number
   /** The client's applications for the issue, as the form knew them. */
   applications: readonly IPOBidRow[]
 }

@@ -26,7 +26,7 @@ export type DPDetail = EDISScrip | EDISCartScrip[] | undefined
 const isInteroperable = () =>
   !!g.User.interopSettingDetails?.some(
     (row) =>
-      Number(row.nInteropPreferredCCL) !== -1 &&
+      Number(row.nInteropPreferredCCL) > -1 &&
       Number(row.nCombinedSegmentId) === c.C_V_COMBINED_CASH &&
       row.sSegment === c.C_S_CASH_TEXT,
   )

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { Route } from './routes'
 
@@ -27,7 +28,7 @@ export function bankProfile(
   { id, nBlockThirdParty }: Route,
   mode: string,
   { chargesTransactions = false, expiryDay, showsReleasableAmount = false }: GatewayConstants = {},
-  today = new Date(),
+  today = indianToday(),
 ) {
   const code = id.toUpperCase()
   const isUpi = mode === 'UP'

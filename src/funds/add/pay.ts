@@ -26,12 +26,15 @@ export type PaymentEnd =
   | { kind: 'handed over' }
   | { kind: 'unopened'; reason: string }
 
+const unnamed = 'The payment could not be started. Nothing was paid. Please try again.'
 const unsupported = 'This payment gateway is not available in this version of the app. Nothing was paid.'
 
 /** Sends the user to where the started payment is made. `signal` closes a payment page. */
 export async function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
-  if (!payment.orderId && !payment.payeeUpiId) return payOnPage(payment.url ?? '', signal)
+  if (!payment.orderId && !payment.payeeUpiId) return payOnPage(payment.url, signal)
   if (!hasPayments()) return { kind: 'unopened', reason: unsupported }
+  // The broker could not tell whose payment it is.
+  if (!payment.orderId && !payment.TxnRefNo) return { kind: 'unopened', reason: unnamed }
   return payment.orderId ? payWithRazorpay(payment, paise) : payViaHDFC(payment, paise)
 }
 
@@ -44,7 +47,7 @@ async function payOnPage(url: string, signal: AbortSignal): Promise<PaymentEnd> 
   return { kind: 'unopened', reason: 'The payment page could not be opened.' }
 }
 
-function fieldsOf({ clientRecord = '' }: StartedPayment) {
+function fieldsOf({ clientRecord }: StartedPayment) {
   const fields = clientRecord.split('|')
   return (position: number) => fields[position] ?? ''
 }
@@ -54,9 +57,9 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
   let response: CheckoutResponse
   try {
     response = await openCheckout({
-      order_id: payment.orderId ?? '',
+      order_id: payment.orderId,
       currency: 'INR',
-      key: payment.checkoutKey ?? '',
+      key: payment.checkoutKey,
       amount: paise,
       name: d.AppName,
       prefill: { email: field(13) || g.User.email, contact: field(14) || g.User.mobile },
@@ -84,7 +87,7 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
 function upiLink(payment: StartedPayment, paise: number) {
   const field = fieldsOf(payment)
   const query = {
-    pa: payment.payeeUpiId ?? '',
+    pa: payment.payeeUpiId,
     pn: g.User.userId || field(11),
     mc: field(13),
     tr: String(payment.TxnRefNo),

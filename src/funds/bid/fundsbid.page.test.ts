@@ -34,7 +34,7 @@ async function confirm(fields = {}) {
     ipoOEObj,
     totalPayableAmount: 15000,
     OfferName: 'Acme',
-    LotSize: '30',
+    LotSize: 30,
     applications: [applicationOf()],
   }
   const page = make(FundsbidPage, { params })

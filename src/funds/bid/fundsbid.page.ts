@@ -55,7 +55,7 @@ export class FundsbidPage extends Screen<BidHandover> {
       ...(this.isModifyBid ? [{ label: 'Application No.', value: String(ipoOEObj.ReferenceNo) }] : []),
       ...ipoOEObj.Bids.map(({ Qty, Price, Cutoff }, at) => ({
         label: `Bid ${at + 1}`,
-        value: `${Qty / (Number(LotSize) || 1)} Lot (${Qty} QTY) @ ₹${Price}${Cutoff ? ' Cutoff' : ''}`,
+        value: `${Qty / LotSize} Lot (${Qty} QTY) @ ₹${Price}${Cutoff ? ' Cutoff' : ''}`,
       })),
       { label: 'UPI', value: this.ipoOEObj?.UpiId ?? this.upi.UPIID },
       { label: 'Amount Payable', value: `₹ ${this.totalPayableAmount}` },

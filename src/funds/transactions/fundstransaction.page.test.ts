@@ -13,7 +13,10 @@ beforeEach(() => {
   funds = fakeFunds()
   vi.setSystemTime(new Date(2025, 5, 27, 12))
 })
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 const movement = (fields: object) =>
   fundsTransaction({
@@ -101,4 +104,15 @@ test.each([
   await ask.mock.calls[0]![3]!()
   expect([changesOf(['balances']) - before, funds.report.mock.calls.length]).toEqual([changes, changes])
   expect(funds.toasts.join()).toMatch(toast)
+})
+
+test.each([
+  ['America/Los_Angeles', '2025-06-27T04:00:00Z'],
+  ['Pacific/Auckland', '2025-06-27T14:30:00Z'],
+])('in %s "today" is the day in India', async (zone, now) => {
+  vi.stubEnv('TZ', zone)
+  vi.setSystemTime(now)
+  await make(FundstransactionPage).list.getTransactionReport()
+  expect(lastRequest()).toMatchObject({ FromDate: '06-27-2025', ToDate: '06-27-2025' })
+  expect(canCancel(toRow(movement({}), 0))).toBe(true)
 })

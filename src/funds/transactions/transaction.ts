@@ -53,7 +53,9 @@ export const statusOf = ({ type, Status }: FundsTransaction): Status | undefined
 
 const signColour = (row: FundsTransaction) => kindOf(row)?.colour
 
-export const colourOf = (row: FundsTransaction) => (statusOf(row)?.isVoid ? 'color-text' : signColour(row))
+/** Only money that has moved, or will, has a colour. */
+export const colourOf = (row: FundsTransaction) =>
+  statusOf(row)?.isVoid || !row.Status ? 'color-text' : signColour(row)
 
 /** A withdrawal that the gateway has described well enough to take it back. */
 export type WholeTransaction = Known<TransactionRow, 'sProductId' | 'nAmount' | 'nTxnRefNo'>

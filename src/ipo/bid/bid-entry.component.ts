@@ -16,7 +16,6 @@ import {
   bidsRefusal,
   isFixedPrice,
   isLowered,
-  leastLots,
   lotErrorOf,
   mostBids,
   priceErrorOf,
@@ -183,7 +182,12 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   addNewBid() {
     if (this.bids.length && !this.canAddBid) return
     const { order } = this.props
-    this.add({ Price: String(order.MaxPrice), Lot: String(leastLots(order)), Cutoff: false, BidNo: '' })
+    this.add({
+      Price: String(order.MaxPrice),
+      Lot: String(order.nMinimumLotBIDQty ?? ''),
+      Cutoff: false,
+      BidNo: '',
+    })
   }
 
   private add(bid: Omit<IPOBidEntry, 'id'>) {
@@ -232,7 +236,9 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   get canPlace() {
     const { details } = this.props.facts
     const isLoaded = details.state === 'ready' && (this.modifyBidOrder || this.account !== undefined)
-    return isLoaded && !this.isBelowMinimum && !this.bids.some(this.hasError)
+    const isNamed =
+      !!this.selectedCategory?.AppCategoryCode && !!(this.props.application?.Series || this.Series)
+    return isLoaded && isNamed && !this.isBelowMinimum && !this.bids.some(this.hasError)
   }
 
   /** Why "Place Bid" is disabled although each bid by itself is in order. */

@@ -37,11 +37,11 @@ export const quantityOf = (issue: WholeIssue, { Lot }: IPOBidEntry) =>
 /** In paise, without the discount: what the limits of a category count. */
 const amountOf = (issue: WholeIssue, bid: IPOBidEntry) => paise(bid.Price) * quantityOf(issue, bid)
 
-/** NaN when the category's discount is unknown. */
+/** NaN when the category or its discount is unknown. */
 function discounted(issue: WholeIssue, bid: IPOBidEntry, category?: IPOCategory) {
   const amount = amountOf(issue, bid)
-  if (!category || category.DiscountValue === 0) return amount
-  if (!knows(category, 'DiscountValue', 'DiscountType')) return NaN
+  if (category?.DiscountValue === 0) return amount
+  if (!category || !knows(category, 'DiscountValue', 'DiscountType')) return NaN
   const { DiscountValue: discount, DiscountType } = category
   return DiscountType === 1
     ? Math.round(amount * (1 - discount / 100))

@@ -99,6 +99,23 @@ test('an offer’s prices are converted once, and its ticket gets the tick as re
   ])
 })
 
+test.each([
+  ['America/Los_Angeles', '2025-06-27T04:00:00Z'],
+  ['Pacific/Auckland', '2025-06-27T14:30:00Z'],
+])('in %s offers open on the day in India, and one without a date stays', async (zone, now) => {
+  vi.stubEnv('TZ', zone)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
+  const days = ['26/06/2025', '27/06/2025', '28/06/2025', null]
+  const data = days.map((issueStartDate) => ofsScrip({ ...offer, issueStartDate }))
+  vi.spyOn(nonTransactionService, 'getOFSScrips').mockResolvedValue({ status: 'SUCCESS', data })
+  const page = make(OfsMainPage)
+  await page.load()
+  expect(page.ofsList.data?.map(({ bidStatus }) => bidStatus)).toEqual(['CLOSED', 'ONGOING', 'UPCOMING', ''])
+  expect(page.ofsList.data?.[3]?.biddingDate).toBe('-')
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
 test('a new fund is bought with the free units that the client holds of it', async () => {
   const scheme = { scheme_code: 'T9', scheme_name: 'New', launch_date: '2024-03-05', end_date: '' }
   vi.spyOn(TransactionService, 'getNFOWatchList').mockResolvedValue({

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { CDSServicesProvider, TransactionService } from '@/services'
 import { issueGroup } from '@/services/records/corporate-issues'
 import { ipoBidRow } from '@/services/records/public-issue-bids'
-import { ipoListItem } from '@/services/records/public-issues'
+import { ipoListItem, ipoLists } from '@/services/records/public-issues'
 import { canCancel } from '@/account/bids'
 import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
 
@@ -65,6 +65,18 @@ test('the bids of an application are also read from its numbered fields', async 
     { bidNo: 'BID 1', price: 90, lot: 2, cutOff: false },
     { bidNo: 'BID 3', price: 95, lot: 1, cutOff: true },
   ])
+})
+
+test('an issue without a date and a list sent as null hide no other issue', async () => {
+  getIPOOrderBook.mockResolvedValue(applications())
+  const data = ipoLists({ CurrentIPOList: [{ IPOCode: 'A', StartDate: null }], FutureIPOList: null })
+  vi.mocked(TransactionService.getIPOList).mockResolvedValue({ status: 'success', data })
+  expect((await fetchIPOList()).currFutipoList).toMatchObject([{ IPOCode: 'A', displayStartDate: '-' }])
+})
+
+test('an application that does not name its issue counts as unreadable, not as none', async () => {
+  getIPOOrderBook.mockResolvedValue(applications('A', ''))
+  expect((await fetchIPOList()).applicationsFailed).toBe(true)
 })
 
 test('issues whose applications could not be loaded say so and are not kept', async () => {
