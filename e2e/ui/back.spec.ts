@@ -43,6 +43,13 @@ for (const [kind, open] of Object.entries(kinds))
     expect(await depth(page)).toBe(1)
   })
 
+test('a toast that goes by itself does not take the key', async ({ page }) => {
+  await page.evaluate(() => window.harness.toast('Saved', { duration: 60_000 }).shown)
+  await press(page)
+  expect(await depth(page)).toBe(1)
+  await expect(page.getByText('Saved')).toBeVisible()
+})
+
 test('back is ignored under a mandatory dialog or a busy overlay', async ({ page }) => {
   await page.evaluate(
     () =>

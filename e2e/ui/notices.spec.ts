@@ -30,6 +30,24 @@ test('of many notices the latest stands, clear of the footer and of a sheet that
   await isAbove(notice, heading)
 })
 
+test('toasts of a pile take one place, and none of them is lost', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(async () => {
+    await window.harness.settled()
+    const buttons = [{ text: 'Ok', value: true }]
+    for (const text of ['First alert', 'Second alert', 'Third alert'])
+      await window.harness.toast(text, { duration: 0, buttons, pile: 'alerts' }).shown
+    await window.harness.toast('The order was refused', { duration: 0 }).shown
+  })
+  for (const text of ['Third alert', 'Second alert', 'First alert']) {
+    const shown = page.locator('ion-toast .toast-wrapper:visible')
+    await expect(shown.filter({ hasText: 'alert' })).toHaveText([new RegExp(text)])
+    await expect(shown.filter({ hasText: 'refused' })).toHaveCount(1)
+    await page.getByRole('button', { name: 'Ok' }).tap()
+  }
+  await expect(page.locator('ion-toast')).toHaveCount(1)
+})
+
 test('a toast without a time limit never covers the buttons of a screen or sheet', async ({ page }) => {
   await page.goto('/')
   await page.evaluate(async () => {

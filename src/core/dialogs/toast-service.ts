@@ -47,6 +47,11 @@ export function showWithButton(message: string, onDismiss?: Done, text?: string,
   return show(message, { duration, buttons: button(text) }, () => onDismiss?.())
 }
 
+/** For what may come many times: as `showWithButton`, but closing it shows the one of its pile before it. */
+export function showInPile(message: string, pile: string) {
+  show(message, { duration: 0, buttons: button(), pile })
+}
+
 /** As `showWithButton`, but only the button runs something. */
 export function showWithUndoButton(message: string, onButton?: Done, text?: string, duration = 0) {
   show(message, { duration, buttons: button(text) }, (tapped) => tapped && onButton?.())

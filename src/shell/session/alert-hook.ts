@@ -21,7 +21,7 @@ function showAlertToast({ triggered, createDate, data }: AlertMessage) {
   if (triggered !== 1) return
   // Alerts that are set in the app carry no remarks.
   const subject = data.remarks || data.symbol
-  toastservice.showWithButton(`Alert Triggered: ${subject}, created on ${localTime(createDate)}`)
+  toastservice.showInPile(`Alert Triggered: ${subject}, created on ${localTime(createDate)}`, 'alerts')
 }
 
 export function endAlerts() {

@@ -41,9 +41,9 @@ export function closeOnBack(): boolean {
   return top !== undefined
 }
 
-/** Returns whether there was a toast to close. */
+/** Returns whether there was a toast to close. One that goes by itself stays: it must not cost the user a press. */
 export function closeTopToast(): boolean {
-  const toast = open('ion-toast').at(-1)
+  const toast = open('ion-toast').findLast((one) => !(one as HTMLIonToastElement).duration)
   void toast?.dismiss(undefined, 'back')
   return toast !== undefined
 }

@@ -12,12 +12,14 @@ const FOLLOW_MS = 150
 const MOST = 3
 
 const standing = new Map<HTMLIonToastElement, Opened<unknown>>()
+const pileOf = new WeakMap<HTMLIonToastElement, string>()
 let timer: ReturnType<typeof setInterval> | undefined
 
 const isNotice = ({ layout }: HTMLIonToastElement) => layout === 'stacked'
 
 /** Places the toast until it closes, and closes those that it replaces. */
-export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<unknown>) {
+export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<unknown>, pile?: string) {
+  if (pile) pileOf.set(element, pile)
   for (const other of replacedBy(element)) {
     other.style.visibility = 'hidden'
     void standing.get(other)?.close()
@@ -30,7 +32,7 @@ export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<un
   timer ??= setInterval(place, FOLLOW_MS)
   await toast.result.catch(() => {})
   standing.delete(element)
-  if (standing.size) return
+  if (standing.size) return place()
   clearInterval(timer)
   timer = undefined
 }
@@ -52,9 +54,21 @@ function replacedBy(element: HTMLIonToastElement) {
 const heightOf = (toast: HTMLIonToastElement) =>
   toast.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight ?? 0
 
+/** Hides what lies under the latest of its pile, and returns the others. */
+function uncovered(newestFirst: HTMLIonToastElement[]) {
+  const piles = new Set<string>()
+  return newestFirst.filter((one) => {
+    const pile = pileOf.get(one)
+    const isCovered = pile !== undefined && piles.has(pile)
+    if (pile) piles.add(pile)
+    one.style.visibility = isCovered ? 'hidden' : ''
+    return !isCovered
+  })
+}
+
 /** The newest is nearest to its edge; notices, which are tall, are above the others. */
 function place() {
-  const newestFirst = [...standing.keys()].reverse().filter(heightOf)
+  const newestFirst = uncovered([...standing.keys()].reverse().filter(heightOf))
   for (const position of ['top', 'middle', 'bottom']) {
     const there = newestFirst.filter((one) => one.position === position)
     const height = there.reduce((sum, one) => sum + heightOf(one) + GAP, 0)

@@ -10,11 +10,13 @@ export interface ToastOptions<T> {
   buttons?: { text: string; value: T }[]
   /** A notice: its buttons are below the text. It replaces the notice with the same header. */
   stacked?: boolean
+  /** Toasts of one pile share a place: the latest is in front, and closing it shows the one before. */
+  pile?: string
 }
 
 /** A short message. Its result is the value of the tapped button; undefined when it timed out. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
-  const { header, position = 'bottom', duration = 3000, buttons = [], stacked } = options
+  const { header, position = 'bottom', duration = 3000, buttons = [], stacked, pile } = options
   const making = toastController.create({
     header,
     message,
@@ -30,6 +32,6 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
     })),
   })
   const made: Opened<T> = opened(making)
-  void making.then((element) => keepInPlace(element, made)).catch(() => {})
+  void making.then((element) => keepInPlace(element, made, pile)).catch(() => {})
   return made
 }

@@ -8,7 +8,7 @@ export function onBackAtRoot(handler: () => unknown) {
   atRoot = handler
 }
 
-/** Handles the back key: closes the topmost overlay or toast, else asks the screen, else goes back. */
+/** Handles the back key: closes the topmost overlay or lasting toast, else asks the screen, else goes back. */
 export function pressBack() {
   if (!closeOnBack() && !closeTopToast()) leave()
 }
