@@ -11,7 +11,6 @@ import {
   placements,
   saved,
   scrip,
-  shown,
   symbolsOf,
   tell,
   toConfirmation,
@@ -19,13 +18,12 @@ import {
   toast,
   updates,
 } from './cart-screens'
-import { describe, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
 import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
-import { AddScripOrdercartPage } from '@/ordercart/editor/add-scrip-ordercart.page'
 import { OrderCartPage } from '@/ordercart/list/order-cart.page'
 import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
@@ -88,6 +86,7 @@ test('the list and "Rename Cart" lead no broken lot to the confirmation', async 
 })
 
 describe('after-market marks', () => {
+  afterEach(() => void vi.spyOn(nonTransactionService, 'marketStatus').mockRestore())
   const reply = (marketStatus: string) => ({
     status: 'SUCCESS',
     data: [{ exchangeSegment: 'NSE_EQ', marketStatus }],
@@ -97,25 +96,28 @@ describe('after-market marks', () => {
     [true, 'OPEN', false],
     [false, 'AMO', true],
   ])('saved as %s and placed from the list while the market is %s: %s', async (is_amo, state, expected) => {
-    vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValueOnce(reply(state))
+    vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValue(reply(state))
     for (const { scripDetail } of saved('LONG').orders as CartScrip[]) scripDetail.is_amo = is_amo
     await (await confirmation('LONG')).placeCartOrders()
     expect(placements.mock.lastCall![0].orders[0]!.is_amo).toBe(expected)
   })
 
-  test("the editor's button waits for a slow market status", async () => {
-    let respond = () => {}
-    vi.spyOn(nonTransactionService, 'marketStatus').mockReturnValueOnce(
-      new Promise((resolve) => (respond = () => resolve(reply('AMO')))),
-    )
-    make(OrderCartPage).editOrderCart(saved('LONG'))
-    const page = shown(make(AddScripOrdercartPage))
-    void page.onWillEnter()
-    const placing = page.placing.openCartSavePopup()
-    await new Promise((resolve) => setImmediate(resolve))
-    respond()
-    await placing
-    expect(toConfirmation.mock.lastCall![0].orders[0]!.scripDetail.is_amo).toBe(true)
+  test('a mark that the client has set in the ticket stays', async () => {
+    vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValue(reply('AMO'))
+    openWith(scrip('SBIN'))
+    const page = await editor()
+    const order = page.cartScripList[0]!
+    expect(order.scripDetail.is_amo).toBe(true)
+    page.showPopUpOrderEntry(order)
+    const [record] = toTicket.mock.lastCall!
+    const ticket = openTicket(record.scripDetl!, record)
+    await ticket.sending.notices.settled()
+    Object.assign(ticket.draft, { isAmo: false, hasOwnAmo: true })
+    await send(ticket)
+    await enter(page)
+    await page.placing.ordercartConfirm()
+    await (await confirmation()).placeCartOrders()
+    expect(placements.mock.lastCall![0].orders[0]!.is_amo).toBe(false)
   })
 })
 
@@ -209,7 +211,7 @@ describe('a recommended cart', () => {
 })
 
 describe('editing and saving', () => {
-  test('after-market marks come once, and an order from the ticket keeps its terms through a save', async () => {
+  test('an order from the ticket keeps its terms through a save', async () => {
     const data = [{ exchangeSegment: 'NSE_EQ', marketStatus: 'AMO' }]
     vi.spyOn(nonTransactionService, 'marketStatus').mockResolvedValueOnce({ status: 'SUCCESS', data })
     const Price = part(share('SBIN'), 0.98)

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { checkGuestMode } from '@/core/guest-gate'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -10,9 +11,15 @@ import { back, go, root } from '@/ui/stack'
 export class MutualfundPage extends Screen {
   portfolioSummaryData: Loaded<MFPortfolioSummary['OverallSummary'] | undefined> = loading()
 
+  private readonly refresh = keepFresh(
+    this,
+    () => (g.User.isGuestUser ? [] : ['funds']),
+    () => this.getPortfolioSummary(),
+  )
+
   /** The gateway would end a guest's session over this request. */
   onWillEnter() {
-    if (!g.User.isGuestUser) return this.getPortfolioSummary()
+    if (!g.User.isGuestUser) return this.refresh()
   }
 
   onDidEnter() {

@@ -2,10 +2,11 @@ import { CommonMethods } from '@/core/common'
 import { indianToday } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { linkedAccounts } from '@/account/linked-accounts'
-import { outcomeOf, TransactionService, type BankAccount, type Outcome } from '@/services'
+import { send } from '@/account/send'
+import { TransactionService, type BankAccount, type Outcome } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { displayMandateText } from './mandate-report'
 
@@ -54,7 +55,10 @@ export class MandateForm extends Model {
   confirmMandateReg = false
   isSending = false
 
-  constructor(private readonly onOutcome: (outcome: Outcome) => void) {
+  constructor(
+    private readonly host: Pick<Screen, 'lifespan'>,
+    private readonly onOutcome: (outcome: Outcome) => void,
+  ) {
     super()
   }
 
@@ -172,7 +176,10 @@ export class MandateForm extends Model {
     const { confirmed } = this
     if (!confirmed || !this.confirmMandateReg || this.isSending) return
     this.isSending = true
-    const outcome = await outcomeOf(() => TransactionService.registerMandate(confirmed.request))
+    const outcome = await send(
+      { from: this.host, restsOn: { nothing: 'A mandate moves nothing by itself.' } },
+      () => TransactionService.registerMandate(confirmed.request),
+    )
     this.isSending = false
     if (outcome.state !== 'refused') {
       this.onOutcome(outcome)

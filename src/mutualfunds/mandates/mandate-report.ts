@@ -1,3 +1,4 @@
+import { mandates } from '@/account/mandates'
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
@@ -5,7 +6,6 @@ import { Model } from '@/core/screen'
 import { toNumber } from '@/market/numbers'
 import { download } from '@/platform/download'
 import { TransactionService, type MandateRow } from '@/services'
-import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 const typeTexts: Record<string, string> = { I: 'Online Mandate', X: 'Physical Mandate' }
 export const displayMandateText = (type: string) => typeTexts[type] ?? 'E-Mandate'
@@ -20,24 +20,18 @@ export const availableLimit = ({ amount, utilized_amount }: MandateRow) =>
 
 /** The client's mandates. */
 export class MandateReport extends Model {
-  mandates: Loaded<MandateRow[]> = loading()
+  get mandates() {
+    return mandates.loaded
+  }
+
   /** It outlasts its sheet. */
   selectedMandateforView?: MandateRow = undefined
   showMandateDetails = false
   isDownloading = false
   private readonly once = oneAtATime((reason) => toastservice.showWithButton(reason))
 
-  async viewMandateReport() {
-    this.mandates = loading(this.mandates)
-    const filter = { mandateStatus: 0, mandateType: 0 }
-    const reply = await TransactionService.getMFMandateReport(filter).catch(() => undefined)
-    this.mandates =
-      reply?.status === 'success'
-        ? ready(reply.data ?? [])
-        : failed(
-            'Error occured while fetching mandate data,Kindly refresh or contact Administrator',
-            this.mandates,
-          )()
+  viewMandateReport() {
+    return mandates.read()
   }
 
   viewMandateDetails(mandate: MandateRow) {

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { toastservice } from '@/core/dialogs'
 import { Widget } from '@/core/screen'
 import type { Outcome } from '@/services'
@@ -19,10 +20,15 @@ const unconfirmed =
 export class MfMandateComponent extends Widget<MfMandateProps, MfMandateEvents> {
   view: 'report' | 'form' | 'submitted' | 'unknown'
   readonly report = new MandateReport()
-  readonly form = new MandateForm((outcome) => this.onOutcome(outcome))
+  readonly form = new MandateForm(this, (outcome) => this.onOutcome(outcome))
   /** Of a registration that was not refused. */
   outcome?: Outcome = undefined
   private readonly beginsWithReport: boolean
+  private readonly refresh = keepFresh(
+    this,
+    () => (this.view === 'report' ? ['mandates'] : []),
+    () => this.report.viewMandateReport(),
+  )
 
   constructor() {
     super()
@@ -32,7 +38,7 @@ export class MfMandateComponent extends Widget<MfMandateProps, MfMandateEvents> 
   }
 
   onCreate() {
-    return this.beginsWithReport ? this.report.viewMandateReport() : this.form.start()
+    return this.beginsWithReport ? this.refresh() : this.form.start()
   }
 
   /** The confirmation has closed while another screen covered this one. */
@@ -61,7 +67,7 @@ export class MfMandateComponent extends Widget<MfMandateProps, MfMandateEvents> 
 
   showReport() {
     this.view = 'report'
-    return this.report.viewMandateReport()
+    return this.refresh()
   }
 
   closeMandateStatusPage() {

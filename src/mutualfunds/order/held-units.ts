@@ -1,3 +1,4 @@
+import { fundHoldings } from '@/account/fund-holdings'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
@@ -38,13 +39,11 @@ export class HeldUnits extends Model {
   async load() {
     const { User } = g
     this.holdings = loading(this.holdings)
-    const reply = await TransactionService.getSchemeHolding().catch(() => undefined)
+    const held = await fundHoldings.read()
     if (User !== g.User) return
-    const rows = reply?.status === 'success' ? reply.data?.SchemeWiseHolding : undefined
-    if (rows) g.MFPortfolio = rows
     const { scheme_code: code } = this.entry.schemeData
-    this.holdings = rows
-      ? ready(rows.filter(({ scheme_code }) => scheme_code === code).map(asHeld))
+    this.holdings = held
+      ? ready(held.SchemeWiseHolding.filter(({ scheme_code }) => scheme_code === code).map(asHeld))
       : failed('Your holdings could not be loaded.', this.holdings)()
   }
 

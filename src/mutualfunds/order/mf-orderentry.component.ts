@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
@@ -66,7 +67,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     // Another order type says its obstacle again, also when it is the same.
     this.observe(() => `${this.selOrderType} ${this.obstacle}`, this.showObstacle)
     this.showObstacle()
-    void this.held.load()
+    void keepFresh(this, () => ['funds'], this.held.load)()
     void this.held.loadFolios()
     if (settings.showsFundAdviser) void this.loadEUIN()
     this.every(15_000, this.mandate.lookForNew)

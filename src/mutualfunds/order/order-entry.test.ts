@@ -195,7 +195,16 @@ test('nothing is sold without a holding', async () => {
 })
 
 const change = { transactionType: 'MOD', transaction_mode: 'D' } as const
-const order = (fields: object) => fundOrder({ transaction_number: 501, transation_mode: 'D', ...fields })
+const order = (fields: object) =>
+  fundOrder({
+    transaction_number: 501,
+    transaction_type: 'R',
+    transation_mode: 'D',
+    order_status: 1,
+    scheme_code: 'S1',
+    term_all_units: 0,
+    ...fields,
+  })
 test('a redemption that is changed may use the units that it has blocked itself', async () => {
   holds(held({ actual_units: 100, demat_blocked_units: 80 }))
   const form = await open({ ...change, orderType: 'redeem', orderFields: order({ app_units: 80 }) })
@@ -214,6 +223,10 @@ test('a redemption that is changed may use the units that it has blocked itself'
     ...change,
     orderType: 'redeem',
     orderFields: order({ app_units: 0, term_all_units: 1 }),
+  })
+  vi.spyOn(TransactionService, 'getMFCurrentdayAndHistoric').mockResolvedValue({
+    status: 'success',
+    data: [all.schemeData.orderFields!],
   })
   all.submitOrder()
   await all.sending.onConfirmOrder()

@@ -1,11 +1,13 @@
+import { send, type Terms } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
-import { outcomeOf, TransactionService, type Outcome } from '@/services'
+import { TransactionService, type Outcome } from '@/services'
 import { openPaymentPage } from '../public/pay-order'
 import { isPurchase, type ConfirmedOrder } from './confirmation'
 import type { MfOrderentryComponent } from './mf-orderentry.component'
+import { openFundOrder } from './open-order'
 
 /** The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. */
 async function paymentLink(order: string | number) {
@@ -42,15 +44,17 @@ export class FundOrderSending extends Model {
     if (this.stage !== 'confirming' || !order) return
     this.stage = 'sending'
     const { orderType } = order.draft
-    const outcome = await outcomeOf(() => TransactionService.placeMFOrderEntry(order.request, orderType))
+    const outcome = await send({ from: entry, restsOn: this.restsOn }, () =>
+      TransactionService.placeMFOrderEntry(order.request, orderType),
+    )
     if (outcome.state === 'refused') {
       this.stage = 'form'
       // The user knows already when the phone is offline, and leaves when the session has ended.
-      if (!outcome.cause || !outcome.reason) entry.refuse(outcome.reason || this.failureText)
+      if (!outcome.cause || outcome.cause === 'changed' || !outcome.reason)
+        entry.refuse(outcome.reason || this.failureText)
       return
     }
     if (entry.nfoPage) g.NFOOrderConfirm = true
-    void entry.held.load()
     const number =
       outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
     const link = number ? await paymentLink(number) : ''
@@ -58,6 +62,12 @@ export class FundOrderSending extends Model {
     this.stage = 'result'
     if (entry.lifespan.isAway) this.tellElsewhere()
     else if (link) openPaymentPage(link)
+  }
+
+  private get restsOn(): Terms['restsOn'] {
+    const { isModifyOE, schemeData } = this.entry
+    if (isModifyOE && schemeData.orderFields) return [openFundOrder(schemeData.orderFields)]
+    return { nothing: 'The gateway refuses what no longer fits.' }
   }
 
   private get failureText() {

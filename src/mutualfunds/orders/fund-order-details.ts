@@ -1,9 +1,9 @@
 import { toastservice } from '@/core/dialogs'
 import { clsConstants as c } from '@/core/constants'
 import { oneAtATime } from '@/core/one-at-a-time'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { noFigure } from '@/market/figure-texts'
-import { markFundsChanged } from '@/account/balances'
+import { reportSent } from '@/account/changes'
 import { ConfirmedActions } from '@/orderactions/public/confirmed-actions'
 import { TransactionService, type FundInstalment } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -36,7 +36,7 @@ function sumText(rows: readonly FundInstalment[], field: 'units' | 'installment_
   return Number.isNaN(sum) ? noFigure : sum.toFixed(decimals)
 }
 
-interface Host {
+interface Host extends Pick<Screen, 'lifespan'> {
   after(milliseconds: number, work: () => unknown): () => void
   reload(): unknown
 }
@@ -57,6 +57,7 @@ export class FundOrderDetails extends Model {
   constructor(private readonly host: Host) {
     super()
     this.dialogs = new ConfirmedActions<FundOrder>({
+      lifespan: host.lifespan,
       after: host.after,
       closeDetails: () => this.closeMFDetailPopUp(),
       reload: host.reload,
@@ -131,6 +132,7 @@ export class FundOrderDetails extends Model {
       subject: order,
       button: 'Cancel Order',
       send: () => TransactionService.cancelMFOrder(cancellationOf(order), type),
+      restsOn: { nothing: 'A cancellation states its whole effect.' },
       message: `Your Order for ${scheme_name} has been cancelled!`,
       isShowOrderStatusButton: true,
       statusButtonText: 'View Order Status',
@@ -145,7 +147,7 @@ export class FundOrderDetails extends Model {
     this.showPopup = false
     openPaymentPage(link, () => {
       // The reply of a moment ago would still say that the order awaits its payment.
-      markFundsChanged()
+      reportSent()
       return this.host.reload()
     })
   }

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -30,9 +31,15 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
     show: (rows) => narrowFundOrders(rows, this.filter.applied),
   })
   readonly details = new FundOrderDetails({
+    lifespan: this.lifespan,
     after: (milliseconds, work) => this.after(milliseconds, work),
     reload: () => this.orders.refresh(),
   })
+  private readonly refresh = keepFresh(
+    this,
+    () => ['funds'],
+    () => this.orders.refresh(),
+  )
 
   onCreate() {
     this.observe(() => `${this.props.scrip} ${this.props.mode}`, this.mfsegmentChanged)
@@ -40,7 +47,7 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
 
   /** Orders may have changed while another screen was open. */
   onWillEnter() {
-    return this.orders.refresh()
+    return this.refresh()
   }
 
   onWillLeave() {
@@ -56,7 +63,7 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
 
   doRefresh() {
     this.filter.forget()
-    return this.orders.refresh()
+    return this.refresh()
   }
 
   private async getMFOrderBookData(page: number) {

@@ -43,7 +43,7 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
  */
 export async function updateOrdercart(edited: CartOrder, order: OrderDraft, prices: MarketPrices) {
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
-  const line = { scripDetail: lineOf(order, prices) }
+  const line: CartOrder = { scripDetail: lineOf(order, prices), hasOwnAmo: order.hasOwnAmo }
   if (isDeliverySell(line.scripDetail)) {
     if (!(await getHoldingsData())) return holdingsFailureText
     if (!isHeld(line))
@@ -57,7 +57,7 @@ export async function updateOrdercart(edited: CartOrder, order: OrderDraft, pric
   // A cart from another channel may hold a scrip twice, so the scrip alone doesn't tell the line.
   const opened = orders[orders.indexOf(edited)]
   if (!opened) return 'This order is no longer in the order cart.'
-  opened.scripDetail = line.scripDetail
+  Object.assign(opened, line)
   g.User.showPlaceOrderBtn = false
   return ''
 }

@@ -11,7 +11,11 @@ import type { OrderRequest } from '@/services'
 import { cartOrder, type StoredRequest } from '@/services/records/carts'
 
 /** An order of the open cart: a scrip record that also carries the order's fields. `cartOrderOf` makes one. */
-export type CartOrder = { scripDetail: clsScripDetail }
+export type CartOrder = {
+  scripDetail: clsScripDetail
+  /** The client has set the after-market mark in the ticket. Otherwise it is the market's, which may still change. */
+  hasOwnAmo?: boolean
+}
 
 /** Carts that another channel wrote have the order's fields in request form. */
 const fieldsOfRequest = (request: StoredRequest) => ({
@@ -43,7 +47,8 @@ export function cartOrderOf(order: object): CartOrder {
   scrip.InstrumentName = scrip.InstrumentName.trim().toUpperCase()
   scrip.MarketLot = source.MarketLot || (isShare(scrip) ? 1 : unknownLot)
   scrip.formatScripDisplayName()
-  return { scripDetail: scrip }
+  const { hasOwnAmo } = order as Partial<CartOrder>
+  return { scripDetail: scrip, ...(hasOwnAmo && { hasOwnAmo }) }
 }
 
 /** In place of a contract's lot, without which no quantity can be told. */

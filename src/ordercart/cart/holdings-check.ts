@@ -1,5 +1,6 @@
 import { toastservice } from '@/core/dialogs'
-import { getHoldingsData, holdingOf } from '@/account/holdings'
+import { getHoldingsData, holdingOf, holdings } from '@/account/holdings'
+import type { Fact } from '@/account/send'
 import { isDeliverySell, quantityOf, type CartOrder } from './cart-order'
 
 export interface HoldingsCheck {
@@ -27,3 +28,14 @@ export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck 
     message: `Holding quantity is not available for scrip(s): ${symbols.join(', ')}. DELIVERY SELL order(s) not allowed. <br/><br/>Remaining orders can be placed.`,
   }
 }
+
+/** The shares of the delivery sells are still there. Others may have been sold on another device meanwhile. */
+export const heldSells = (orders: readonly CartOrder[]): Fact => ({
+  async recheck() {
+    const sells = orders.filter(({ scripDetail }) => isDeliverySell(scripDetail))
+    if (!sells.length) return ''
+    if (!(await holdings.read())) throw new Error('The holdings cannot be read')
+    const symbols = sells.filter((order) => !isHeld(order)).map(({ scripDetail }) => scripDetail.symbol)
+    return symbols.length ? `You no longer hold enough of ${symbols.join(', ')}, so nothing was sent.` : ''
+  },
+})

@@ -41,10 +41,6 @@ export class AddScripOrdercartPage extends Screen {
   readonly margin = new CartMargin()
   readonly actions: CartActions = new CartActions(this)
   readonly placing: CartPlacing = new CartPlacing(this)
-  /** Resolves when all orders have their after-market marks. */
-  marking: Promise<unknown> = Promise.resolve()
-  /** An order gets its after-market mark once, so that a later choice in the ticket stays. */
-  private readonly marked = new WeakSet<CartOrder>()
   private endMarginPause = () => {}
   private readonly askOnce = oneAtATime()
 
@@ -108,13 +104,7 @@ export class AddScripOrdercartPage extends Screen {
       this.cartScripList.map(({ scripDetail }) => scripDetail.scripDet),
     )
     this.estimateSoon()
-    return this.markNewOrders()
-  }
-
-  private markNewOrders() {
-    const orders = this.cartScripList.filter((order) => !this.marked.has(order))
-    orders.forEach((order) => this.marked.add(order))
-    return (this.marking = Promise.all([this.marking, checkMarketStatus(orders)]))
+    return checkMarketStatus(this.cartScripList)
   }
 
   /** Writes the last prices into the orders. Ticks themselves change nothing in the cart. */
@@ -196,6 +186,7 @@ export class AddScripOrdercartPage extends Screen {
         validity: scrip.validity,
         day: Number(scrip.validity_days) || 0,
         isamo: Boolean(scrip.is_amo),
+        hasOwnAmo: Boolean(order.hasOwnAmo),
         discQty: Math.trunc(Number(scrip.disclosed_quantity)) || 0,
         orderPrice: Number(scrip.Price) || 0,
         orderTrigPrice: Number(scrip.TriggerPrice) || 0,

@@ -67,7 +67,6 @@ export class CartPlacing extends Model {
   /** Sells that exceed the holdings are left out of the placement, but stay in the cart. */
   async ordercartConfirm() {
     const { page } = this
-    await page.marking
     const approxAmount = page.margin.current
     const holdings = await checkHoldings(page.ordersToPlace())
     if (!holdings || !page.isShown) return

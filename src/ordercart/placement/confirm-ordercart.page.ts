@@ -8,14 +8,21 @@ import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
-import { markFundsChanged } from '@/account/balances'
-import { outcomeOf, TransactionService } from '@/services'
+import { send } from '@/account/send'
+import { TransactionService } from '@/services'
 import { back } from '@/ui/stack'
-import { checkMarketStatus } from '../cart/after-market-marks'
+import { checkMarketStatus, sameMarkets } from '../cart/after-market-marks'
 import { openCart } from '../cart/cart'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
-import { draftOf, getOrderCartReqBody, hasExpired, isWhole, type CartOrder } from '../cart/cart-order'
-import { checkHoldings } from '../cart/holdings-check'
+import {
+  draftOf,
+  getOrderCartReqBody,
+  hasExpired,
+  isWhole,
+  type CartOrder,
+  type WholeOrder,
+} from '../cart/cart-order'
+import { checkHoldings, heldSells } from '../cart/holdings-check'
 import { checkQuantities } from '../cart/quantity-check'
 import { removeExpiredScrips, savesDone } from '../cart/saved-carts'
 import { cartConfirmation, cartResult } from '../ordercart.routes'
@@ -65,8 +72,8 @@ export class ConfirmOrdercartPage extends Screen {
     this.stage = 'checking'
     let hasPassed = false
     try {
-      // A saved cart has the marks of the hour at which it was saved. The editor's orders are marked already.
-      if (!this.handed) await checkMarketStatus(this.cartScripList)
+      // The marks are those of the hour at which the cart was saved or its editor opened.
+      await checkMarketStatus(this.cartScripList)
       hasPassed =
         this.isShown &&
         checkQuantities(this.cartScripList) &&
@@ -113,23 +120,36 @@ export class ConfirmOrdercartPage extends Screen {
     return (await checkDepositoryForCart(sales)).goOn
   }
 
+  /** The marks are those of now. Sells that the client no longer holds must go before the rest can be confirmed. */
+  private async beginAgain(reason: string) {
+    toastservice.showWithButton(reason)
+    if (!this.isShown) return
+    this.stage = (await this.checkEDISScripsValidations()) ? 'ready' : 'stopped'
+  }
+
   private async send() {
     // A new cart gets its id with the reply to its first save.
     await savesDone()
     if (this.lifespan.phase === 'gone') return
     const { ordercartId = '', ordercartName = '', recoId } = this.cart
-    const orders = this.scrips.map((scrip) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId)))
-    const outcome = await outcomeOf(
-      () => TransactionService.placeCartOrders({ ordercartId, ordercartName, orders }),
+    const requestOf = (scrip: WholeOrder) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId))
+    const outcome = await send(
+      { from: this, restsOn: [sameMarkets(this.cartScripList), heldSells(this.cartScripList)] },
+      () =>
+        TransactionService.placeCartOrders({
+          ordercartId,
+          ordercartName,
+          orders: this.scrips.map(requestOf),
+        }),
       this.scrips.map((scrip) => `${scrip.TransactionType} ${instrumentText(scrip)}`),
     )
     if (outcome.cause === 'session-expired') return
+    if (outcome.cause === 'changed') return this.beginAgain(outcome.reason)
     const hasAnswers = Array.isArray(outcome.reply?.data) && outcome.reply.data.length > 0
     if (outcome.state === 'refused' && !hasAnswers)
       return toastservice.showAtBottom('Unable to place order, please try again later.')
 
     this.stage = 'placed'
-    markFundsChanged()
     if (this.isShown) cartResult.replace(outcome)
     // Another screen, such as that of a push message, has come in between and must not be replaced.
     else if (g.User.sessionId) cartResult.go(outcome)

@@ -7,7 +7,7 @@ import type { MFHoldingRow } from '@/services'
 describe('mutual funds', () => {
   const fund = (scheme_code: string, more: Partial<MFHoldingRow> = {}) =>
     ({ scheme_code, amc_code: 'COAST', scheme_type: 'EQUITY', option_code: 'G', ...more }) as MFHoldingRow
-  async function showFunds(rows: MFHoldingRow[], totals: unknown[] | null = [{ market_value: '1000.50' }]) {
+  async function showFunds(rows: MFHoldingRow[], totals: unknown[] = [{ market_value: '1000.50' }]) {
     gateway('getSchemeHolding').mockResolvedValue(
       success({ SchemeWiseHolding: rows, SchemeWiseHoldingTotal: totals }),
     )
@@ -16,11 +16,11 @@ describe('mutual funds', () => {
   }
 
   test.each([
-    [[], 'ready', 0],
-    [null, 'failed', undefined],
-  ])('holdings with the totals %j are %s', async (totals, state, currentValue) => {
-    await showFunds([fund('A')], totals)
-    expect([page.funds.loaded.state, page.totals.currentValue]).toEqual([state, currentValue])
+    ['funds without totals are shown, and their sums are unknown', [fund('A')], 1, undefined],
+    ['without funds the sums are 0', [], 0, 0],
+  ])('%s', async (_, rows, count, currentValue) => {
+    await showFunds(rows, [])
+    expect([page.funds.portfolioData.length, page.totals.currentValue]).toEqual([count, currentValue])
   })
 
   test('filters combine, offer the whole list and end on the Positions tab', async () => {

@@ -1,5 +1,5 @@
+import { fundHoldings } from '@/account/fund-holdings'
 import { toastservice } from '@/core/dialogs'
-import { logError } from '@/core/log'
 import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { toNumber, type Numeric } from '@/market/numbers'
@@ -88,19 +88,16 @@ export class FundHoldings extends Model {
     const load = ++this.latestLoad
     const isOnShow = this.whileOnShow()
     this.loaded = loading(this.loaded)
-    const reply = await TransactionService.getSchemeHolding().catch(() => undefined)
+    const held = await fundHoldings.read()
     if (load !== this.latestLoad || !isOnShow()) return
-    const { SchemeWiseHolding: held, SchemeWiseHoldingTotal: sums } = reply?.data ?? {}
-    if (reply?.status !== 'success' || !held || (held.length && !sums)) {
-      if (reply)
-        logError('PortfolioPage', 'getMFSchemeWiseHolding', new Error('The response has no holdings list.'))
+    if (!held) {
       this.loaded = failed('Your mutual funds could not be loaded.', this.loaded)()
       return
     }
-    const total = held.length ? sums?.[0] : undefined
-    const rows = total ? held : []
-    g.MFPortfolio = [...rows]
-    this.totals = totalsOf(total, total?.gl_percentage)
+    const { SchemeWiseHolding: rows, SchemeWiseHoldingTotal: sums } = held
+    // Without any funds the totals are 0; those that are missing beside funds are unknown.
+    const [total] = sums
+    this.totals = rows.length && !total ? {} : totalsOf(rows.length ? total : undefined, total?.gl_percentage)
     this.loaded = ready(
       rows.map((row, place) => ({
         ...row,

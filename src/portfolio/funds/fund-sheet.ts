@@ -1,10 +1,12 @@
+import { readMandate } from '@/account/mandates'
 import { toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
 import { toNumber, type Numeric } from '@/market/numbers'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
-import { TransactionService, type MandateRow } from '@/services'
+import type { MandateRow } from '@/services'
 import { asHeld } from '@/services/figures'
+import { failed, ready } from '@/ui/components'
 import type { FundHolding, FundHoldings } from './fund-holdings'
 
 /** The sheet of one fund holding, with its plan and mandate, and the way into the fund order entry. */
@@ -24,7 +26,7 @@ export class FundSheet extends Model {
   }
 
   get availableLimit() {
-    return toNumber(this.mandateDetails?.amount) - (toNumber(this.mandateDetails?.utilized_amount) || 0)
+    return toNumber(this.mandateDetails?.amount) - toNumber(this.mandateDetails?.utilized_amount)
   }
 
   async viewInstrumentsDetails(row: FundHolding) {
@@ -62,11 +64,11 @@ export class FundSheet extends Model {
   }
 
   private async getMFMandateDetails(row: FundHolding, mandateId: Numeric) {
-    const filter = { mandateStatus: 0, mandateType: 0, mandateId }
-    const reply = await TransactionService.getMFMandateReport(filter).catch(() => undefined)
+    const found = await readMandate(mandateId).then(ready, failed<MandateRow | undefined>(''))
     if (!this.shows(row)) return
-    if (reply?.status === 'success') this.mandateDetails = reply.data?.[0]
-    else toastservice.showWithButton('Unable fetch mandate details. Kindly contact system admin')
+    this.mandateDetails = found.data
+    if (found.state === 'failed')
+      toastservice.showWithButton('Unable fetch mandate details. Kindly contact system admin')
   }
 
   private shows({ key }: FundHolding) {

@@ -1,4 +1,5 @@
 import { clsConstants } from '@/core/constants'
+import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
@@ -43,24 +44,28 @@ export const cancelMFOrder = (order: FundOrderCancellation, transactionType: str
 /** The product code of fund orders. */
 const fundProduct = 11
 
+// What the client has is never read from the cache: an exchange's page changes it as well as this phone does.
+
 /** One-time orders. */
 export const getMFCurrentdayAndHistoric = (filter: FundOrderFilter) => {
   const { OBType, exchangeCode, amcCode, transactionType, orderStatus, subOrderStatus } = filter
   const { pageNo, noOfRecordPerPage, fromDate, toDate } = filter
   return get(
     'getMFCurrentdayAndHistoric',
-    `v1/mutualfund/order${query({
-      OBType,
-      productCode: fundProduct,
-      exchangeCode,
-      amcCode,
-      transactionType,
-      orderStatus,
-      subOrderStatus,
-      pageNo,
-      noOfRecordPerPage,
-      ...(OBType === 'H' && { fromDate, toDate }),
-    })}`,
+    asking(
+      `v1/mutualfund/order${query({
+        OBType,
+        productCode: fundProduct,
+        exchangeCode,
+        amcCode,
+        transactionType,
+        orderStatus,
+        subOrderStatus,
+        pageNo,
+        noOfRecordPerPage,
+        ...(OBType === 'H' && { fromDate, toDate }),
+      })}`,
+    ),
     { data: rows(fundOrder) },
   )
 }
@@ -71,19 +76,21 @@ export const getSystematicOrder = (filter: SystematicOrderFilter) => {
   const { orderStatus, subOrderStatus, orderBookType, fromDate, toDate, pageNo, noOfRecordPerPage } = filter
   return get(
     'getSystematicOrder',
-    `v1/mutualfund/order/systematic${query({
-      productCode,
-      exchangeCode,
-      amcCode,
-      transactionType,
-      subTransactionType,
-      orderStatus,
-      subOrderStatus,
-      orderBookType,
-      ...(orderBookType !== 'C' && { fromDate, toDate }),
-      pageNo,
-      noOfRecordPerPage,
-    })}`,
+    asking(
+      `v1/mutualfund/order/systematic${query({
+        productCode,
+        exchangeCode,
+        amcCode,
+        transactionType,
+        subTransactionType,
+        orderStatus,
+        subOrderStatus,
+        orderBookType,
+        ...(orderBookType !== 'C' && { fromDate, toDate }),
+        pageNo,
+        noOfRecordPerPage,
+      })}`,
+    ),
     { data: rows(fundOrder) },
   )
 }
@@ -102,9 +109,11 @@ export const getSystematicOrderDetail = (filter: {
 }
 
 export const getSchemeHolding = (AMCCode: Numeric = '', SchemeType = '') =>
-  get('getSchemeHolding', path`${g.versionId}/mutualfund/scheme/holding` + query({ AMCCode, SchemeType }), {
-    data: fundHoldings,
-  })
+  get(
+    'getSchemeHolding',
+    asking(path`${g.versionId}/mutualfund/scheme/holding` + query({ AMCCode, SchemeType })),
+    { data: fundHoldings },
+  )
 
 export const getPortfolioSummary = () =>
-  get('getPortfolioSummary', 'v1/mutualfund/portfolio/summary', { data: fundSummary })
+  get('getPortfolioSummary', asking('v1/mutualfund/portfolio/summary'), { data: fundSummary })

@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
@@ -9,8 +10,10 @@ import { get, post } from './calls'
 export const getMFMandateReport = ({ mandateStatus, mandateType, mandateId }: MandateFilter) =>
   get(
     'getMFMandateReport',
-    path`${g.versionId}/mutualfund/master/mandate` +
-      query({ MandateStatus: mandateStatus, MandateType: mandateType, MandateId: mandateId }),
+    asking(
+      path`${g.versionId}/mutualfund/master/mandate` +
+        query({ MandateStatus: mandateStatus, MandateType: mandateType, MandateId: mandateId }),
+    ),
     { data: rows(mandate) },
   )
 

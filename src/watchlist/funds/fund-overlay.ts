@@ -1,3 +1,4 @@
+import { heldFunds } from '@/account/fund-holdings'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -46,7 +47,7 @@ export class FundOverlay extends Model {
   }
 
   async viewMFOrderEntry({ scheme_code }: FundRow, orderType: FundOrderType = 'lumpsum') {
-    const holdings = this.funds.mfPortfolioList.map(asHeld)
+    const holdings = heldFunds().map(asHeld)
     const order = await schemeOrder({ schemeCode: scheme_code }, orderType, holdings)
     if (!this.funds.isInView) return
     if (typeof order === 'string') return toastservice.showAtBottom(order)

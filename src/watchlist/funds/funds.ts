@@ -1,9 +1,10 @@
+import { fundHoldings, heldFunds } from '@/account/fund-holdings'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services/transaction'
-import type { MFHoldingRow, MFProfileScheme, MFWatchlistProfile } from '@/services'
+import type { MFProfileScheme, MFWatchlistProfile } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 import { saveWithProgress, tryAgain } from '../public/save-progress'
@@ -29,7 +30,6 @@ export class WatchlistFunds extends Model {
   defaultMFWatchListID?: Id
   /** Always the schemes of the shown list and never of another, because edits save them under its id. */
   schemes: Loaded<MFProfileScheme[]> = loading()
-  mfPortfolioList: MFHoldingRow[] = []
   /** Counts the loads of each kind, so that a late result of an earlier one is dropped. */
   private readonly latest = { lists: 0, schemes: 0 }
   private areListsMissing = false
@@ -54,7 +54,7 @@ export class WatchlistFunds extends Model {
   }
   /** All schemes of the list, with the user's holdings. */
   get userProfileDetailsData() {
-    return (this.schemes.data ?? []).map((scheme) => asRow(scheme, this.mfPortfolioList))
+    return (this.schemes.data ?? []).map((scheme) => asRow(scheme, heldFunds()))
   }
   /** The rows after filter and sort. */
   get mfTemporaryArrayData() {
@@ -133,13 +133,8 @@ export class WatchlistFunds extends Model {
       : this.loadMFProfileList()
   }
 
-  async loadMFPortfolio() {
-    const { User } = g
-    const { status, data } = await TransactionService.getSchemeHolding()
-    if (User !== g.User) return
-    const held = data?.SchemeWiseHolding ?? []
-    if (status !== 'success') this.mfPortfolioList = []
-    else if (held.length) this.mfPortfolioList = g.MFPortfolio = held
+  loadMFPortfolio() {
+    return fundHoldings.current()
   }
 
   /** Loads the returns of the visible schemes. */

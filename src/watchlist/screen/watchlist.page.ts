@@ -126,6 +126,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       () => ['day'],
       async () => this.lists.dropExpired(),
     )
+    keepFresh(
+      this,
+      () => (this.mayHaveFunds ? ['funds'] : []),
+      () => this.funds.loadMFPortfolio(),
+    )
     // The wait for the first lists can also end without them.
     this.observe(
       () => g.watchlistSyncDone,
