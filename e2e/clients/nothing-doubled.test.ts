@@ -125,35 +125,25 @@ const changes = Object.entries(operations).flatMap(([name, operation]) =>
   Object.keys(operation.changes).map((change) => [name, change] as const),
 )
 
-/** They fail today. One that no longer does must leave the list. */
-const unmended = new Set([
-  'change of a fund order: it is cancelled',
-  'change of a fund order: it is carried out',
-])
+test.each(changes)('%s: %s', async (name, what) => {
+  const { request, open, changes } = operations[name]!
+  const { prepare, happens, then, mayConfirm, book } = changes[what]!
+  await prepare?.()
+  form = await open()
+  form.screen.lifespan.enter()
+  await happens()
+  vi.clearAllMocks()
+  const before = form.done()
+  const result = () => [sent(request), form!.done() - before]
 
-for (const [name, what] of changes) {
-  const title = `${name}: ${what}`
-  const run = unmended.has(title) ? test.fails : test
-  run(title, async () => {
-    const { request, open, changes } = operations[name]!
-    const { prepare, happens, then, mayConfirm, book } = changes[what]!
-    await prepare?.()
-    form = await open()
-    form.screen.lifespan.enter()
-    await happens()
-    vi.clearAllMocks()
-    const before = form.done()
-    const result = () => [sent(request), form!.done() - before]
+  await form.send()
+  const isTold = [...toasts, ask].some(({ mock }) => mock.calls.length) || form.shown() === 'refused'
+  const carriedOut = then === 'carried out' ? 1 : 0
+  expect(result()).toEqual([then === 'held back' ? 0 : 1, carriedOut])
+  expect(carriedOut ? (form.shown() ?? 'accepted') : isTold).toBe(carriedOut ? 'accepted' : true)
 
-    await form.send()
-    const isTold = [...toasts, ask].some(({ mock }) => mock.calls.length) || form.shown() === 'refused'
-    const carriedOut = then === 'carried out' ? 1 : 0
-    expect(result()).toEqual([then === 'held back' ? 0 : 1, carriedOut])
-    expect(carriedOut ? (form.shown() ?? 'accepted') : isTold).toBe(carriedOut ? 'accepted' : true)
-
-    if (then === 'held back') await form.send()
-    if (mayConfirm) expect(result()).toEqual([1, 1])
-    else expect(sent(request)).toBeLessThan(2)
-    book?.()
-  })
-}
+  if (then === 'held back') await form.send()
+  if (mayConfirm) expect(result()).toEqual([1, 1])
+  else expect(sent(request)).toBeLessThan(2)
+  book?.()
+})

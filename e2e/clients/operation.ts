@@ -105,14 +105,20 @@ export const endedBefore = (part: number): Operation['changes'] => ({
 export const traded = (symbol: string, side: 'BUY' | 'SELL', quantity: number, product = 'INTRADAY') =>
   act('trade', { exchange: 'NSE_EQ', symbol, side, product, quantity })
 
+async function beginDay() {
+  passTime(24 * 3_600_000)
+  // The broker settles the old day at once, not in the middle of the next test.
+  await cause('clock', { advance: 0 })
+}
 export const nextDay: Operation['changes'] = {
-  'a new day begins': { happens: () => passTime(24 * 3_600_000), then: 'held back' },
+  'a new day begins': { happens: beginDay, then: 'held back' },
 }
 export const noMoney: Operation['changes'] = {
   'the money is gone': { happens: act('client', { cash: 0 }), then: 'refused' },
 }
 
-export const ledger = () => clients.find(userId)!.ledger
+export const client = () => clients.find(userId)!
+export const ledger = () => client().ledger
 
 /** Counts from now on. */
 export function since(count: () => number) {

@@ -1,4 +1,4 @@
-import { confirmation, openWith, scrip as cartScrip, toResult } from './cart-screens'
+import { confirmation, openWith, scrip as cartScrip, toResult, toTicket } from './cart-screens'
 import { expect, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { make, Screen } from '@/core/screen'
@@ -15,19 +15,25 @@ import { Kind, type ListedKind, type WholeSip } from '@/account/order-rows'
 import { SelectedOrder } from '@/orderactions/public/selected-order'
 import { sipModifyScreen } from '@/orderentry/orderentry.routes'
 import type { SipEntry } from '@/orderentry/sip/sip-entry'
+import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
+import type { PopupOrderEntry } from '@/orderentry/ticket/ticket.page'
 import { EqsipOrderModifyPage } from '@/orderentry/sip/sip-modify.page'
 import { squareOffOrders } from '@/positions/positions.routes'
 import { NetPositions } from '@/positions/public/net-positions'
+import { holdings as ownHoldings } from '@/account/holdings'
 import { isWhole } from '@/account/position'
 import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
 import { TransactionService as t } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
+import { withdraw } from '../../sandbox/exchange/standing-orders'
 import { instruments } from '../../sandbox/market/instruments'
+import { prices } from '../../sandbox/market/prices'
 import { bracket, draft, nifty, part, reliance, resting, spread, spreadContract } from './order-drafts'
 import { ticketFor } from './ticket-on-broker'
 import { trading } from './trading-calls'
 import {
   act,
+  client,
   endedBefore,
   ledger,
   marketChanges,
@@ -51,8 +57,9 @@ const isCancelled = (orderId: string) => () =>
 const refusedIf = (reason: unknown) => (reason ? 'refused' : undefined)
 
 /** The ticket's confirmation for this order. */
-async function confirmed(...order: Parameters<typeof ticketFor>) {
-  const page = ticketFor(...order)
+const confirmed = (...order: Parameters<typeof ticketFor>) => confirmationOf(ticketFor(...order))
+
+async function confirmationOf(page: PopupOrderEntry) {
   const { sending } = page
   await sending.validateConfirmation()
   return {
@@ -64,7 +71,11 @@ async function confirmed(...order: Parameters<typeof ticketFor>) {
 }
 
 /** The question of a button on an order's sheet. */
-async function asked(action: 'cancel' | 'exit' | 'modify', orderId: string, kind: ListedKind = Kind.normal) {
+async function asked(
+  action: 'cancel' | 'exit' | 'modify' | 'pause',
+  orderId: string,
+  kind: ListedKind = Kind.normal,
+) {
   const { rows: orders } = await readPage({ kind, mode: 'all' }, 1)
   const quotes = { tick: () => ({ hasQuote: false }), last: () => undefined } as unknown as QuoteHolder
   const selection = new SelectedOrder({ orders }, quotes)
@@ -79,6 +90,18 @@ async function asked(action: 'cancel' | 'exit' | 'modify', orderId: string, kind
     shown: () => (dialogs.showConfirmDialog ? dialogs.result?.outcome.state : undefined),
     isLocked: () => !dialogs.canDismiss(),
   }
+}
+
+/** Another price for a pending order, from its sheet to the ticket's confirmation. */
+async function repriced(orderId: string, price: number, kind?: ListedKind) {
+  toTicket.mockClear()
+  await asked('modify', orderId, kind)
+  await vi.waitFor(() => expect(toTicket).toHaveBeenCalled(), { interval: 5 })
+  const [record] = toTicket.mock.lastCall!
+  const page = openTicket(record.scripDetl!, record)
+  page.prices.last = prices.last(reliance())
+  page.pricing.setPrice(String(price))
+  return confirmationOf(page)
 }
 
 function reviewed(order: object): MoneyForm {
@@ -149,6 +172,43 @@ export const orderForms: Record<string, Operation> = {
       return { ...(await confirmed(reliance(), { ...order, ...terms, orderPrice })), done }
     },
   },
+  'modification of a bracket order': {
+    request: ['PUT', 'v1/orders/bracket'],
+    changes: orderChanges(3),
+    async open() {
+      const { orderId } = (await t.placeBracketOrder(bracket(part(reliance(), 0.96)))).data!
+      const price = part(reliance(), 0.965)
+      const booked = ledger().orders.find(({ id }) => id === orderId)!
+      return { ...(await repriced(orderId, price)), done: () => Number(booked.price === price) }
+    },
+  },
+  'good-till-date order': {
+    request: ['POST', 'v1/orders/regular'],
+    changes: nextDay,
+    async open() {
+      const terms = {
+        validity: 'GTD',
+        day: 5,
+        orderQty: 5,
+        orderType: 'RL',
+        orderPrice: part(reliance(), 0.95),
+      }
+      return { ...(await confirmed(reliance(), terms)), done: since(() => ledger().standing.length) }
+    },
+  },
+  'modification of a good-till-date order': {
+    request: ['PUT', 'v1/orders/regular'],
+    changes: {
+      ...orderChanges(3),
+      'it is cancelled': { happens: () => withdraw(client(), ledger().standing.at(-1)!), then: 'held back' },
+    },
+    async open() {
+      await t.placeOrder(resting({ validity: 'GTD', validity_days: 5 }))
+      const { id, draft: booked } = ledger().standing.at(-1)!
+      const price = part(reliance(), 0.96)
+      return { ...(await repriced(id, price, Kind.gtd)), done: () => Number(booked.price === price) }
+    },
+  },
   cancellation: {
     request: ['DELETE', 'v1/orders/regular'],
     changes: endedBefore(3),
@@ -200,6 +260,19 @@ export const orderForms: Record<string, Operation> = {
       }
     },
   },
+  'pause of a SIP': {
+    request: ['PUT', 'v1/orders/eqsip'],
+    changes: {
+      ...nextDay,
+      'it is cancelled': { happens: () => (ledger().sips.at(-1)!.status = 'DEACTIVATED'), then: 'held back' },
+    },
+    async open() {
+      await trading.placeEQSIPOrder()
+      const plan = ledger().sips.at(-1)!
+      plan.status = 'RUNNING'
+      return { ...(await asked('pause', plan.id, Kind.sip)), done: () => Number(plan.status === 'STOPPED') }
+    },
+  },
   exit: {
     request: ['DELETE', 'v1/orders/bracket'],
     changes: { 'it is closed': { happens: act('fill'), then: 'refused' } },
@@ -246,6 +319,25 @@ export const orderForms: Record<string, Operation> = {
     changes: marketChanges('NSE_EQ'),
     async open() {
       openWith(cartScrip('TCS'))
+      const screen = await confirmation()
+      const shown = () => toResult.mock.lastCall?.[0].state
+      return { screen, send: screen.placeCartOrders, shown, done: newOrders() }
+    },
+  },
+  'sale by a cart': {
+    request: ['POST', 'v1/ordercart/placecartorders'],
+    changes: {
+      'a part of the shares is sold': { happens: traded('WIPRO', 'SELL', 2, 'DELIVERY'), then: 'held back' },
+      'the shares are sold': { happens: traded('WIPRO', 'SELL', 5, 'DELIVERY'), then: 'held back' },
+    },
+    async open() {
+      const { holdings, positions } = ledger()
+      const instrument = share('WIPRO')
+      for (const list of [holdings, positions])
+        list.splice(0, list.length, ...(list.filter((one) => one.instrument !== instrument) as never[]))
+      holdings.push({ instrument, quantity: 5, averagePrice: 100 })
+      await ownHoldings.read()
+      openWith(cartScrip('WIPRO'), { TransactionType: 'SELL', ProductType: 'DELIVERY', Quantity: 5 })
       const screen = await confirmation()
       const shown = () => toResult.mock.lastCall?.[0].state
       return { screen, send: screen.placeCartOrders, shown, done: newOrders() }
