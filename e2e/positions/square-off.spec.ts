@@ -110,7 +110,7 @@ test('a position that is closed while the confirmation is open is not sold again
   await tap(page, 'Done')
   await broker.cause('fault', { call: 'v1/portfolio/positions/all', status: 500 })
   await tap(page, 'Square Off Orders')
-  await expect(page.getByText('could not be refreshed, so nothing was squared off')).toBeVisible()
+  await expect(page.getByText('could not be checked, so nothing was sent')).toBeVisible()
   await tap(page, 'OK')
 
   await broker.cause('faults/clear')

@@ -1,6 +1,8 @@
-import { reactive, toRaw } from 'vue'
+import { reactive, toRaw, watch } from 'vue'
 import { logError } from '@/core/log'
 import type { clsUser } from '@/core/records'
+import { safely } from '@/core/screen/guard'
+import type { Lifespan } from '@/core/screen/lifespan'
 import { g } from '@/core/state'
 import { failed, loading, ready, type Loaded } from '@/ui/components/states/loaded'
 import { changesOf, type Subject } from './changes'
@@ -92,5 +94,29 @@ export class AccountData<T> {
     } finally {
       if (number === state.sent) state.reading = undefined
     }
+  }
+}
+
+/**
+ * Returns a function that a screen calls when it loads. From then on until the screen is left, `show` gets what is known
+ * and whatever is read later, also by others: a form that reads the positions before it sends, for example.
+ */
+export function following<T>(
+  owner: { lifespan: Lifespan },
+  data: AccountData<T>,
+  show: (loaded: Loaded<T>) => unknown,
+) {
+  let isFollowing = false
+  const run = (loaded: Loaded<T>) => safely('AccountData', 'following', undefined, () => show(loaded))
+  return () => {
+    if (isFollowing) return
+    owner.lifespan.begin(() => {
+      isFollowing = true
+      const stop = watch(() => data.loaded, run, { immediate: true, flush: 'sync' })
+      return () => {
+        isFollowing = false
+        stop()
+      }
+    })
   }
 }

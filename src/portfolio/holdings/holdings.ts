@@ -1,9 +1,10 @@
-import { markRaw, watch } from 'vue'
+import { markRaw } from 'vue'
 import type { clsScripKey } from '@/core/records'
-import { Model, safely, type Screen } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
+import { following } from '@/account/account-data'
 import { keepFresh } from '@/account/changes'
 import { holdings, type OwnHolding } from '@/account/holdings'
 import { loading, ready, type Loaded } from '@/ui/components'
@@ -41,12 +42,13 @@ export class Holdings extends Model {
   private holdingDataHash = markRaw(new Map<string, Holding>())
   /** The rows from which the holdings were built. */
   private received?: OwnHolding[] = undefined
-  private stopFollowing?: () => void
+  private readonly follow: () => void
   private isRearrangeDue = false
 
-  constructor(private readonly screen: Screen) {
+  constructor(screen: Screen) {
     super()
     this.quotes = quotesOf(screen)
+    this.follow = following(screen, holdings, this.show)
     this.getHoldingsData = keepFresh(screen, () => ['holdings'], this.load)
   }
 
@@ -59,16 +61,6 @@ export class Holdings extends Model {
     if (g.User.isGuestUser) return this.show(ready([]))
     this.follow()
     await holdings.read()
-  }
-
-  /** Shows what is known at once. Other screens read the holdings too. */
-  private follow() {
-    this.stopFollowing?.()
-    const show = (loaded: Loaded<OwnHolding[]>) =>
-      safely('PortfolioPage', 'showHoldings', undefined, () => this.show(loaded))
-    this.stopFollowing = this.screen.lifespan.begin(() =>
-      watch(() => holdings.loaded, show, { immediate: true, flush: 'sync' }),
-    )
   }
 
   /** A failure keeps the rows and says so. */

@@ -1,9 +1,9 @@
-import { markRaw, watch } from 'vue'
+import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
-import { Model, safely, type Screen } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf, type OrderMessage } from '@/feed'
@@ -22,6 +22,7 @@ import {
 } from '../filter/criteria'
 import { PositionFilter } from '../filter/position-filter'
 import { LiveValuations } from '../rows/live-valuations'
+import { following } from '@/account/account-data'
 import { keepFresh } from '@/account/changes'
 import type { Lists, Mode, Position } from '@/account/position'
 import { positions, type Book } from '@/account/read-positions'
@@ -59,7 +60,7 @@ export class NetPositions extends Model {
   /** Reads the positions again. It also runs by itself when they have changed. */
   private readonly refresh: () => Promise<void>
   private isSortDue = false
-  private stopFollowing?: () => void
+  private readonly follow: () => void
 
   constructor(
     readonly screen: Screen,
@@ -67,6 +68,7 @@ export class NetPositions extends Model {
   ) {
     super()
     this.live = new LiveValuations(quotesOf(screen))
+    this.follow = following(screen, positions, (loaded) => this.show(this.viewOf(loaded)))
     this.refresh = keepFresh(screen, () => ['positions'], this.load)
     screen.lifespan.begin(() => {
       g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', this.getOrderMeessage)
@@ -147,18 +149,9 @@ export class NetPositions extends Model {
     await positions.read()
   }
 
-  /** Other screens read the positions too: the square-off does before it sends. */
-  private follow() {
-    this.stopFollowing?.()
-    const show = (loaded: Loaded<Book>) =>
-      safely('NetPositions', 'show', undefined, () => this.show(this.viewOf(loaded)))
-    this.stopFollowing = this.screen.lifespan.begin(() =>
-      watch(() => positions.loaded, show, { immediate: true, flush: 'sync' }),
-    )
-  }
-
   /** Returns what the gateway has now, or nothing when it could not be read. */
   async read() {
+    this.follow()
     const book = await positions.read()
     return book && this.netted(book)
   }
