@@ -17,6 +17,7 @@ async function addScheme(
   { profile_id, profile_name }: MFWatchlistProfile,
   noun: string,
 ): Promise<string | undefined> {
+  if (!exchange_code || !scheme_code) return failure
   const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
   if (status !== 'success') return failure
   const listed = data ?? []

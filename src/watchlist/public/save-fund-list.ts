@@ -1,3 +1,4 @@
+import { knows } from '@/core/kinds'
 import type { ListedScheme, MFProfileRequest, MFWatchlistProfile } from '@/services'
 import { WatchlistService } from '@/services/watchlists'
 import { accepted, readLists, readSchemes } from '../funds/fund-profiles'
@@ -15,6 +16,9 @@ async function send(
   update_type: MFProfileRequest['update_type'],
   schemes: readonly ListedScheme[],
 ) {
+  // A list is saved as a whole, so a fund that the gateway did not name in full would be lost.
+  if (!schemes.every((one) => knows(one, 'scheme_code') && one.exchange_code))
+    throw new Error('The list has a fund that is not known')
   const scheme_list = schemes.map(({ exchange_code, scheme_code }) => ({ exchange_code, scheme_code }))
   const request = { profile_id, profile_name, scheme_list, default_type: 'Y' as const, update_type }
   return accepted(await WatchlistService.createMFProfile(request))
@@ -57,7 +61,7 @@ export class FundListCreator {
     this.attempts.set(profile_name, [...(sent ?? []), ...schemes])
     if (existing) return changeFundList(existing, { added: schemes, removed: withoutSchemes(sent, schemes) })
     const created = (await send({ profile_id: '-1', profile_name }, 'A', schemes))?.ProfileDetail[0]
-    if (!created) throw new Error('The gateway did not return the new list of funds.')
+    if (!created?.nProfileId) throw new Error('The gateway did not return the new list of funds.')
     return { profile_id: created.nProfileId, profile_name: created.sProfileName }
   }
 }
