@@ -2,7 +2,6 @@ import { g } from '@/core/state'
 import { shortAmount } from '@/market/money'
 import { rowsFrom, TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
 import { AccountData } from './account-data'
-import { reportSent } from './changes'
 
 export type ProductBalance = ProductFundsRow & { balanceAmountDisplay: string }
 
@@ -35,12 +34,6 @@ export const periodicityLimits = new AccountData<PeriodicityFundsRow[]>({
 
 /** Reads both again, for screens that show neither but whose visitors are about to trade. */
 export const getBalanceInfo = () => Promise.all([periodicityLimits.read(), productBalances.read()])
-
-/** For requests that do not yet go through `send`. */
-export function markFundsChanged() {
-  g.User.totalBuyingPower = undefined
-  reportSent()
-}
 
 const rank = ({ bDefaultProd }: ProductFundsRow) => bDefaultProd ?? 0
 

@@ -1,3 +1,4 @@
+import { changesOf, keepFresh } from '@/account/changes'
 import { indianToday } from '@/core/common/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -29,9 +30,21 @@ export class FundstransactionPage extends Screen {
     () => reportRequest(this.applied),
     () => this.list.getTransactionReport(),
   )
+  private readonly load = keepFresh(this, () => ['balances'], this.read)
+  private changesSeen?: number
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('FUNDS TRANSACTION', 'FUNDS_TRANSACTION')
+    return this.load()
+  }
+
+  /** The report stays while another screen covers it, unless money has moved meanwhile. */
+  onWillEnter() {
+    if (this.changesSeen !== changesOf(['balances'])) return this.load()
+  }
+
+  private read() {
+    this.changesSeen = changesOf(['balances'])
     return this.list.getTransactionReport()
   }
 
