@@ -8,6 +8,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { RestApiService } from '@/services/authentication'
 import { resetPassword } from '@/services/authentication/recovery'
+import { Unanswered } from '@/services/authentication/refusal'
 import {
   anonymousUser,
   logout,
@@ -77,8 +78,15 @@ export class ChangepasswordPage extends CredentialScreen {
       if (reply.status === 'success' && reply.code === 's-101') await this.succeed()
       else toastservice.showWithButton('Unable to change password.')
     } catch (reason) {
-      if (!this.isLeft) this.refuse(reason)
+      if (reason instanceof Unanswered) this.tellOfUnanswered(reason)
+      else if (!this.isLeft) this.refuse(reason)
     }
+  }
+
+  /** It stays until it is read, also on the next screen. The same passwords must not go out with one more tap. */
+  private tellOfUnanswered({ message }: Unanswered) {
+    toastservice.showWithButton(message)
+    this.form.empty('oldPassword', 'newPassword', 'confirmation')
   }
 
   private refuse(reason: unknown) {
@@ -102,10 +110,12 @@ export class ChangepasswordPage extends CredentialScreen {
       if (reply.status !== 'success' || reply.code !== 's-101') throw 'Kindly contact administrator.'
       await this.succeed()
     } catch (reason) {
+      if (reason instanceof Unanswered) this.tellOfUnanswered(reason)
       if (this.isLeft) return
       form.empty('newPassword', 'confirmation')
       // The gateway puts a code before some messages: "1|Password already used".
-      form.confirmPassError = `Password reset failed. ${messageOf(reason).replace(/^\d+\|/, '')}`
+      if (!(reason instanceof Unanswered))
+        form.confirmPassError = `Password reset failed. ${messageOf(reason).replace(/^\d+\|/, '')}`
       this.after(2000, () => {
         ParamService.page = 'forgotPass'
         backTo('forgotpassword')

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ParamService } from '@/core/browser'
+import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { Unanswered } from '@/services/authentication/refusal'
 import { changePasswordScreen, type PasswordChange } from '../credentials.routes'
 import { ChangepasswordPage } from './changepassword.page'
 
@@ -62,6 +64,18 @@ test('a reset carries the token, and a refused one starts again with a new OTP',
   expect(page.form.confirmPassError).toBe('Password reset failed. Password already used')
   await vi.advanceTimersByTimeAsync(2000)
   expect([moved.mock.calls, ParamService.page]).toEqual([[['forgotpassword']], 'forgotPass'])
+})
+
+test.each([
+  [{ pageSource: 'Signin' } as const, change],
+  [forgotten, reset],
+])('a change without an answer is not told as a refusal (%o)', async (source, request) => {
+  request.mockRejectedValue(new Unanswered('password'))
+  const { form } = await submit(source)
+  expect(toastservice.showWithButton).toHaveBeenCalledExactlyOnceWith(
+    'Your password may have been changed. Try to log in with the new one.',
+  )
+  expect([form.confirmPassError, form.newPassword]).toEqual(['', ''])
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
+import { Unanswered } from '@/services/authentication/refusal'
 import { dismissError, messageOf, readyToLogIn, rememberTab, showError } from '@/shell/public/login/login'
 import { OtpStep } from '@/shell/public/otp/otp-step'
 import { savedUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
@@ -115,7 +116,10 @@ export class ForgetMpinPage extends CredentialScreen {
       this.view = 'done'
       this.after(2000, this.goBack)
     } catch (reason) {
-      if (!this.isLeft) this.refuse(reason)
+      if (reason instanceof Unanswered) {
+        toastservice.showWithButton(reason.message)
+        this.emptyBoxes()
+      } else if (!this.isLeft) this.refuse(reason)
     } finally {
       this.isSending = false
     }

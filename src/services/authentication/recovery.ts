@@ -4,7 +4,7 @@ import { record, rows, text, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { callsOf, query, readReply, reported, type ApiResponse } from '../gateway'
-import { handleError } from './refusal'
+import { handleChangeError, handleError } from './refusal'
 import { encryptedSecret, loadCipher } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
 
@@ -53,7 +53,9 @@ export async function resetPassword(record: {
     mobileNo,
     ...device(),
   }
-  return withRefusal(put('resetPassword', path, body))
+  return put('resetPassword', path, body).catch((failure: unknown) => {
+    throw handleChangeError('password', failure)
+  })
 }
 
 /** The key of an authenticator app, as a picture to scan and as text. */

@@ -15,3 +15,20 @@ export function handleError(failure: unknown): unknown {
   const { errors, message } = Object(error) as { errors?: string; message?: string }
   return errors ? { errorCode: errors, message } : error
 }
+
+/** Rejected by a change of credentials that has left the phone and got no answer: it may have worked. */
+export class Unanswered {
+  /** For the user, who must not try it again with the old credentials until the account is locked. */
+  readonly message: string
+  constructor(what: 'password' | 'M-PIN') {
+    this.message = `Your ${what} may have been changed. Try to log in with the new one.`
+  }
+}
+
+/** A success that cannot be read, and a gateway's own time-out, leave it open too. */
+const isUnanswered = (failure: unknown) =>
+  isHttpFailure(failure) && !failure.unsent && (failure.status < 300 || failure.status === 504)
+
+/** `handleError` for a change of credentials. */
+export const handleChangeError = (what: 'password' | 'M-PIN', failure: unknown) =>
+  isUnanswered(failure) ? new Unanswered(what) : handleError(failure)

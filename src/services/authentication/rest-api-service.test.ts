@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
+import { toastservice } from '@/core/dialogs'
 import { faults } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { http } from '@/platform/http'
@@ -7,6 +8,7 @@ import { checkCalls, row } from '../testing/check-calls'
 import { FakeServer } from '../testing/fake-server'
 import type { LoginRecord } from '../records'
 import { RestApiService as api } from '.'
+import { Unanswered } from './refusal'
 
 const phone = { AppVersion: '2.0.1', DevicePlatform: 'android' }
 Object.assign(d, phone)
@@ -199,6 +201,18 @@ test.each([
   server.answer = body
   if (!status) vi.spyOn(http, 'request').mockRejectedValue(new Error('offline'))
   await expect(api.getLoginResponse(login())).rejects.toEqual(told)
+})
+
+test('a change of credentials whose answer is lost may have worked; one that was never sent has not', async () => {
+  const change = { user_id: 'ZOLT01', old_password: 'old', new_password: 'new' }
+  const mpin = { user_id: 'ZOLT01', old_mpin: '1', new_mpin: '2' }
+  vi.spyOn(http, 'request').mockRejectedValue(new Error('connection reset'))
+  await expect(api.getChangePasswordResponse(change)).rejects.toEqual(new Unanswered('password'))
+  await expect(api.getChangeMPINResponse(mpin)).rejects.toEqual(new Unanswered('M-PIN'))
+  vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+  d.NetWorkConnected = false
+  await expect(api.getChangePasswordResponse(change)).rejects.toBe(oops)
+  d.NetWorkConnected = true
 })
 
 test('a password with characters that the cipher cannot take is not sent, and they are named', async () => {

@@ -7,7 +7,7 @@ import type { LoginRecord, LoginResponse, PasswordChangeRecord } from '../record
 import { loginData, userNames, userProfile } from '../records/login'
 import { readResult } from '../reference-data/calls'
 import * as bodies from './api-parser'
-import { handleError } from './refusal'
+import { handleChangeError, handleError } from './refusal'
 import { loadCipher, unusableCharacters } from './secrets'
 
 export { handleError }
@@ -15,10 +15,16 @@ export { handleError }
 const { get, post, put, remove } = callsOf('RestApiService', () => c.AUTHENTICATION)
 
 /** Every call resolves with the unchanged reply, or rejects with the result of `handleError`. */
-const withRefusal = <Reply>(call: Promise<Reply>) =>
+const withRefusal = <Reply>(call: Promise<Reply>, changes?: Options['changes']) =>
   call.catch((failure: unknown) => {
-    throw handleError(failure)
+    throw changes ? handleChangeError(changes, failure) : handleError(failure)
   })
+
+interface Options {
+  verb?: typeof post
+  /** What the call changes at the gateway, even if its answer is lost. */
+  changes?: 'password' | 'M-PIN'
+}
 
 const read =
   <Data>(method: string, address: string, contents?: Contents<Data, unknown>) =>
@@ -31,10 +37,10 @@ const send =
     method: string,
     address: string,
     build: (record: Given) => object | null,
-    { verb = post, ...contents }: Contents<Data, unknown> & { verb?: typeof post } = {},
+    { verb = post, changes, ...contents }: Contents<Data, unknown> & Options = {},
   ) =>
   (record: Given) =>
-    withRefusal(verb(method, g.versionId + address, build(record) ?? undefined, contents))
+    withRefusal(verb(method, g.versionId + address, build(record) ?? undefined, contents), changes)
 
 /**
  * A request with passwords is not sent when its body could not be built: the gateway would count it as a wrong attempt.
@@ -46,12 +52,12 @@ const sendPasswords =
     address: string,
     build: (record: Given) => object | null,
     passwordsOf: (record: Given) => (string | undefined)[],
-    { verb = post, ...contents }: Contents<Data, unknown> & { verb?: typeof post } = {},
+    { verb = post, changes, ...contents }: Contents<Data, unknown> & Options = {},
   ) =>
   async (record: Given) => {
     if (settings.encryptsSecrets) await withRefusal(loadCipher())
     const body = build(record)
-    if (body) return withRefusal(verb(method, g.versionId + address, body, contents))
+    if (body) return withRefusal(verb(method, g.versionId + address, body, contents), changes)
     throw {
       message:
         unusableCharacters(...passwordsOf(record)) ??
@@ -133,19 +139,20 @@ export const getForgotMpinResponse = send(
   'getForgotMpinResponse',
   c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP,
   bodies.getForgotMpinChangeRequest,
+  { changes: 'M-PIN' },
 )
 export const getChangeMPINResponse = send(
   'getChangeMPINResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_MPIN,
   bodies.getChangeMPINRequest,
-  { verb: put },
+  { verb: put, changes: 'M-PIN' },
 )
 export const getChangePasswordResponse = sendPasswords<PasswordChangeRecord>(
   'getChangePasswordResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_PASSWORD,
   bodies.getChangePwdRequest,
   (record) => [record.old_password, record.new_password],
-  { verb: put },
+  { verb: put, changes: 'password' },
 )
 export const verifyDetailsforOTPResponse = send(
   'verifyDetailsforOTPResponse',

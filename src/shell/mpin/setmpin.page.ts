@@ -6,6 +6,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { handleChangeError, Unanswered } from '@/services/authentication/refusal'
 import { root } from '@/ui/stack'
 import type { OtpReply } from '../public/otp/otp-check'
 import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
@@ -89,8 +90,10 @@ export class SetmpinPage extends Screen<{ id?: string }> {
       else this.refuse(reply.message || tryAgain)
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
+      const told = handleChangeError('M-PIN', reason)
+      if (told instanceof Unanswered) toastservice.showWithButton(told.message)
       // When offline, the interceptor has shown a toast already.
-      if (d.NetWorkConnected) this.refuse(serverMessage(reason) || tryAgain)
+      else if (d.NetWorkConnected) this.refuse(serverMessage(reason) || tryAgain)
     }
     this.isSending = false
   }

@@ -3,6 +3,8 @@ interface Overlay extends HTMLElement {
   presented: boolean
   backdropDismiss?: boolean
   canDismiss?: unknown
+  /** Of a toast: 0 for one that stays until it is closed. */
+  duration?: number
   dismiss(data?: unknown, role?: string): Promise<boolean>
 }
 
@@ -43,7 +45,7 @@ export function closeOnBack(): boolean {
 
 /** Returns whether there was a toast to close. One that goes by itself stays: it must not cost the user a press. */
 export function closeTopToast(): boolean {
-  const toast = open('ion-toast').findLast((one) => !(one as HTMLIonToastElement).duration)
+  const toast = open('ion-toast').findLast(({ duration }) => !duration)
   void toast?.dismiss(undefined, 'back')
   return toast !== undefined
 }
