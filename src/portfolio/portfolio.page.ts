@@ -6,6 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
 import { getBalanceInfo } from '@/account/balances'
+import { keepFresh } from '@/account/changes'
 import { NetPositions } from '@/positions/public/net-positions'
 import { glbEvtService } from '@/services'
 import { showInfoPopover } from '@/settings/public/info-popover'
@@ -50,6 +51,12 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     onModeChange: () => this.saveDefaultTabSelected(),
     onConverted: () => this.holdings.getHoldingsData(),
   })
+  /** The card alone needs only the totals. It also runs by itself when funds have changed. */
+  private readonly refreshFunds = keepFresh(
+    this,
+    () => (this.mfAllowed && !g.User.isGuestUser ? ['funds'] : []),
+    () => (this.isEquity ? this.funds.getPortfolioSummary() : this.funds.getMFSchemeWiseHolding()),
+  )
   readonly tour: Tour = new Tour(
     'netposition',
     [{ id: 'btnPosition', text: 'To Square off or Convert position' }],
@@ -122,7 +129,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     ]
     if (!g.User.isGuestUser) {
       void getBalanceInfo()
-      if (this.mfAllowed) loads.push(this.isEquity ? this.funds.getPortfolioSummary() : this.refresh())
+      if (this.mfAllowed) loads.push(this.refreshFunds())
     }
     return Promise.allSettled(loads)
   }
@@ -164,7 +171,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
 
   /** Loads the holdings of the kind on show. */
   refresh() {
-    return this.isEquity ? this.holdings.getHoldingsData() : this.funds.getMFSchemeWiseHolding()
+    return this.isEquity ? this.holdings.getHoldingsData() : this.refreshFunds()
   }
 
   showSearch() {
