@@ -3,6 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { g } from '@/core/state'
+import { reportSent } from '@/account/changes'
 import { openCart } from '@/ordercart/cart/cart'
 import { updateOrdercart } from '@/ordercart/cart/cart-line'
 import { confirmBans } from '@/orderentry/public/bans'
@@ -441,6 +442,7 @@ describe('a cart line', () => {
     g.User.ordercartItem = { orders: [lineOf()] }
     vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockRejectedValue(new Error('offline'))
     onTestFinished(() => vi.mocked(TransactionService.getHoldingsDataForWatchList).mockRestore())
+    reportSent()
     await send(ticketFor(reliance(), { ...inCart(0), buySell: c.C_V_ORDER_SELL }))
     expect(toast).toHaveBeenLastCalledWith('Your holdings could not be loaded, please try again.')
   })

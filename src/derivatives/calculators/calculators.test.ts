@@ -6,6 +6,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import type { SpanMargin } from '@/services'
+import { spanMargin } from '@/services/records/span-margin'
 import { CalculatorsFairvaluePage } from './calculators-fairvalue.page'
 import { CalculatorsOptionvaluePage } from './calculators-optionvalue.page'
 import { spanFigures } from './span-figures'
@@ -75,7 +76,7 @@ test('the fair value opens a ticket for the future of its own exchange, never fo
   expect(toast).toHaveBeenCalledWith('Unable to open Order Entry')
 })
 
-const margin: SpanMargin = {
+const margin = spanMargin({
   'Initial Margin Long': 100,
   'Initial Margin Short': 110,
   'Total Margin Long': 120,
@@ -83,7 +84,7 @@ const margin: SpanMargin = {
   'Instrument Type': 'FUTIDX',
   CVF: 0.001,
   'Lot Size': '50',
-}
+})
 test.each<[string, Partial<SpanMargin>, number, string]>([
   [
     'special before exposure',

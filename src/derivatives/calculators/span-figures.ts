@@ -33,8 +33,9 @@ export function spanFigures(row: ScripRow, margin: SpanMargin, price: number): S
     return Number.isFinite(number) ? number.toFixed(decimals) : ''
   }
   const exposure = exposureOf(margin)
-  const isOption = margin['Instrument Type'].startsWith(c.C_S_INSTRUMENT_OPT)
-  const premium = price > 0 ? price * Number(margin['Lot Size']) * margin.CVF : undefined
+  const isOption = (margin['Instrument Type'] || row.sInstrumentName).startsWith(c.C_S_INSTRUMENT_OPT)
+  const { 'Lot Size': lot, CVF } = margin
+  const premium = price > 0 && lot && CVF ? price * lot * CVF : undefined
   return {
     'Initial Margin': {
       buy: text(isOption ? premium : margin['Initial Margin Long']),

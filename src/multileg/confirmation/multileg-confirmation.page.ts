@@ -38,7 +38,7 @@ export class MultilegConfirmationPage extends Widget<
   /** The order needs more margin than is available. */
   get marginColor() {
     const { figures, isStale } = this.order.margin
-    return !isStale && figures !== undefined && figures.required > figures.available
+    return !isStale && figures?.available !== undefined && figures.required > figures.available
   }
 
   get disableConfirm() {

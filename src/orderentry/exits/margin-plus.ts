@@ -38,7 +38,7 @@ async function moneyModeOf(option: clsScripDetail, priceOf: PriceSource) {
   const segment = clsTradingMethod.GetMarketSegmentID(clsTradingMethod.getSpotMarketSegmentId(MapMktSegId))
   const token = MapMktSegId === c.C_V_MAPPED_MCX_DERIVATIVES ? asset.nWarningPercent : asset.nAssetToken
   const price = segment > 0 ? await priceOf(new clsScripKey(segment, token)) : 0
-  const strikes = (result[1] ?? []).map(({ StrikePrice }) => Number(StrikePrice))
+  const strikes = result![1].flatMap(({ StrikePrice }) => StrikePrice ?? [])
   return price > 0
     ? calculateMoneyMode(price, Number(option.StrikePrice), option.OptionType, strikes)
     : undefined
@@ -67,8 +67,8 @@ export async function fetchMarginPlusparams(
       ...query,
       productCode,
     })
-    if (!status || !row) throw new Error('The gateway has sent no parameters')
-    return Number(row.nIsMatching) ? marginPlusParamsOf(row, scrip) : undefined
+    if (!status || row?.nIsMatching === undefined) throw new Error('The gateway has sent no parameters')
+    return row.nIsMatching ? marginPlusParamsOf(row, scrip) : undefined
   }
   const bracket = wantsBracket ? await paramsFor(c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT) : undefined
   return { params: bracket ?? (await paramsFor(c.C_S_PRODUCTTYPE_MP_TEXT)), hasBracket: Boolean(bracket) }

@@ -6,29 +6,30 @@ import type { MarginPlusParamsRow } from '@/services'
 
 /** Within which limits the broker lets the exits of a scrip be priced. Prices are rupees, percentages fractions. */
 export function marginPlusParamsOf(row: MarginPlusParamsRow, scrip: clsScripDetail) {
-  const fraction = (hundredths?: string) => (Number(hundredths) || 0) / 10_000
-  const own = Number(row.nDecimalLocator)
+  const least = (hundredths = 0) => hundredths / 10_000
+  const most = (hundredths = Infinity) => hundredths / 10_000
+  const own = row.nDecimalLocator
   const locator = own || 100
   const precision = own
     ? clsTradingMethod.GetPriceFormatter(own, scrip.scripDet.MktSegId, scrip.InstrumentName)
     : precisionOf(scrip)
-  const rupees = (units?: string) => Number(((Number(units) || 0) / locator).toFixed(precision))
+  const rupees = (units = 0) => Number((units / locator).toFixed(precision))
   return {
     MPDecPrecision: precision,
     MPPriceTick: rupees(row.PriceTick) || Number(tickOf(scrip)),
     MPBasePrice: rupees(row.nBasePrice),
     /** How far the trigger may lie from the reference price at most. */
-    MPLimitTrigPerc: fraction(row.nMinDiffTriggerPricePercentage),
+    MPLimitTrigPerc: most(row.nMinDiffTriggerPricePercentage),
     /** The least gap between the trigger and the stop-loss limit. */
-    MPTrigLimitPerc: fraction(row.nMinDiffLimitPricePercentage),
+    MPTrigLimitPerc: least(row.nMinDiffLimitPricePercentage),
     /** The least gap between the reference price and the stop-loss limit. */
-    MPLimitTrigPercMin: fraction(row.nMinDiffLimitTriggerPricePercentage),
+    MPLimitTrigPercMin: least(row.nMinDiffLimitTriggerPricePercentage),
     /** How far the target may lie from the reference price at most. */
-    profitPricePerc: fraction(row.nProfitPricePercentage),
+    profitPricePerc: most(row.nProfitPricePercentage),
     /** The centre of the permitted band: 0 the close, 1 the last price, 2 the base price. */
-    MPDPRFlag: Number(row.nDPRValidationOn) || 0,
-    MPDPRRangePerc: fraction(row.nDPRPercentage),
-    MPProdTypeIndicator: String(row.nProductType ?? ''),
+    MPDPRFlag: row.nDPRValidationOn,
+    MPDPRRangePerc: most(row.nDPRPercentage),
+    MPProdTypeIndicator: row.nProductType,
   }
 }
 export type MarginPlusParams = ReturnType<typeof marginPlusParamsOf>
@@ -38,15 +39,16 @@ export interface Range {
   high: number
 }
 
-/** The band for all exits, within the day's limits where those are known. Undefined while its centre is not. */
+/** The band for all exits, within the day's limits where those are known. Undefined while it has no two ends. */
 export function permittedBand(params: MarginPlusParams, prices: MarketPrices): Range | undefined {
-  const centre = Number([prices.close, prices.last, params.MPBasePrice][params.MPDPRFlag])
-  if (!centre) return undefined
-  const half = centre * params.MPDPRRangePerc
-  return {
-    low: Math.max(centre - half, Number(prices.low) || -Infinity),
-    high: Math.min(centre + half, Number(prices.high) || Infinity),
-  }
+  const { MPDPRFlag: flag = -1, MPDPRRangePerc: range, MPBasePrice } = params
+  const isBanded = flag >= 0 && range < Infinity
+  const centre = isBanded ? Number([prices.close, prices.last, MPBasePrice][flag]) : 0
+  if (isBanded && !centre) return undefined
+  const half = isBanded ? centre * range : Infinity
+  const low = Math.max(centre - half, Number(prices.low) || -Infinity)
+  const high = Math.min(centre + half, Number(prices.high) || Infinity)
+  return Number.isFinite(high - low) ? { low, high } : undefined
 }
 
 export interface RangeQuery {

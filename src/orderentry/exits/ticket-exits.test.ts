@@ -134,7 +134,7 @@ test.each([
 
 describe('the parameters', () => {
   test('without those of a bracket order, a cover order is offered', async () => {
-    requested.mockResolvedValueOnce(reply({ nIsMatching: '0' }))
+    requested.mockResolvedValueOnce(reply({ ...limitsRow, nIsMatching: 0 }))
     const page = ticket({ productType: 'BRACKET' })
     await enter(page, { stopTrigger: '98' })
     expect(alert).toHaveBeenCalledWith('KXQT372 BRACKET')
@@ -146,16 +146,16 @@ describe('the parameters', () => {
     ])
   })
 
-  test.each([{ nIsMatching: '0' }, { ...limitsRow, nProductType: '2' }])(
-    'refuse the product',
-    async (row) => {
-      requested.mockResolvedValue(reply(row))
-      const page = ticket({ productType: 'COVER' })
-      await enter(page, { stopTrigger: '98' })
-      expect(alert).toHaveBeenCalledWith('KXQT220 COVER')
-      expect([page.sheet, page.draft.exits]).toEqual(['', null])
-    },
-  )
+  test.each([
+    { ...limitsRow, nIsMatching: 0 },
+    { ...limitsRow, nProductType: '2' },
+  ])('refuse the product', async (row) => {
+    requested.mockResolvedValue(reply(row))
+    const page = ticket({ productType: 'COVER' })
+    await enter(page, { stopTrigger: '98' })
+    expect(alert).toHaveBeenCalledWith('KXQT220 COVER')
+    expect([page.sheet, page.draft.exits]).toEqual(['', null])
+  })
 
   test('a failed request closes the sheet, and is repeated at the next opening', async () => {
     requested.mockResolvedValueOnce({ status: false })
@@ -168,7 +168,7 @@ describe('the parameters', () => {
   })
 
   test('that arrive after the sheet was closed raise no alert', async () => {
-    requested.mockResolvedValue(reply({ nIsMatching: '0' }))
+    requested.mockResolvedValue(reply({ ...limitsRow, nIsMatching: 0 }))
     const page = ticket()
     const opening = page.exits.clickAddstoploss()
     page.closeAllPopup()

@@ -7,25 +7,20 @@ import { isPricedInRupees, type BrokerageLeg } from '@/exchange/orders/value'
 import { openAddFunds } from '@/funds/public/open-add-funds'
 import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
 
-/** In rupees. */
+/** In rupees. What the gateway has left out is undefined. */
 export interface MarginFigures {
   required: number
-  available: number
-  shortfall: number
-  brokerage: number
+  available?: number
+  shortfall?: number
+  brokerage?: number
 }
 
 /** Returns undefined when the gateway has no figures. Never rejects. */
 export async function fetchMargin(request: OrderMarginRequest): Promise<MarginFigures | undefined> {
   const reply = await TransactionService.getOrderMarginInfo(request).catch(() => undefined)
-  const result = String(reply?.data?.status) === '200' ? reply?.data?.result : undefined
-  if (!result || !Number.isFinite(Number(result.ApproxMargin))) return undefined
-  return {
-    required: Number(result.ApproxMargin),
-    available: Number(result.AvailableMargin) || 0,
-    shortfall: Number(result.ShortFall) || 0,
-    brokerage: Number(result.Brokerage) || 0,
-  }
+  const { ApproxMargin, AvailableMargin, ShortFall, Brokerage } = reply?.data?.result ?? {}
+  if (reply?.data?.status !== '200' || ApproxMargin === undefined) return undefined
+  return { required: ApproxMargin, available: AvailableMargin, shortfall: ShortFall, brokerage: Brokerage }
 }
 
 /** The order whose margin is shown. */
@@ -37,7 +32,8 @@ export interface MarginSource {
   brokerageLegs(): BrokerageLeg[]
 }
 
-const amountText = (amount: number) => CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))
+const amountText = (amount?: number) =>
+  amount === undefined ? '' : CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))
 
 /** The margin and the charges of an order that is being filled in. An edit leaves the figures on show as stale. */
 export class OrderMargin extends Model {
@@ -73,15 +69,15 @@ export class OrderMargin extends Model {
   }
 
   get approximateMargin() {
-    return this.figures ? amountText(this.figures.required) : ''
+    return amountText(this.figures?.required)
   }
 
   get availableMargin() {
-    return this.figures ? amountText(this.figures.available) : ''
+    return amountText(this.figures?.available)
   }
 
   get shortFall() {
-    return this.figures ? amountText(this.figures.shortfall) : ''
+    return amountText(this.figures?.shortfall)
   }
 
   /** The caption of the link to the charges; "" when the broker shows none, or cannot work them out from the price. */
@@ -122,10 +118,8 @@ export class OrderMargin extends Model {
   private async fetchCharges() {
     const basis = this.source.basis()
     if (this.isStale || this.state !== 'ready') await this.refreshMargin()
-    const request = this.figures && {
-      brokerage: this.figures.brokerage,
-      legDetails: this.source.brokerageLegs(),
-    }
+    const { brokerage } = this.figures ?? {}
+    const request = brokerage !== undefined && { brokerage, legDetails: this.source.brokerageLegs() }
     const reply =
       request && (await TransactionService.getBrokerageAndChargesDetails(request).catch(() => undefined))
     if (basis !== this.source.basis()) return

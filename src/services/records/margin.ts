@@ -1,4 +1,5 @@
 import type { Side } from '@/core/constants'
+import { count, record, text, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/numbers'
 
 export type OrderMarginRequest = {
@@ -39,17 +40,12 @@ export type MarginLeg = {
   UserID: string
 }
 
-export type OrderMargin = {
+export const orderMargin = record({
   /** "200": there is a result. */
-  status: string
-  result?: {
-    ApproxMargin: Numeric
-    /** Or "NA". */
-    AvailableMargin: Numeric
-    ShortFall: Numeric
-    Brokerage: Numeric
-  }
-}
+  status: text,
+  result: record({ ApproxMargin: count, AvailableMargin: count, ShortFall: count, Brokerage: count }),
+})
+export type OrderMargin = Read<typeof orderMargin>
 
 export type BrokerageRequest = {
   brokerage: Numeric
@@ -68,17 +64,17 @@ export type BrokerageRequest = {
 }
 
 /** Texts for display. */
-export type BrokerageAndCharges = Record<
-  | 'orderValue'
-  | 'totalBrokerageAndCharges'
-  | 'brokerage'
-  | 'securitiesTransactionTax'
-  | 'transactionCharges'
-  | 'gst'
-  | 'stampDuty'
-  | 'sebiCharges'
-  | 'dpCharges'
-  | 'clearingCharges'
-  | 'disclaimer',
-  string
->
+export const brokerageAndCharges = record({
+  orderValue: text,
+  totalBrokerageAndCharges: text,
+  brokerage: text,
+  securitiesTransactionTax: text,
+  transactionCharges: text,
+  gst: text,
+  stampDuty: text,
+  sebiCharges: text,
+  dpCharges: text,
+  clearingCharges: text,
+  disclaimer: text,
+})
+export type BrokerageAndCharges = Read<typeof brokerageAndCharges>

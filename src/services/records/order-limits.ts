@@ -1,3 +1,4 @@
+import { count, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
@@ -22,33 +23,43 @@ export type MarginPlusQuery = MarginPlusScrip & {
 }
 
 /** What a cover or bracket order may ask for. Percentages are hundredths, prices units of the row's locator. */
-export type MarginPlusParamsRow = { nIsMatching: string } & Partial<
-  Record<
-    | 'nDecimalLocator'
-    | 'nMinDiffTriggerPricePercentage'
-    | 'nMinDiffLimitPricePercentage'
-    | 'nMinDiffLimitTriggerPricePercentage'
-    | 'nDPRPercentage'
-    | 'nProfitPricePercentage'
-    | 'nDPRValidationOn'
-    | 'PriceTick'
-    | 'nBasePrice'
-    | 'ExpiryValue'
-    | 'StrikePriceValue'
-    | 'nTradingAllowed'
-    | 'nProductType',
-    string
-  >
->
+export const marginPlusParams = record({
+  /** 0 when the scrip takes no such order. */
+  nIsMatching: count,
+  /** Missing where the scrip's own counts. So is a tick. */
+  nDecimalLocator: count,
+  PriceTick: count,
+  /** A percentage that is missing is a rule that the broker doesn't have. */
+  nMinDiffTriggerPricePercentage: count,
+  nMinDiffLimitPricePercentage: count,
+  nMinDiffLimitTriggerPricePercentage: count,
+  nDPRPercentage: count,
+  nProfitPricePercentage: count,
+  nDPRValidationOn: count,
+  nBasePrice: count,
+  nProductType: text,
+})
+export type MarginPlusParamsRow = Read<typeof marginPlusParams>
+
+/** Two lists in one. */
+const both =
+  <First, Second>(first: Kind<First>, second: Kind<Second>): Kind<[First[], Second[]]> =>
+  (value) => {
+    const lists: unknown[] = Array.isArray(value) ? value : []
+    return [rows(first)(lists[0]), rows(second)(lists[1])]
+  }
 
 /** An option's underlying (on MCX its token is in `nWarningPercent`), and the strikes of its chain. */
-export type MarginPlusOptions = [
-  { nAssetToken: Numeric; nWarningPercent: Numeric }[],
-  { StrikePrice: Numeric }[],
-]
+export const marginPlusOptions = both(
+  record({ nAssetToken: token, nWarningPercent: token }),
+  record({ StrikePrice: count }),
+)
 
 /** A share's surveillance grade, and the notice with its placeholders. */
-export type SurveillanceGrade = [{ nIssueRate: Numeric }[], { sResponseString: string }[]]
+export const surveillanceGrade = both(record({ nIssueRate: count }), record({ sResponseString: text }))
+
+/** The only column has no name, and is 0 for a contract that is not banned. */
+export const ban = record({ '': count })
 
 /** The user's answer to a surveillance notice. For a cart, the three texts are lists joined by "$". */
 export type CautionAnswer = {
@@ -67,7 +78,8 @@ export type CautionAnswer = {
 }
 
 /** `marketStatus` is "AMO" while the segment takes after-market orders. */
-export type MarketStatusRow = { exchangeSegment: string; marketStatus: string }
+export const marketStatus = record({ exchangeSegment: text, marketStatus: text })
+export type MarketStatusRow = Read<typeof marketStatus>
 
 export type SecondLegRequest = {
   /** The mapped segment id. */

@@ -1,20 +1,21 @@
-import type { Numeric } from '@/market/numbers'
+import { amount, count, record, text, type Read } from '@/core/kinds'
 
 /** The margin for one lot of a future or option. */
-export interface SpanMargin {
-  'Initial Margin Long': number
-  'Initial Margin Short': number
-  'Total Margin Long': number
-  'Total Margin Short': number
-  'Instrument Type': string
+export const spanMargin = record({
+  'Initial Margin Long': amount,
+  'Initial Margin Short': amount,
+  'Total Margin Long': amount,
+  'Total Margin Short': amount,
+  'Instrument Type': text,
   /** A price times the lot size times this factor is in rupees. */
-  CVF: number
-  'Lot Size': Numeric
+  CVF: count,
+  'Lot Size': count,
   /** The exchange; it decides which of the following fields are filled. */
-  'Market Segment'?: string
-  'Special Long Margin'?: Numeric
-  'Special Short Margin'?: Numeric
-  'Exposure Margin'?: Numeric
-  'Exposure/ Special Margin Long'?: Numeric
-  'Exposure/ Special Margin Short'?: Numeric
-}
+  'Market Segment': text,
+  'Special Long Margin': amount,
+  'Special Short Margin': amount,
+  'Exposure Margin': amount,
+  'Exposure/ Special Margin Long': amount,
+  'Exposure/ Special Margin Short': amount,
+})
+export type SpanMargin = Read<typeof spanMargin>

@@ -2,40 +2,40 @@ import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path } from '../gateway'
-import type {
-  CautionAnswer,
-  MarginPlusOptions,
-  MarginPlusParamsRow,
-  MarginPlusQuery,
-  MarginPlusScrip,
-  MarketStatusRow,
-  SurveillanceGrade,
-} from '../records'
+import { rows } from '@/core/kinds'
+import type { CautionAnswer, MarginPlusQuery, MarginPlusScrip } from '../records'
+import * as kinds from '../records/order-limits'
 import { get, getResult, post } from './calls'
 
 export const getMarginPlusParams = (of: MarginPlusQuery) =>
-  getResult<MarginPlusParamsRow[]>(
+  getResult(
     'getMarginPlusParams',
     path`v1/getMarginPlusParams/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.series}/` +
       path`${of.expiry}/${of.strike}/${of.optionType}/${of.moneyMode}/${of.productCode}`,
+    rows(kinds.marginPlusParams),
   )
 
 export const getMarginPlusParamsForOptions = (of: MarginPlusScrip) =>
-  getResult<MarginPlusOptions>(
+  getResult(
     'getMarginPlusParamsForOptions',
     path`v1/getMarginPlusParamsForOptions/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.expiry}/${of.strike}`,
+    kinds.marginPlusOptions,
   )
 
-/** One contract, by the app's own segment id. The row's only column has no name, and is 0 when it is not banned. */
+/** One contract, by the app's own segment id. */
 export const getBanOfScrip = (segment: number, token: Numeric) =>
-  getResult<{ '': Numeric }[]>('getBanOfScrip', path`v1/getBannedScripStatus/${segment}/${token}`)
+  getResult('getBanOfScrip', path`v1/getBannedScripStatus/${segment}/${token}`, rows(kinds.ban))
 
 export const getGSMGradeCategory = (mappedSegment: number, token: Numeric) =>
-  getResult<SurveillanceGrade>('getGSMGradeCategory', path`v1/getGSMGradeCategory/${mappedSegment}/${token}`)
+  getResult(
+    'getGSMGradeCategory',
+    path`v1/getGSMGradeCategory/${mappedSegment}/${token}`,
+    kinds.surveillanceGrade,
+  )
 
 export const setCautionaryMsgDetails = (answer: CautionAnswer) =>
   post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer)
 
 /** Never a kept reply: a market opens at a moment that counts. */
 export const marketStatus = () =>
-  get<MarketStatusRow[]>('marketStatus', asking(`${g.LocalComId}v1/marketStatus`))
+  get('marketStatus', asking(`${g.LocalComId}v1/marketStatus`), { data: rows(kinds.marketStatus) })

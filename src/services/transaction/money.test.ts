@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { d } from '@/core/state'
 import { http } from '@/platform/http'
+import { orderMargin } from '../records/margin'
 import { checkCalls, row } from '../testing/check-calls'
 import { TransactionService as t } from '.'
 
@@ -111,7 +112,7 @@ checkCalls('TransactionService', t, calls, [t.getNetPositionAll, t.getHoldingsDa
 
 test('a margin that is known already is not asked for', async () => {
   const request = vi.spyOn(http, 'request').mockReset()
-  const known = { data: { status: '200' } }
+  const known = { data: orderMargin({ status: '200' }) }
   expect(await t.getOrderMarginInfo(record, known)).toBe(known)
   expect(request).not.toHaveBeenCalled()
 })

@@ -1,7 +1,7 @@
-import type { MarginPlusParamsRow } from '@/services'
+import { marginPlusParams } from '@/services/records/order-limits'
 
 /** A trigger within 3 % and a target within 5 %, in a band of 20 % around the last price. */
-export const limitsRow: MarginPlusParamsRow = {
+export const limitsRow = marginPlusParams({
   nIsMatching: '1',
   nDecimalLocator: '100',
   nMinDiffTriggerPricePercentage: '300',
@@ -12,4 +12,4 @@ export const limitsRow: MarginPlusParamsRow = {
   nDPRValidationOn: '1',
   PriceTick: '5',
   nProductType: '1',
-}
+})
