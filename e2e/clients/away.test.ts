@@ -53,7 +53,7 @@ const screens = {
   }),
   'Portfolio, mutual funds': shown(() => make(PortfolioPage, { params: { instrument: 'MF' } }), {
     funds: ({ funds }) =>
-      funds.portfolioData.map(({ scheme_code, unit_balance }) => [scheme_code, unit_balance]),
+      funds.portfolioData.map(({ scheme_code, actual_units }) => [scheme_code, actual_units]),
   }),
   Orders: shown(() => make(TransactionPage), {
     orders: ({ filterOrderBookData }) => filterOrderBookData.map(({ id, status }) => [id, status]),
@@ -181,13 +181,6 @@ const absences: Record<string, [begin: () => unknown, end: () => unknown]> = {
   'a night has passed': [lockedFor(24 * hour), unlock],
 }
 
-/** They fail today, whatever the absence. One that no longer does must leave the list. */
-const unmended = [
-  'Portfolio, mutual funds: funds',
-  'Recent transactions: movements',
-  'a night has passed: every list is read once',
-]
-
 describe.each(Object.entries(absences))('%s', (absence, [begin, end]) => {
   let [before, now, truth] = [new Map<string, string>(), new Map<string, string>(), new Map<string, string>()]
   let [needed, used] = [new Map<string, number>(), new Map<string, number>()]
@@ -219,15 +212,13 @@ describe.each(Object.entries(absences))('%s', (absence, [begin, end]) => {
     closeAll()
   })
 
-  for (const fact of facts) {
-    const run = unmended.includes(fact) ? test.fails : test
-    run(fact, () => {
-      expect(truth.get(fact)).not.toBe(before.get(fact))
-      expect(now.get(fact)).toBe(truth.get(fact))
-    })
-  }
+  test.each(facts)('%s', (fact) => {
+    expect(truth.get(fact)).not.toBe(before.get(fact))
+    expect(now.get(fact)).toBe(truth.get(fact))
+  })
 
-  const onlyOnce = unmended.includes(`${absence}: every list is read once`) ? test.fails : test
+  // The new day and the return each load them today.
+  const onlyOnce = absence === 'a night has passed' ? test.fails : test
   onlyOnce('no list is read more often than for opening the screens', () => {
     const repeated = [...used].filter(([list, count]) => count > (needed.get(list) ?? 0))
     expect(repeated.map(([list, count]) => `${list}: ${count}, not ${needed.get(list)}`)).toEqual([])
