@@ -1,9 +1,9 @@
 import type { WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { back } from '@/ui/stack'
-import type { FilterFlag } from '../screen/filter-kinds'
-import { dropChoice, noChoice, readChoice, saveChoice } from '../screen/saved-filters'
-import type { Direction, SortKey } from '../screen/sorting'
+import type { FilterFlag } from './filter-kinds'
+import { dropChoice, noChoice, readChoice, saveChoice } from './saved-filters'
+import type { Direction, SortKey } from './sorting'
 
 export interface FilterParams {
   /** The list to sort and filter. */

@@ -7,9 +7,9 @@ import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { withScrip } from '@/scrips/public/with-scrip'
 import { go } from '@/ui/stack'
-import type { EventCard } from './events'
-import { isSameList, myHoldingsId } from './kinds-of-list'
-import type { WatchlistRow } from './watchlist-row'
+import type { EventCard } from '../events/events'
+import { isSameList, myHoldingsId } from '../lists/kinds-of-list'
+import type { WatchlistRow } from '../rows/watchlist-row'
 import type { WatchlistPage } from './watchlist.page'
 
 /** Handles taps on the rows and on the event cards. */

@@ -1,7 +1,7 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { getHoldingsData, holdingOf, markHeld, type OwnHolding } from '@/account/holdings'
-import { isSameList, myHoldingsId } from './kinds-of-list'
+import { isSameList, myHoldingsId } from '../lists/kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
 
 const sharesOf = (holdings: readonly object[]) =>

@@ -3,7 +3,7 @@ import { Model } from '@/core/screen'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { profitOf } from '@/market/holding-profit'
 import type { WatchlistPage } from './watchlist.page'
-import type { WatchlistRow } from './watchlist-row'
+import type { WatchlistRow } from '../rows/watchlist-row'
 
 const keyOf = ({ scripDetail }: { scripDetail: { scripDet: clsScripKey } }) => scripDetail.scripDet
 

@@ -13,8 +13,8 @@ import { http } from '@/platform/http'
 import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
 import { WatchlistfilterPage } from '../filter/watchlistfilter.page'
-import { filtered } from './filter-kinds'
-import type { WatchlistRow } from './watchlist-row'
+import { filtered } from '../filter/filter-kinds'
+import type { WatchlistRow } from '../rows/watchlist-row'
 import { WatchlistPage } from './watchlist.page'
 
 const { go, modal } = vi.hoisted(() => ({ go: vi.fn(), modal: vi.fn() }))

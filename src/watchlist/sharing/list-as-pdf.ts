@@ -1,4 +1,4 @@
-import type { WatchlistRow } from '../screen/watchlist-row'
+import type { WatchlistRow } from '../rows/watchlist-row'
 import { PdfDocument, type Colour, type RenderText } from './pdf'
 
 const blue: Colour = [0, 135, 181]

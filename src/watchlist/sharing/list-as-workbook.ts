@@ -1,4 +1,4 @@
-import type { WatchlistRow } from '../screen/watchlist-row'
+import type { WatchlistRow } from '../rows/watchlist-row'
 import { workbook } from './workbook'
 
 const columns: [heading: string, cell: (row: WatchlistRow) => string | number | undefined][] = [

@@ -9,8 +9,8 @@ import { saveWithProgress } from '../public/save-progress'
 import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultList, saveDefaultList } from './default-list'
 import { isBuiltIn, isOwn, isSameList } from './kinds-of-list'
-import { dropChoice } from './saved-filters'
-import type { WatchlistPage } from './watchlist.page'
+import { dropChoice } from '../filter/saved-filters'
+import type { WatchlistPage } from '../screen/watchlist.page'
 
 const say = (message: string) => toastservice.showAtBottom(message)
 /** The built-in lists' names as the name field lets them through: letters and digits only. */

@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import type { WatchlistRow } from './watchlist-row'
+import type { WatchlistRow } from '../rows/watchlist-row'
 
 interface Kind {
   /** The name that the page's operations use. */

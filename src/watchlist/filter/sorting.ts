@@ -1,4 +1,4 @@
-import type { WatchlistRow } from './watchlist-row'
+import type { WatchlistRow } from '../rows/watchlist-row'
 
 export type SortKey = 'symbol' | 'ltp' | 'netChngInRs'
 export type Direction = 'ASC' | 'DESC'

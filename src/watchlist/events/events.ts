@@ -9,8 +9,8 @@ import { keyOfScrip } from '@/services/scrips'
 import { markHeld } from '@/account/holdings'
 import { eventsToKnow, scripsOfEvents, type ScripEvent } from '../public/event-scrips'
 import { eventsOf } from '../public/scrip-events'
-import { dontMissId, isSameList } from './kinds-of-list'
-import type { WatchlistPage } from './watchlist.page'
+import { dontMissId, isSameList } from '../lists/kinds-of-list'
+import type { WatchlistPage } from '../screen/watchlist.page'
 
 /** One of the "Don't Miss" cards. */
 export interface EventCard extends ScripEvent {

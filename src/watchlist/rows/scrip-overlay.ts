@@ -6,7 +6,7 @@ import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { isShare } from '@/account/holdings'
 import type { WatchlistRow } from './watchlist-row'
-import type { WatchlistPage } from './watchlist.page'
+import type { WatchlistPage } from '../screen/watchlist.page'
 
 /** The quote above the list: a card for each row, with the market depth of the one in view. */
 export class WatchlistScripOverlay extends Model {

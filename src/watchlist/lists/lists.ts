@@ -12,8 +12,8 @@ import { takeNewer } from './changed-elsewhere'
 import { readDefaultList } from './default-list'
 import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
 import { heldScrips, scripsForGuest, scripsOfOwnList } from './scrips-of-list'
-import { canBeTraded, rowsOf } from './watchlist-rows'
-import type { WatchlistPage } from './watchlist.page'
+import { canBeTraded, rowsOf } from '../rows/watchlist-rows'
+import type { WatchlistPage } from '../screen/watchlist.page'
 
 const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   nWatchListId: list.id,
