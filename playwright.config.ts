@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { defineConfig } from '@playwright/test'
+import type { WorkerFixtures } from './e2e/phone'
 import { findChromium } from './scripts/setup.mjs'
 
 /** A free port is chosen once: the workers load this file again and inherit it through their environment. */
@@ -13,7 +14,7 @@ const harnessPort = Number(process.env.HARNESS_PORT)
 const vite = (command: string) =>
   `"${process.execPath}" node_modules/vite/bin/vite.js ${command} --bypass-lock --logLevel error --config e2e/ui/harness/vite.config.ts`
 
-export default defineConfig({
+export default defineConfig<object, WorkerFixtures>({
   testDir: 'e2e',
   // The *.test.ts files of e2e/ are run by Vitest.
   testMatch: '**/*.spec.ts',
@@ -41,7 +42,16 @@ export default defineConfig({
     // The screen stack and the overlays without the app, on the page of e2e/ui/harness.
     { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${harnessPort}` } },
     // The built app, served by each worker's own practice broker. See e2e/app/index.ts.
-    { name: 'app', testIgnore: 'ui/**', timeout: 90_000, expect: { timeout: 20_000 } },
+    { name: 'app', testIgnore: ['ui/**', 'phone/**'], timeout: 90_000, expect: { timeout: 20_000 } },
+    // The release build on a phone's bridge, one phone for each system. See e2e/phone/index.ts.
+    ...(['android', 'ios'] as const).map((system) => ({
+      name: system,
+      testDir: 'e2e/phone',
+      fullyParallel: false,
+      timeout: 60_000,
+      expect: { timeout: 15_000 },
+      use: { system },
+    })),
   ],
   webServer: {
     command: `${vite('build')} && ${vite('preview')} --host 127.0.0.1 --strictPort --port ${harnessPort}`,

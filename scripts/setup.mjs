@@ -121,21 +121,33 @@ export function run(command, args, { env = {}, show = false, background = false 
 export const tool = (file) => join(root, 'node_modules', file)
 
 /** Builds the app into a folder. A dev server may be running in this tree meanwhile. */
-export const build = (folder, ...options) =>
-  run(process.execPath, [
-    tool('vite/bin/vite.js'),
-    'build',
-    '--bypass-lock',
-    '--outDir',
-    folder,
-    '--logLevel',
-    'warn',
-    ...options,
-  ])
+export const build = (folder, options = [], env = {}) =>
+  run(
+    process.execPath,
+    [
+      tool('vite/bin/vite.js'),
+      'build',
+      '--bypass-lock',
+      '--outDir',
+      folder,
+      '--logLevel',
+      'warn',
+      ...options,
+    ],
+    { env },
+  )
+
+/** For a release build that is only tested. `e2e/phone` leads its server's address to a practice broker. */
+export const releaseSettings = {
+  VITE_ZOLT_SERVER: 'https://broker.example/gateway',
+  VITE_ZOLT_API_KEY: 'any',
+  VITE_ZOLT_SSL_PINNING: 'false',
+  VITE_ZOLT_SDK: 'false',
+}
 
 export async function needBuilt(folder, ...options) {
   process.stdout.write('Building the app …\n')
-  const { code, output } = await build(folder, ...options)
+  const { code, output } = await build(folder, options)
   if (code !== 0) throw new SetupError(explain(output) ?? `The app could not be built:\n${output}`)
 }
 

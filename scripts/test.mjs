@@ -1,7 +1,17 @@
 // npm test: everything that has to pass before a change lands. Independent steps run in parallel.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
-import { build, explain, finish, needChromium, needPackages, root, run, tool } from './setup.mjs'
+import {
+  build,
+  explain,
+  finish,
+  needChromium,
+  needPackages,
+  releaseSettings,
+  root,
+  run,
+  tool,
+} from './setup.mjs'
 
 const work = join(root, '.practice', 'test')
 const seconds = (since) => `${((Date.now() - since) / 1000).toFixed(0)} s`
@@ -27,7 +37,7 @@ async function test() {
   const chromium = await needChromium()
   rmSync(work, { recursive: true, force: true })
   mkdirSync(work, { recursive: true })
-  const app = join(work, 'app')
+  const [app, release] = [join(work, 'app'), join(work, 'release')]
   const [unitReport, e2eReport] = [join(work, 'unit.json'), join(work, 'e2e.json')]
   const unhandledErrors = join(work, 'unhandled.json')
 
@@ -43,11 +53,17 @@ async function test() {
   const unitOptions = ['run', ...reporters, `--outputFile=${unitReport}`]
   const [built] = await Promise.all([
     step('build', build(app)),
+    step('release build', build(release, ['--mode', 'release'], releaseSettings)),
     step('unit tests', node('vitest/vitest.mjs', unitOptions, { UNHANDLED_ERRORS: unhandledErrors })),
     step('practice scrip master', node('tsx/dist/cli.mjs', ['scripts/practice-master.ts'])),
   ])
   // Unit and end-to-end tests each use all processors; run together they would make each other time out.
-  const settings = { CHROMIUM: chromium, APP_DIR: app, PLAYWRIGHT_JSON_OUTPUT_NAME: e2eReport }
+  const settings = {
+    CHROMIUM: chromium,
+    APP_DIR: app,
+    RELEASE_DIR: release,
+    PLAYWRIGHT_JSON_OUTPUT_NAME: e2eReport,
+  }
   if (built) await step('end-to-end tests', node('@playwright/test/cli.js', ['test'], settings))
   await Promise.all(checks)
   const fine = failedSteps.length === 0

@@ -1,0 +1,109 @@
+import type { Locator } from '@playwright/test'
+import type { Instrument } from '../../sandbox/market/instrument'
+import { screen, sheet, tap } from '../app/steps'
+import { enter, expect, signIn, test } from './index'
+import { bars, size } from './phone'
+
+test('the first start, the login, and a later start that the finger opens', async ({ ownPhone: phone }) => {
+  await phone.start()
+  await signIn(phone)
+  expect(phone.state.isSplashGone).toBe(true)
+  await phone.start()
+  await enter(phone)
+  await expect(phone.page.getByText('New Update Available !')).toBeHidden()
+  expect(phone.faults).toEqual([])
+})
+
+test('no button lies under the bars that the phone draws over the page', async ({ phone, system }) => {
+  const { page } = phone
+  const free = size.height - bars[system].bottom
+  const expectInReach = (button: Locator) =>
+    expect
+      .poll(async () => {
+        const box = await button.boundingBox()
+        return box && box.y + box.height <= free && box.y >= bars[system].top
+      })
+      .toBe(true)
+
+  // The end of a page without a footer.
+  await tap(page, 'Menu')
+  await page.locator('ion-menu').getByText('Settings', { exact: true }).click()
+  const last = screen(page).getByText('Change M-Pin')
+  await last.hover()
+  await page.mouse.wheel(0, 10_000)
+  await expectInReach(last)
+  await phone.back()
+
+  await screen(page).getByRole('button', { name: 'MY STOCKS' }).click()
+  await expectInReach(sheet(page).getByRole('button').last())
+  await phone.back()
+
+  await screen(page).getByText('RELIANCE').first().click()
+  const buy = sheet(page).getByRole('button', { name: 'Buy', exact: true }).first()
+  await expectInReach(buy)
+  await buy.click()
+  const order = screen(page).getByRole('button', { name: 'Buy', exact: true }).last()
+  await expectInReach(order)
+  await order.click()
+  await expectInReach(sheet(page).locator('.z-swipe'))
+})
+
+const recommendation = { action: 'BUY', price: '2900' }
+
+test('a tapped notification opens what it is about, while the app runs and as its start', async ({
+  phone,
+  broker,
+}) => {
+  const { nToken } = await broker.cause<Instrument>('scrip', { exchange: 'NSE_EQ', symbol: 'RELIANCE' })
+  const message = (id: string) => ({
+    id,
+    title: 'Buy RELIANCE',
+    body: 'RELIANCE @ 2900',
+    data: { ...recommendation, notId: id, scrip: `1$${nToken}` },
+  })
+  await phone.tap(message('1'))
+  await expect(screen(phone.page).getByText('Buy RELIANCE')).toBeVisible()
+  await phone.start({ push: message('2') })
+  await expect(screen(phone.page).getByText('Buy RELIANCE')).toBeVisible()
+})
+
+test('a payment page over the app is left by the back key, and then paid on', async ({ phone }) => {
+  const { page } = phone
+  await tap(page, 'Menu')
+  await page.locator('ion-menu').getByLabel('Amount').fill('500')
+  await tap(page.locator('ion-menu'), 'Add Funds')
+  const pay = async () => {
+    await tap(screen(page), 'Add Funds')
+    await expect.poll(() => phone.inApp && !phone.inApp.isClosed()).toBe(true)
+  }
+  await pay()
+  await phone.back()
+  await expect(page.getByText('The payment page was closed')).toBeVisible()
+  await tap(page, 'OK')
+  await pay()
+  await phone.inApp!.getByRole('button', { name: 'Pay' }).click()
+  await expect(screen(page).getByText('SUCCESS')).toBeVisible()
+})
+
+test('a shared watchlist reaches the share sheet as a file', async ({ phone }) => {
+  const { page } = phone
+  await tap(screen(page), 'More actions')
+  await tap(page, 'Share watchlist')
+  await tap(page, 'Pdf')
+  await expect.poll(() => phone.state.shared?.file?.toString('latin1').slice(0, 5)).toBe('%PDF-')
+})
+
+// Android runs the methods of all plugins on one thread.
+test('a login does not wait for the download of the scrip master', async ({ phone, broker }) => {
+  await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'true' })
+  let arrive = () => {}
+  phone.state.network = new Promise((resolve) => (arrive = resolve))
+  phone.stored.clear()
+  phone.files.clear()
+  await phone.start()
+  await signIn(phone)
+  expect(phone.stored.has('SCRIP_ONBOARD_BUILD')).toBe(false)
+  arrive()
+  await expect.poll(() => phone.stored.has('SCRIP_ONBOARD_BUILD'), { timeout: 30_000 }).toBe(true)
+  await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
+})

@@ -1,0 +1,191 @@
+import { unzipSync } from 'fflate'
+import initSqlJs, { type Database, type SqlValue } from 'sql.js'
+import type { Phone } from './phone'
+
+/** A plugin's rejection. Most give only a message. */
+const fail = (message: string, code?: string): never => {
+  throw Object.assign(new Error(message), { code })
+}
+
+type Method = (options: never) => unknown
+export type Plugins = Record<string, Record<string, Method>>
+
+/** The app needs no answer of these. */
+const silent = (...names: string[]) => Object.fromEntries(names.map((name) => [name, () => undefined]))
+
+/** Answers the calls of the plugins' methods as their Java, Kotlin and Swift sources do. */
+export async function pluginsOf(phone: Phone): Promise<Plugins> {
+  const { state, isIos } = phone
+  const granted = (name: string) => ({
+    checkPermissions: () => ({ [name]: 'granted' }),
+    requestPermissions: () => ({ [name]: 'granted' }),
+  })
+  return {
+    Preferences: {
+      get: ({ key }: { key: string }) => ({ value: phone.stored.get(key) ?? null }),
+      set: ({ key, value }: { key: string; value: string }) => void phone.stored.set(key, value),
+      remove: ({ key }: { key: string }) => void phone.stored.delete(key),
+      keys: () => ({ keys: [...phone.stored.keys()] }),
+      clear: () => phone.stored.clear(),
+    },
+    Device: {
+      getInfo: () => ({
+        name: 'Test phone',
+        model: isIos ? 'iPhone14,5' : 'Redmi Note 9',
+        platform: phone.system,
+        operatingSystem: phone.system,
+        osVersion: isIos ? '18.1' : '12',
+        manufacturer: isIos ? 'Apple' : 'Xiaomi',
+        isVirtual: false,
+        webViewVersion: isIos ? '18.1' : '140.0.7339.51',
+      }),
+      getId: () => ({ identifier: 'a1b2c3d4e5f60718' }),
+      getBatteryInfo: () => ({ batteryLevel: 0.5, isCharging: false }),
+      getLanguageCode: () => ({ value: 'en' }),
+      getLanguageTag: () => ({ value: 'en-IN' }),
+    },
+    App: {
+      // The build number is the stores' own count of uploads.
+      getInfo: () => ({ name: 'Zolt', id: 'app.zolt', build: '1', version: '2.0.0' }),
+      getState: () => ({ isActive: true }),
+      exitApp: () => (isIos ? fail('not implemented', 'UNIMPLEMENTED') : void (state.hasExited = true)),
+    },
+    Network: { getStatus: () => ({ connected: true, connectionType: 'wifi' }) },
+    SystemBars: silent('setStyle', 'show', 'hide'),
+    SplashScreen: { hide: () => void (state.isSplashGone = true) },
+    Keyboard: {
+      ...silent('hide'),
+      getResizeMode: () => (isIos ? { mode: 'native' } : fail('not implemented', 'UNIMPLEMENTED')),
+    },
+    Console: silent('log'),
+    ScreenOrientation: silent('lock', 'unlock'),
+    TextZoom: silent('set'),
+    KeepAwake: silent('keepAwake', 'allowSleep'),
+    FirebaseAnalytics: silent('setUserId', 'setUserProperty', 'setCurrentScreen', 'logEvent', 'setEnabled'),
+    FirebaseCrashlytics: { ...silent('setUserId', 'setEnabled'), isEnabled: () => ({ enabled: true }) },
+    FirebaseMessaging: {
+      ...granted('receive'),
+      ...silent('subscribeToTopic', 'unsubscribeFromTopic'),
+      getToken: () => ({ token: 'registration-1' }),
+    },
+    LocalNotifications: silent('registerActionTypes'),
+    Geolocation: {
+      checkPermissions: () => ({ location: 'granted', coarseLocation: 'granted' }),
+      getCurrentPosition: () => ({ timestamp: Date.now(), coords: { latitude: 19.07, longitude: 72.87 } }),
+    },
+    BiometricAuthNative: {
+      checkBiometry: () => ({
+        isAvailable: true,
+        strongBiometryIsAvailable: true,
+        biometryType: isIos ? 2 : 3,
+        biometryTypes: [isIos ? 2 : 3],
+        deviceIsSecure: true,
+        reason: '',
+        code: '',
+        strongReason: '',
+        strongCode: '',
+      }),
+      internalAuthenticate: () => undefined,
+    },
+    Share: {
+      canShare: () => ({ value: true }),
+      share: (what: { url?: string; files?: string[] }) => {
+        const file = what.url?.startsWith('file:') && phone.files.get(what.url)
+        if (file === undefined) fail('Failed to find configured root')
+        state.shared = { ...what, file: file || undefined }
+        return { activityType: 'com.example.mail' }
+      },
+    },
+    Filesystem: filesystem(phone),
+    CapacitorSQLite: await databases(phone),
+  }
+}
+
+const filesystem = ({ files }: Phone): Plugins[string] => {
+  const missing = () => fail('Operation failed because file does not exist.', 'OS-PLUG-FILE-0008')
+  const read = (path: string) => files.get(path) ?? missing()
+  const address = ({ path, directory }: { path: string; directory?: string }) =>
+    directory ? `file:///${directory.toLowerCase()}/${path}` : path
+  return {
+    writeFile: (file: { path: string; directory: string; data: string }) => {
+      files.set(address(file), Buffer.from(file.data, 'base64'))
+      return { uri: address(file) }
+    },
+    readdir: (folder: { path: string; directory: string }) => ({
+      files: [...files.keys()]
+        .filter((file) => file.startsWith(address(folder)))
+        .map((file) => ({ name: file.split('/').at(-1), type: 'file' })),
+    }),
+    copy: ({ from, to }: { from: string; to: string }) => void files.set(to, read(from)),
+    deleteFile: (file: { path: string; directory?: string }) =>
+      void (files.delete(address(file)) || missing()),
+  }
+}
+
+async function databases(phone: Phone): Promise<Plugins[string]> {
+  const { files, isIos } = phone
+  const { Database: Engine } = await initSqlJs()
+  const connections = new Map<string, Database | undefined>()
+  const address = (name: string) => `file:///databases/${name}SQLite.db`
+  const opened = (name: string) =>
+    connections.get(name) ?? fail(`Query: No available connection for database ${name}`)
+  function shut(name: string) {
+    const open = connections.get(name)
+    if (open) {
+      files.set(address(name), Buffer.from(open.export()))
+      open.close()
+    }
+    return connections.delete(name)
+  }
+  phone.closeDatabases = () => [...connections.keys()].forEach(shut)
+
+  interface Named {
+    database: string
+  }
+  return {
+    createConnection: ({ database }: Named) =>
+      connections.has(database)
+        ? fail(`CreateConnection: Connection ${database} already exists`)
+        : void connections.set(database, undefined),
+    closeConnection: ({ database }: Named) => {
+      if (!shut(database) && !isIos) fail(`CloseConnection: No available connection for database ${database}`)
+    },
+    open: ({ database }: Named) => void connections.set(database, new Engine(files.get(address(database)))),
+    getUrl: ({ database }: Named) => ({ url: address(database) }),
+    isDatabase: ({ database }: Named) => ({
+      result: connections.has(database) || files.has(address(database)),
+    }),
+    query: ({ database, statement, values }: Named & { statement: string; values: SqlValue[] }) => {
+      const prepared = opened(database).prepare(statement, values)
+      const rows = []
+      while (prepared.step()) rows.push(prepared.getAsObject())
+      prepared.free()
+      return { values: isIos && rows[0] ? [{ ios_columns: Object.keys(rows[0]) }, ...rows] : rows }
+    },
+    executeSet: ({ database, set }: Named & { set: { statement: string; values: SqlValue[] }[] }) => {
+      const open = opened(database)
+      let changes = 0
+      open.run('BEGIN')
+      try {
+        for (const { statement, values } of set) {
+          open.run(statement, values)
+          changes += open.getRowsModified()
+        }
+        open.run('COMMIT')
+      } catch (error) {
+        open.run('ROLLBACK')
+        fail(`ExecuteSet: ${(error as Error).message}`)
+      }
+      return { changes: { changes, lastId: 0, values: [] } }
+    },
+    getFromHTTPRequest: async ({ url }: { url: string }) => {
+      await phone.state.network
+      const reply = await fetch(phone.broker.url + new URL(url).pathname)
+      if (!reply.ok)
+        fail(`GetFromHTTPRequest: No file to download. Server replied HTTP code: ${reply.status}`)
+      const entries = unzipSync(new Uint8Array(await reply.arrayBuffer()))
+      for (const [name, bytes] of Object.entries(entries))
+        if (name.endsWith('.db')) files.set(address(name.replace(/(SQLite)?\.db$/, '')), Buffer.from(bytes))
+    },
+  }
+}
