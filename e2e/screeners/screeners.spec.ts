@@ -104,8 +104,10 @@ test('days without a date are shown once each, also after scrolling', async ({ p
   const purchases = screen(page).locator('tbody tr:first-child td:nth-child(2)')
   await expect(purchases.first()).toHaveText('1.00')
   for (const drawn of [16, 24]) {
-    await purchases.last().scrollIntoViewIfNeeded()
-    await expect(purchases.filter({ hasText: `${drawn}.00` })).toHaveCount(1)
+    await expect(async () => {
+      await purchases.last().scrollIntoViewIfNeeded()
+      await expect(purchases.filter({ hasText: `${drawn}.00` })).toHaveCount(1, { timeout: 500 })
+    }).toPass()
     const texts = await purchases.allTextContents()
     expect(new Set(texts).size).toBe(texts.length)
   }

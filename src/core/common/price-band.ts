@@ -108,7 +108,9 @@ function findBand(
     (band) =>
       Number(band.market_segment_id) === segment &&
       (allShares ||
-        (instrument.startsWith(band.instrument_type) && ['ALL', kind].includes(band.scrip_instrument))),
+        (band.instrument_type !== '' &&
+          instrument.startsWith(band.instrument_type) &&
+          ['ALL', kind].includes(band.scrip_instrument))),
   )
   const ownBands = candidates.filter((band) => band.symbol === symbol)
   const bands = ownBands.length ? ownBands : candidates.filter((band) => Number(band.symbol_wise) === 0)
@@ -130,7 +132,7 @@ interface Breach {
 const tolerance = 1e-6
 
 function breach(band: PriceBand, buys: boolean, reference: number, price: number): Breach | undefined {
-  const distance = (range: Amount) =>
+  const distance = (range: Amount | undefined) =>
     band.validation_type === 'PERCENTAGE' ? (reference * Number(range)) / 10_000 : Number(range)
   const [worst, favourable] = [distance(band.worst_price_range), distance(band.favourable_price_range)]
   const known = ['PERCENTAGE', 'FLAT_PRICE'].includes(band.validation_type)

@@ -57,14 +57,14 @@ export interface PriceBand {
   scrip_instrument: string
   symbol: string
   /** 0 for a row that isn't about one symbol. */
-  symbol_wise: number | string
-  lower_ltp: number | string
-  higher_ltp: number | string
+  symbol_wise: number | string | undefined
+  lower_ltp: number | string | undefined
+  higher_ltp: number | string | undefined
   additional_validation_for: string
   /** "PERCENTAGE" or "FLAT_PRICE". */
   validation_type: string
-  worst_price_range: number | string
-  favourable_price_range: number | string
+  worst_price_range: number | string | undefined
+  favourable_price_range: number | string | undefined
   /** "INFORMATIVE" lets the client go on. */
   alert_type: string
 }

@@ -1,4 +1,4 @@
-import { id, text, type Kind } from '@/core/kinds'
+import { id, record, rows, text, type Kind } from '@/core/kinds'
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { reported } from '../gateway'
@@ -7,8 +7,11 @@ import type { CDSResponse } from '../records'
 export const noData = 'Unable to fetch data.'
 export const oops = 'Oops something went wrong. Please try again later.'
 
+/** For rows of which no field is known. */
+export const anyRows: Kind<Record<string, unknown>[]> = rows(record({}))
+
 type Options<Result> = {
-  result?: Kind<Result>
+  result: Kind<Result>
   /** What the call rejects with. */
   failure?: string
   /** Some of the server's texts hold blanks of other kinds, at which no line breaks. */
@@ -40,9 +43,9 @@ export const tenantBase = () => g.URL_CDSSERVER + g.LocalComId + g.versionId
  */
 export function readResult<Result>(
   reply: CDSResponse<unknown> | null,
-  result?: Kind<Result>,
+  result: Kind<Result>,
 ): CDSResponse<Result> {
-  if (!reply || !result) return reply as CDSResponse<Result>
+  if (!reply) throw new Error('The reply is empty')
   const { type, recordcount, resultset } = reply.ResponseObject
   const read = result(resultset)
   if (!Array.isArray(read))
@@ -72,7 +75,7 @@ const askFor = <Result>(
     { failure },
   )
 
-export const get = <Result>(method: string, address: string, options: Options<Result> = {}) =>
+export const get = <Result>(method: string, address: string, options: Options<Result>) =>
   askFor(method, () => HttpService.getWithHeaders<CDSResponse>(tenantBase(), address), options)
 
 /**
@@ -80,7 +83,7 @@ export const get = <Result>(method: string, address: string, options: Options<Re
  * them. A free text among them is for the caller to encode.
  */
 export const read =
-  <Result>(method: string, address: string, options?: Options<Result>) =>
+  <Result>(method: string, address: string, options: Options<Result>) =>
   (tail: string) =>
     get<Result>(
       method,
@@ -90,7 +93,7 @@ export const read =
 
 /** An older kind of call, with its request in the body and the same answer for every tenant. */
 export const post =
-  <Result = Record<string, unknown>[]>(method: string, serverMethod: string, options: Options<Result> = {}) =>
+  <Result>(method: string, serverMethod: string, options: Options<Result>) =>
   (request: object) =>
     askFor(
       method,

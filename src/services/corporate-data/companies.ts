@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { query } from '../gateway'
 import type { CDSResponse } from '../records'
 import * as kinds from '../records/companies'
-import { ask, get, oops, read } from './calls'
+import { anyRows, ask, get, oops, read, readResult } from './calls'
 
 // What is known of the company behind a share. All take the share as "/NSE_EQ/2885"; statements and ratios then "/S"
 // for the company alone or "/C" with its subsidiaries.
@@ -12,7 +12,7 @@ import { ask, get, oops, read } from './calls'
 export const getCompanyBackground = read('getCompanyBackground', '*/GetCompanyBackgroundData', {
   result: rows(kinds.companyBackground),
 })
-export const getCompanySector = read('getCompanySector', '*/GetCompanySectorData')
+export const getCompanySector = read('getCompanySector', '*/GetCompanySectorData', { result: anyRows })
 export const getCompanyExchange = read('getCompanyExchange', '*/GetCompanyExchangeData', {
   result: rows(kinds.companyExchange),
 })
@@ -68,8 +68,11 @@ export const getQuarterlyTrend = read('getQuarterlyTrend', '*/GetQuarterlyTrend'
 })
 
 export const getChangeCompanyName = () =>
-  get('getChangeCompanyName', '/GetChangeofNameData', { failure: oops })
+  get('getChangeCompanyName', '/GetChangeofNameData', { result: anyRows, failure: oops })
 export const getCompanyName = (request: object) =>
-  ask('getCompanyName', () =>
-    HttpService.postJson<CDSResponse>(g.URL_CDSSERVER, 'GetChangeofNameData', request),
+  ask('getCompanyName', async () =>
+    readResult(
+      await HttpService.postJson<CDSResponse>(g.URL_CDSSERVER, 'GetChangeofNameData', request),
+      anyRows,
+    ),
   )

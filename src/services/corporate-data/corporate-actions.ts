@@ -2,7 +2,7 @@ import { rows } from '@/core/kinds'
 import type { CDSRequestPair, MarketEventRow } from '../records'
 import * as kinds from '../records/corporate-actions'
 import { path } from '../gateway'
-import { get, oops, post, read } from './calls'
+import { anyRows, get, oops, post, read } from './calls'
 
 // In addresses the segment goes by the gateway's name, "NSE_EQ", and a date is written "27-Jun-2025".
 
@@ -27,10 +27,16 @@ export const GetBookClosure = read('GetBookClosure', '*/GetBookClosure', { resul
 export const getRightsData = read('getRightsData', '*/GetRightsData', { result: rows(kinds.rightsIssue) })
 export const getBuyBackData = read('getBuyBackData', '*/GetBuyBack', { result: rows(kinds.buyBack) })
 
-export const GetBookClosureData = read('GetBookClosureData', '*/GetBookClosureData')
-export const getForthComingResult = read('getForthComingResult', '*/GetForthcomingResultsData')
-export const getBookCloserDetails = post('getBookCloserDetails', 'GetBookClosureData', { failure: oops })
+export const GetBookClosureData = read('GetBookClosureData', '*/GetBookClosureData', { result: anyRows })
+export const getForthComingResult = read('getForthComingResult', '*/GetForthcomingResultsData', {
+  result: anyRows,
+})
+export const getBookCloserDetails = post('getBookCloserDetails', 'GetBookClosureData', {
+  result: anyRows,
+  failure: oops,
+})
 export const getCorporateAction = post('getCorporateAction', 'GetCorporateActionCalenderData', {
+  result: anyRows,
   plainBlanks: true,
 })
 

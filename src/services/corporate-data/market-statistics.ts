@@ -1,7 +1,7 @@
 import { rows, type Kind } from '@/core/kinds'
 import type { InstitutionalActivity } from '../records'
 import * as kinds from '../records/market-statistics'
-import { get, oops, post, read } from './calls'
+import { anyRows, get, oops, post, read } from './calls'
 
 /** "premium/-/page/size/", or "discount" */
 export const getPremiumDiscount = read('getPremiumDiscount', '/*GetPremiumDiscountData', {
@@ -24,13 +24,21 @@ const activityOf = <Who extends keyof InstitutionalActivity>(who: Who) =>
 export const getFIIDIIMFData = <Who extends keyof InstitutionalActivity>(who: Who) =>
   get('getFIIDIIMFData', `/${who}/GetFIIDIIMFData`, { result: rows(activityOf(who)) })
 
-export const getTopDividend = read('getTopDividend', '/*/GetTopDividendYield')
-export const getFIIHoldingTrend = read('getFIIHoldingTrend', '/*/GetFIIHoldingUpwardTrend')
-export const getTurnaroundYrOnYr = read('getTurnaroundYrOnYr', '/*/GetTurnaroundCompaniesYrOnYr')
-export const getTurnaroundQtrOnQtr = read('getTurnaroundQtrOnQtr', '/*/GetTurnaroundCompaniesQtrOnQtr')
-export const getCAGRNetProfit = read('getCAGRNetProfit', '/*/GetCAGRofAdjustedNetProfit')
-export const getCAGRNetSales = read('getCAGRNetSales', '/*/GetCAGRofAdjustedNetSales')
-export const getNearestToBookValue = read('getNearestToBookValue', '/*/GetNearestToBookValue')
+export const getTopDividend = read('getTopDividend', '/*/GetTopDividendYield', { result: anyRows })
+export const getFIIHoldingTrend = read('getFIIHoldingTrend', '/*/GetFIIHoldingUpwardTrend', {
+  result: anyRows,
+})
+export const getTurnaroundYrOnYr = read('getTurnaroundYrOnYr', '/*/GetTurnaroundCompaniesYrOnYr', {
+  result: anyRows,
+})
+export const getTurnaroundQtrOnQtr = read('getTurnaroundQtrOnQtr', '/*/GetTurnaroundCompaniesQtrOnQtr', {
+  result: anyRows,
+})
+export const getCAGRNetProfit = read('getCAGRNetProfit', '/*/GetCAGRofAdjustedNetProfit', { result: anyRows })
+export const getCAGRNetSales = read('getCAGRNetSales', '/*/GetCAGRofAdjustedNetSales', { result: anyRows })
+export const getNearestToBookValue = read('getNearestToBookValue', '/*/GetNearestToBookValue', {
+  result: anyRows,
+})
 
 export const getWorldIndices = () =>
   get('getWorldIndices', '/GetWorldIndicesData', { result: rows(kinds.worldIndex) })
@@ -40,10 +48,19 @@ export const getIndexConstituents = read('getIndexConstituents', '*/GetIndexCons
 })
 
 export const getMergerAcquisitions = post('getMergerAcquisitions', 'GetMergerDemergerData', {
+  result: anyRows,
   plainBlanks: true,
 })
-export const getMergerAcquisitionResult = post('getMergerAcquisitionResult', 'GetMergerDemergerData')
-export const getBulkBlockDetails = post('getBulkBlockDetails', 'GetBulkBlockDealData', { failure: oops })
-export const getFIIDIIMFDetails = post('getFIIDIIMFDetails', 'GetFIIDIIMFData', { failure: oops })
-export const getDelistedShares = post('getDelistedShares', 'GetDelistedSharesData')
-export const getPutCallRatio = post('getPutCallRatio', 'GetPutCallRatio')
+export const getMergerAcquisitionResult = post('getMergerAcquisitionResult', 'GetMergerDemergerData', {
+  result: anyRows,
+})
+export const getBulkBlockDetails = post('getBulkBlockDetails', 'GetBulkBlockDealData', {
+  result: anyRows,
+  failure: oops,
+})
+export const getFIIDIIMFDetails = post('getFIIDIIMFDetails', 'GetFIIDIIMFData', {
+  result: anyRows,
+  failure: oops,
+})
+export const getDelistedShares = post('getDelistedShares', 'GetDelistedSharesData', { result: anyRows })
+export const getPutCallRatio = post('getPutCallRatio', 'GetPutCallRatio', { result: anyRows })

@@ -3,7 +3,7 @@ import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { CDSResponse } from '../records'
 import * as kinds from '../records/news'
-import { ask, post, read, readResult } from './calls'
+import { anyRows, ask, post, read, readResult } from './calls'
 
 const plain = { plainBlanks: true }
 
@@ -39,6 +39,9 @@ export const getAnnouncement = read('getAnnouncement', '*/GetAnnouncement', {
   result: rows(kinds.announcement),
 })
 
-export const getIndianMarketNews = post('getIndianMarketNews', 'GetIndianMktNewsData', plain)
-export const getInsuranceNews = post('getInsuranceNews', 'GetInsuranceNews', plain)
-export const getNewsDetails = post('getNewsDetails', 'GetNewsDetails', plain)
+export const getIndianMarketNews = post('getIndianMarketNews', 'GetIndianMktNewsData', {
+  result: anyRows,
+  ...plain,
+})
+export const getInsuranceNews = post('getInsuranceNews', 'GetInsuranceNews', { result: anyRows, ...plain })
+export const getNewsDetails = post('getNewsDetails', 'GetNewsDetails', { result: anyRows, ...plain })

@@ -1,6 +1,6 @@
 import { rows } from '@/core/kinds'
 import { issueGroup, issueRegistrar } from '../records/corporate-issues'
-import { oops, post, read } from './calls'
+import { anyRows, oops, post, read } from './calls'
 
 const failed = { failure: oops }
 
@@ -12,11 +12,20 @@ export const getRegistrarIpoInfo = read('getRegistrarIpoInfo', '*ipoRegistrarNam
   result: issueRegistrar,
 })
 
-export const getOpenIpoList = read('getOpenIpoList', '*GetIPOData', failed)
-export const getCloseIpoList = read('getCloseIpoList', '*GetIPOData', failed)
-export const getForthComingIpoList = read('getForthComingIpoList', '*GetIPOData', failed)
-export const getIpoFpoSynopsisData = read('getIpoFpoSynopsisData', '*GetIPOSynopsisData', failed)
+export const getOpenIpoList = read('getOpenIpoList', '*GetIPOData', { result: anyRows, ...failed })
+export const getCloseIpoList = read('getCloseIpoList', '*GetIPOData', { result: anyRows, ...failed })
+export const getForthComingIpoList = read('getForthComingIpoList', '*GetIPOData', {
+  result: anyRows,
+  ...failed,
+})
+export const getIpoFpoSynopsisData = read('getIpoFpoSynopsisData', '*GetIPOSynopsisData', {
+  result: anyRows,
+  ...failed,
+})
 
-export const getOpenFpoList = post('getOpenFpoList', 'GetFPOData', failed)
-export const getCloseFpoList = post('getCloseFpoList', 'GetFPOData', failed)
-export const getForthComingFpoList = post('getForthComingFpoList', 'GetFPOData', failed)
+export const getOpenFpoList = post('getOpenFpoList', 'GetFPOData', { result: anyRows, ...failed })
+export const getCloseFpoList = post('getCloseFpoList', 'GetFPOData', { result: anyRows, ...failed })
+export const getForthComingFpoList = post('getForthComingFpoList', 'GetFPOData', {
+  result: anyRows,
+  ...failed,
+})

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { build } from '@/core/state/build'
 import type { CDSRequestPair, CDSResponse, IndexRequest, QuoteRequest, SnapshotRow } from '../records'
 import { snapshotRow } from '../records/snapshots'
-import { ask, noData, oops, readResult, tenantBase } from './calls'
+import { anyRows, ask, noData, oops, readResult, tenantBase } from './calls'
 
 /** Quotes as they are now, for who has no broadcast. The reply comes with its request. */
 const snapshot =
@@ -30,9 +30,12 @@ export const getAuthToken = (userId: string, requestToken: string) => {
     UDID: '',
   }
   const request = { parameters: { jData, jProviderCode: 'CMOT' } }
-  return ask('getAuthToken', () => HttpService.postWithHeaders(g.URL_CDSSERVER, 'Authenticate', request), {
-    failure: oops,
-  })
+  const post = async () =>
+    readResult(
+      await HttpService.postWithHeaders<CDSResponse>(g.URL_CDSSERVER, 'Authenticate', request),
+      anyRows,
+    )
+  return ask('getAuthToken', post, { failure: oops })
 }
 
 export const getAboutUsData = () =>

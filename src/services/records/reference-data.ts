@@ -1,7 +1,22 @@
-import { count, flag, id, record, rows, text, token, type Read } from '@/core/kinds'
+import { amount, count, flag, id, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
+import type { PriceBand } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
-export type { PriceBand as PriceBandRule } from '@/core/state'
+/** How far from the last price an order may go; in units of the instrument's decimal locator. */
+export const priceBand: Kind<PriceBand> = record({
+  market_segment_id: id,
+  instrument_type: text,
+  scrip_instrument: text,
+  symbol: text,
+  symbol_wise: amount,
+  lower_ltp: amount,
+  higher_ltp: amount,
+  additional_validation_for: text,
+  validation_type: text,
+  worst_price_range: amount,
+  favourable_price_range: amount,
+  alert_type: text,
+})
 
 /** A notice that the client must answer. */
 export const noticeItem = record({

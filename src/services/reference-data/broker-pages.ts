@@ -1,9 +1,7 @@
-import { rows } from '@/core/kinds'
+import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
-import type { ApiResponse } from '../gateway'
 import { branch, exchangeLink } from '../records/broker-pages'
-import { getResult, post } from './calls'
+import { getResult, post, readResult } from './calls'
 
 export const getExchangeLinks = () =>
   getResult('getExchangeLinks', `${g.versionId}/getExchangeLinks`, rows(exchangeLink))
@@ -17,7 +15,8 @@ export function uploadProfilePicture(picture: Blob, fileName: string) {
   form.append('file', new Blob([picture], { type: 'image/png' }), fileName)
   form.append('tenantId', g.LocalComId)
   form.append('userId', g.User.userId)
-  return post('uploadProfilePicture', `${g.LocalComId}v2/uploadProfilePicture`, form) as Promise<
-    ApiResponse & { status?: Numeric; result?: { filePath?: string } }
-  >
+  return readResult(
+    post('uploadProfilePicture', `${g.LocalComId}v2/uploadProfilePicture`, form),
+    record({ filePath: text }),
+  )
 }

@@ -23,7 +23,5 @@ export async function readResult<Result>(
 }
 
 /** For replies that carry their contents in `result`, which is read by its kind. */
-export const getResult = <Result>(method: string, address: string, kind?: Kind<Result>) => {
-  const call = get(method, g.LocalComId + address) as Promise<ResultReply<Result>>
-  return kind ? readResult(call, kind) : call
-}
+export const getResult = <Result>(method: string, address: string, kind: Kind<Result>) =>
+  readResult(get(method, g.LocalComId + address), kind)

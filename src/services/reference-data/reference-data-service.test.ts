@@ -33,5 +33,5 @@ test('price bands are kept for the order rules, but not from a refusal', async (
   await n.getLTPPriceBandMaster()
   server.answer = { status: false, data: [] }
   expect(await n.getLTPPriceBandMaster()).toEqual(server.answer)
-  expect(g.arrLTPPriceBandMaster).toEqual([{ symbol: 'SBIN' }])
+  expect(g.arrLTPPriceBandMaster).toMatchObject([{ symbol: 'SBIN' }])
 })

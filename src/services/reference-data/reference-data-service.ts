@@ -3,8 +3,14 @@ import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query } from '../gateway'
-import type { ContractInfoRequest, PriceBandRule, ScripToCheck, SecurityInfoRequest } from '../records'
-import { noticeItem, noticeSummary, bannedScripStatus, segmentVersion } from '../records/reference-data'
+import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
+import {
+  noticeItem,
+  noticeSummary,
+  bannedScripStatus,
+  priceBand,
+  segmentVersion,
+} from '../records/reference-data'
 import { ofsScrip } from '../records/public-issues'
 import { contractInfo, securityInfo } from '../records/scrip-information'
 import { get, post, readResult } from './calls'
@@ -19,7 +25,9 @@ export * from './span-margin'
 
 /** How far from the last price orders may go; the app-wide state keeps the rules. */
 export async function getLTPPriceBandMaster() {
-  const reply = await get<PriceBandRule[]>('getLTPPriceBandMaster', `${g.LocalComId}v1/getLTPPriceBandMaster`)
+  const reply = await get('getLTPPriceBandMaster', `${g.LocalComId}v1/getLTPPriceBandMaster`, {
+    data: rows(priceBand),
+  })
   if (reply.status) g.arrLTPPriceBandMaster = reply.data ?? []
   return reply
 }
