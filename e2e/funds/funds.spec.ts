@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { back, beginWithEmptyAccount, expect, openMenu, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
-import { act, amount, available, openFunds } from './steps'
+import { act, amount, available, hold, openFunds } from './steps'
 
 const paymentPage = (page: Page) => page.frameLocator('iframe[title="In-app browser"]')
 const row = (page: Page, text: string) => screen(page).getByRole('button', { name: text })
@@ -72,7 +72,11 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await amount(page).fill('2000')
   await expect(screen(page).getByText('Available funds after withdrawal: ₹98000')).toBeVisible()
   await expectAccessible(page, 'withdrawal')
+  // What is being sent can't be changed any more.
+  const answerWithdrawal = await hold(page, /fundsWithdrawal$/)
   await tap(page, 'Request for Withdrawal')
+  await expect(amount(page)).toBeDisabled()
+  answerWithdrawal()
   await expect(screen(page).getByText('Request Submitted!')).toBeVisible()
   await tap(page, 'Back to Fund Management')
   await expect(available(page)).toContainText('98,000.00')
@@ -89,9 +93,7 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await row(page, 'Withdrawal from').click()
   await tap(page, 'Request Cancellation')
   // The user stays in the report until the response has come.
-  let release!: () => void
-  const held = new Promise<void>((resolve) => (release = resolve))
-  await page.route(/fundsWithdrawalCancellation/, (route) => held.then(() => route.continue()))
+  const release = await hold(page, /fundsWithdrawalCancellation/)
   await tap(page, 'Yes')
   await expect(page.locator('ion-loading')).toBeVisible()
   await back(page)

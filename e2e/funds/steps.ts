@@ -18,3 +18,11 @@ export async function act(page: Page, name: string) {
   await tap(page, 'Funds actions')
   await tap(page.locator('ion-modal'), name)
 }
+
+/** Holds a request back until the returned function is called. */
+export async function hold(page: Page, address: RegExp) {
+  let release!: () => void
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route(address, (route) => held.then(() => route.continue()))
+  return release
+}
