@@ -248,6 +248,24 @@ describe('editing and saving', () => {
     expect(Object.keys(stored!.scripDetail)).toHaveLength(26)
   })
 
+  test('of two orders for one scrip the ticket changes the one that was opened', async () => {
+    openWith(scrip('SBIN'), { Quantity: 10 })
+    const [sale] = cartOf([scrip('SBIN')]).orders
+    Object.assign(sale!.scripDetail, { TransactionType: 'SELL', Quantity: 3 })
+    g.User.ordercartItem.orders!.push(sale!)
+    const page = await editor()
+    page.showPopUpOrderEntry(page.cartScripList[0]!)
+    const [record] = toTicket.mock.lastCall!
+    const ticket = openTicket(record.scripDetl!, record)
+    await ticket.sending.notices.settled()
+    ticket.draft.quantity = 12
+    await send(ticket)
+    expect(page.cartScripList.map(({ scripDetail: one }) => [one.TransactionType, one.Quantity])).toEqual([
+      ['BUY', 12],
+      ['SELL', 3],
+    ])
+  })
+
   test('expired contracts leave the saved cart, and unsaved changes are not saved with that', async () => {
     const selector = make(SelectOrdercart, { props: { scripObject: { scripDetail: scripOf(nifty()) } } })
     selector.selectedId = String(saved('EXPIRED').ordercartId)

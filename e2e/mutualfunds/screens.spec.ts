@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { begin, expect, openMenu, screen, sheet, tap, test } from '../app'
+import { back, begin, expect, openMenu, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 
 async function openHome(page: Page, card: RegExp) {
@@ -83,4 +83,26 @@ test('the portfolio opens on the mutual funds, and a paid order is no longer wai
   await expect(payment.getByText('SUCCESS')).toBeVisible()
   await tap(page, 'Close')
   await expect(screen(page).getByRole('button', { name: /Purchase.*Open/ })).toBeVisible()
+})
+
+test('"Done" takes a custom range over, and one picked day holds nobody back', async ({ signedIn: page }) => {
+  await openHome(page, /^Order Books/)
+  await expect(screen(page).getByRole('button', { name: /Payment Awaited/ })).toBeVisible()
+  await tap(page, 'Sort and filter')
+  const custom = page.getByRole('button', { name: /^Custom Date$|\d to \d/ })
+  const done = page.getByRole('button', { name: 'Done' })
+  await custom.click()
+  await tap(page, 'Previous month')
+  await tap(page, /\b5 \w+$/)
+  await expect(done).toBeDisabled()
+  await back(page)
+  await expect(done).toBeHidden()
+
+  await custom.click()
+  await tap(page, 'Previous month')
+  await tap(page, /\b5 \w+$/)
+  await tap(page, /^To/)
+  await tap(page, /\b9 \w+$/)
+  await done.click()
+  await expect(custom).toHaveText(/05 .* to 09 /)
 })
