@@ -142,7 +142,7 @@ async function changeAccount() {
   await act('trade', { ...share, symbol: 'RELIANCE', side: 'SELL', product: 'DELIVERY' })
   await act('order', { ...share, symbol: 'ITC', side: 'BUY', price: part(shareOf('ITC'), 0.95) })
   await act('client', { cash: 7_000_000 })
-  withdrawMoney(clients.find(userId)!.ledger, '1', 100)
+  withdrawMoney(clients.find(userId)!.ledger, 100, '1', 'B1')
   await act('scenario', { name: 'applications' })
   await act('scenario', { name: 'mutual-funds' })
 }
