@@ -57,6 +57,9 @@ export const holdings = new AccountData<OwnHolding[]>({
   failure: 'Your holdings could not be loaded.',
 })
 
+/** The shares as last read. */
+export const heldShares = () => g.User.Holding as OwnHolding[]
+
 /** Reads the holdings if they may have changed. Returns false when that fails; they then stay as they were. */
 export const getHoldingsData = async () => g.User.isGuestUser || !!(await holdings.current())
 

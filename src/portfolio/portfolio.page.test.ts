@@ -241,6 +241,14 @@ describe('the holding sheet', () => {
     },
   )
 
+  test('a sale of shares whose number is unknown begins without a quantity', async () => {
+    const go = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
+    allowOnly(1)
+    await openSheet({ TOTALFREEQUANTITY: undefined })
+    await page.sheet.showOrderEntry('S')
+    expect(go.mock.calls[0]![0]).toMatchObject({ orderQty: 0 })
+  })
+
   test('no ticket opens without a segment, without the scrip, or for a holding that is no longer shown', async () => {
     const go = vi.spyOn(orderTicket, 'go')
     const alert = vi.spyOn(clsTradingMethod, 'showTradingNotAllowedAlert').mockImplementation(() => {})

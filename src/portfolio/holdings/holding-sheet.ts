@@ -127,7 +127,7 @@ export class HoldingSheet extends Model {
           buyQty: 0,
           sellQty: 0,
           recoId: '',
-          orderQty: side === 'S' ? Number(holding.row.TOTALFREEQUANTITY) : 0,
+          orderQty: side === 'S' ? (holding.row.TOTALFREEQUANTITY ?? 0) : 0,
           orderPrice: side === 'S' ? (holding.prices?.ltp ?? 0) : 0,
           productType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
           segmentsAllowed: allowed.join() || others,

@@ -5,6 +5,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
+import { heldShares, type OwnHolding } from '@/account/holdings'
 import { WatchlistService } from '@/services'
 import { isScreenCovered } from '@/ui/overlays'
 import { go } from '@/ui/stack'
@@ -38,7 +39,7 @@ export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
   failure = ''
   /** The holdings as "My Holdings" was last loaded with them. */
-  shownHoldings: readonly object[] = []
+  shownHoldings: readonly OwnHolding[] = []
   private latestLoad = 0
   private hasOfferedCreate = false
 
@@ -158,7 +159,7 @@ export class WatchlistLists extends Model {
   private readonly scripsOf = (list: WatchlistProfileEntry) => {
     if (isSameList(list.nWatchListId, dontMissId)) return this.page.events.scrips()
     if (!isSameList(list.nWatchListId, myHoldingsId)) return scripsOfOwnList(list)
-    this.shownHoldings = g.User.Holding
+    this.shownHoldings = heldShares()
     return heldScrips()
   }
 

@@ -4,7 +4,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
-import type { OwnHolding } from '@/account/holdings'
+import { heldShares } from '@/account/holdings'
 
 // These reject when they fail: a list that could not be loaded is no empty one.
 
@@ -16,7 +16,7 @@ export async function heldScrips(): Promise<clsScripDetail[]> {
   const { User } = g
   if (!User.HoldingScrips.length) {
     // The holdings name their segment as the app does; the master knows it by the mapped id.
-    const rows = (User.Holding as OwnHolding[]).map((row) => ({
+    const rows = heldShares().map((row) => ({
       nMarketSegmentId: row.nMapMarketSegmentId,
       nToken: row.nToken,
     }))

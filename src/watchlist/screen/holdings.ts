@@ -1,11 +1,11 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { getHoldingsData, holdingOf, markHeld, type OwnHolding } from '@/account/holdings'
+import { getHoldingsData, heldShares, holdingOf, markHeld, type OwnHolding } from '@/account/holdings'
 import { isSameList, myHoldingsId } from '../lists/kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
 
-const sharesOf = (holdings: readonly object[]) =>
-  (holdings as OwnHolding[])
+const namesOf = (holdings: readonly OwnHolding[]) =>
+  holdings
     .map(({ ISIN }) => ISIN)
     .sort()
     .join()
@@ -20,7 +20,7 @@ export class WatchlistHoldings extends Model {
   async refresh() {
     await getHoldingsData()
     const { lists, selProfileId } = this.page
-    if (isSameList(selProfileId, myHoldingsId) && sharesOf(lists.shownHoldings) !== sharesOf(g.User.Holding))
+    if (isSameList(selProfileId, myHoldingsId) && namesOf(lists.shownHoldings) !== namesOf(heldShares()))
       await lists.load()
   }
 
