@@ -223,20 +223,32 @@ test('the checkout gets whole paise and the fields of the client record', async 
   })
 })
 
-test.each([{ orderId: 'O1' }, { payeeUpiId: 'broker@bank' }])(
-  'a build without the payments plugin says so for %j',
-  async (started) => {
-    vi.mocked(hasPayments).mockReturnValue(false)
-    start.mockResolvedValue(success(started))
-    const page = await open('200', 'UP')
-    await pay(page)
-    expect([funds.toasts, page.trnResult, page.isPaying]).toEqual([
-      [expect.stringMatching(/not available/)],
-      '',
-      false,
-    ])
-  },
-)
+test('a build without the checkout says so', async () => {
+  vi.mocked(hasPayments).mockReturnValue(false)
+  start.mockResolvedValue(success({ orderId: 'O1' }))
+  const page = await open('200', 'UP')
+  await pay(page)
+  expect([funds.toasts, page.trnResult, page.isPaying]).toEqual([
+    [expect.stringMatching(/not available/)],
+    '',
+    false,
+  ])
+})
+
+test('when the app has ended during a checkout, its next visitor is sent to the transactions', async () => {
+  const told = vi.mocked(AlertService.showAlertConfirmWithButtons).mockClear()
+  start.mockResolvedValue(success({ orderId: 'O1', clientRecord }))
+  vi.mocked(openCheckout)
+    .mockClear()
+    .mockReturnValueOnce(new Promise(() => {}))
+  void pay(await open('200'))
+  await vi.waitFor(() => expect(openCheckout).toHaveBeenCalled())
+  await open()
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
+  expect(told.mock.lastCall![1]).toContain('recent transactions')
+  await open()
+  expect(told).toHaveBeenCalledOnce()
+})
 
 test.each(['accounts', 'routes'])(
   'nothing can be paid until the failed %s have been loaded',

@@ -18,7 +18,7 @@ import { goToFundsMain } from '../funds-home'
 import { addFundsScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, rupeesText, shortAmount, toPaise } from '@/market/money'
 import { bankProfile } from './bank-profile'
-import { navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
+import { hasLostCheckout, navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
 import { noAccount, RouteChoice } from './route-choice'
 import { getAllBankList, getUPIDetails, upiGatewaysOf } from './routes'
 
@@ -57,6 +57,7 @@ export class FundsaddPage extends Screen {
     void AnalyticsService.setVisitedScreen('ADD FUNDS', 'FUNDS_ADD')
     this.lifespan.begin(() => lifecycle.onResume(this.onResume))
     void downtimeNotice('FA').then((notice) => (this.pgDowntimeMsg = notice))
+    void hasLostCheckout().then((isLost) => isLost && this.showClosedEarly())
     return Promise.all([this.load(), this.upi.load(), this.recallLastAmount()])
   }
 

@@ -12,6 +12,7 @@ import { go } from '@/ui/stack'
 import { rupeesText } from '@/market/money'
 import { reportSent } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
+import { forget, recall, remember } from '../form/remembered'
 
 // The four places outside the app where the user pays.
 
@@ -32,10 +33,24 @@ const unsupported = 'This payment gateway is not available in this version of th
 /** Sends the user to where the started payment is made. `signal` closes a payment page. */
 export async function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
   if (!payment.orderId && !payment.payeeUpiId) return payOnPage(payment.url, signal)
-  if (!hasPayments()) return { kind: 'unopened', reason: unsupported }
+  if (payment.orderId) return payInCheckout(payment, paise)
   // The broker could not tell whose payment it is.
-  if (!payment.orderId && !payment.TxnRefNo) return { kind: 'unopened', reason: unnamed }
-  return payment.orderId ? payWithRazorpay(payment, paise) : payViaHDFC(payment, paise)
+  if (!payment.TxnRefNo) return { kind: 'unopened', reason: unnamed }
+  return payViaHDFC(payment, paise)
+}
+
+/** The system may end the app while the checkout is open, and its answer is lost then. */
+async function payInCheckout(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
+  if (!hasPayments()) return { kind: 'unopened', reason: unsupported }
+  await remember('OPEN_CHECKOUT', payment.orderId)
+  return payWithRazorpay(payment, paise).finally(() => forget('OPEN_CHECKOUT'))
+}
+
+/** True once, when the app has ended during a checkout: the user may have paid. */
+export async function hasLostCheckout() {
+  const isLost = (await recall('OPEN_CHECKOUT')) !== ''
+  if (isLost) await forget('OPEN_CHECKOUT')
+  return isLost
 }
 
 const outcomeScript = "(document.getElementById('divTransactionStatus') || {}).innerHTML || ''"
@@ -78,9 +93,9 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
   toastservice.showAtBottom('Funds added successfully !')
   const log = g.logManager.createLogPayload('FundsaddPage', 'payWithRazorpay', JSON.stringify(response))
   g.logManager.writeLog(g.ComId, clsConstants.C_S_LOGTYPE_INFO, null, log)
-  const [first = '', second = ''] = Object.entries(response ?? {}).map(([name, value]) =>
-    name.includes('id') ? `${name}:${value}` : '',
-  )
+  const [first = '', second = ''] = Object.entries(response ?? {})
+    .filter(([name]) => name.includes('id'))
+    .map(([name, value]) => `${name}:${value}`)
   return { kind: 'reported', text: `<strong>Transaction Success</strong>  ${first}  ${second}` }
 }
 

@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 
-type Key = 'UPIID' | 'UPI_PAYMENT_GATEWAY' | 'LAST_FUNDS_ADD'
+type Key = 'UPIID' | 'UPI_PAYMENT_GATEWAY' | 'LAST_FUNDS_ADD' | 'OPEN_CHECKOUT'
 
 const ownKey = (key: Key) => `${key}_${g.User.userId}`
 
