@@ -10,6 +10,7 @@ import { toBlock } from '@/screeners/institutions/activity-blocks'
 import { resultsOf, toRow } from '@/screeners/results/result-row'
 import { FundamentalView } from '@/scripinfo/analysis/fundamental/fundamental-view'
 import type { Section } from '@/scripinfo/analysis/section'
+import { contractRows, securityRows } from '@/scripinfo/company/instrument-details'
 import { actionKindsOf } from '@/scripinfo/events/action-kinds'
 import {
   CDSServicesProvider,
@@ -18,10 +19,11 @@ import {
   type CDSResponse,
   type MarketEventRow,
 } from '@/services'
+import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { at, gapsIn } from '@/services/testing/gaps'
 import { configure, logIn } from './app'
 import { contentsOf, recorded } from './gaps'
-import { reliance } from './order-drafts'
+import { nifty, reliance } from './order-drafts'
 import { scripOf } from './sample-scrips'
 
 beforeAll(async () => {
@@ -73,6 +75,16 @@ const shown = {
     // A contract's name may lack a part.
     const rows = resultsOf(result, '1').map((row) => toRow(row, 5))
     return rows.map((row) => ({ ...row, formattedExpiry: row.formattedExpiry.split(' ') }))
+  },
+  share: async () => {
+    const info = new clsSecurityInfo()
+    await info.displayDetails(scrip.scripDet.MapMktSegId, scrip.scripDet.token)
+    return securityRows(info, '').map(([, value]) => value)
+  },
+  contract: async () => {
+    const info = new clsContractInfo()
+    await info.displayDetails(scripOf(nifty()))
+    return contractRows(info).map(([, value]) => value)
   },
   ratios: analysisOf((view) => loaded(view.ratios.Standalone, () => view.ratioTable)),
   trend: analysisOf((view) => loaded(view.trends.newrevenue, () => view.trendChart)),

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { getExchangeName } from './exchange-names'
-import { dateOrNA, hundredth, percentOf, type Value } from './info-texts'
+import { dateOrNA, hundredth, isKnown, percentOf, type Value } from './info-texts'
 import { formatNumber } from './rupees'
 
 /** `secInfo[0]` of the gateway's reply, as received. */
@@ -18,8 +18,8 @@ export function getSecurityInfo(record: SecurityRecord, segment: number) {
     Instrument: record.nInstrumentType,
     ISIN: record.sISINCode,
     MarketLot: record.nRegularLot,
-    PriceTick: record.nPriceTick === '' ? '' : hundredth(record.nPriceTick),
-    IssuedCapital: formatNumber(Number(record.nIssuedCapital), 2),
+    PriceTick: hundredth(record.nPriceTick),
+    IssuedCapital: isKnown(record.nIssuedCapital) ? formatNumber(Number(record.nIssuedCapital), 2) : '',
     FaceValue: hundredth(record.nFaceValue),
     QtyFreeze: percentOf(record.nFreezePercent),
     Margin: percentOf(record.nMarginMultiplier),

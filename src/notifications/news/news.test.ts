@@ -4,8 +4,9 @@ import { Dictionary } from '@/core/dictionary'
 import { clsScripKey, clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { CDSServicesProvider } from '@/services'
+import { CDSServicesProvider, TransactionService } from '@/services'
 import * as kinds from '@/services/records/news'
+import { holding } from '@/services/records/positions'
 import { newsSearch } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
 import { dateTextOf, type ScripNewsItem } from '../public/articles'
@@ -122,7 +123,10 @@ test('a trending scrip is listed once, on the exchange whose prices may be seen,
 })
 
 test('each company that is held has one card, the newest first', async () => {
-  g.User.Holding = [1, 2, 3, 4, 5].map((nToken) => ({ nMarketSegmentId: 1, nToken })) as never
+  vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockResolvedValue({
+    status: 'Success',
+    data: [1, 2, 3, 4, 5].map((nToken) => holding({ nMarketSegmentId: 1, nToken })),
+  })
   scripNews.mockImplementation((tail) => {
     const token = Number(tail.split('/')[2])
     if (token === 2) return Promise.reject('Unable to fetch data.')

@@ -48,10 +48,11 @@ function addCards(replies: ScripNews[][]) {
   const articles = [...holdingArticles()]
   for (const rows of replies) {
     const latest = rows[0]!
+    const ISIN = latest.ISIN || String(latest.CompanyCode)
     // A share may be held on both exchanges.
-    if (cards.has(latest.ISIN)) continue
+    if (cards.has(ISIN)) continue
     const secondagodate = Math.floor(momentOf(latest) / 1000)
-    cards.set(latest.ISIN, Object.assign(articleOf(latest), { ISIN: latest.ISIN, secondagodate }))
+    cards.set(ISIN, Object.assign(articleOf(latest), { ISIN, secondagodate }))
     articles.push(...rows.map(articleOf))
   }
   if (cards.size === holdingCards().length) return

@@ -97,7 +97,9 @@ export class SectorNewsList extends Model {
     if (this.sectors.state === 'ready' && this.sectors.data.length) return this.news.load()
     this.sectors = { state: 'loading' }
     try {
-      const sectors = rowsOf(await CDSServicesProvider.getSectorList('-/-/'))
+      const listed = rowsOf(await CDSServicesProvider.getSectorList('-/-/'))
+      // The news are asked for by the sector's code.
+      const sectors = listed.filter(({ SectorCode }) => SectorCode !== '')
       this.sectors = { state: 'ready', data: sectors }
       // While this was loading, another request may have come back and a sector may have been chosen.
       if (sectors[0] && !this.chosen) await this.choose(sectors[0])

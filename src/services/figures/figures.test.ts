@@ -1,6 +1,8 @@
+import { issueGroup } from '../records/corporate-issues'
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import type { MFHoldingRow } from '../records'
+import { schemePerformance } from '../records/fund-analytics'
+import { fundHolding } from '../records/fund-orders'
 import { averageTradePrice, headlineReturn, issuesOf, withFreeUnits } from '.'
 
 test.each([
@@ -9,11 +11,11 @@ test.each([
   [{ transaction_mode: c.C_S_MF_TRANSMODE_PHYSICAL_VALUE, actual_units: 1 }, '0.0000', '0.0000'],
 ])('of %o can be redeemed %s units worth %s', (fields, actual_order_units, actual_order_amount) => {
   const holding = { total_unit: 5, demat_blocked_units: 2, physical_blocked_units: 1, nav: 20, ...fields }
-  expect(withFreeUnits(holding as MFHoldingRow)).toMatchObject({ actual_order_units, actual_order_amount })
+  expect(withFreeUnits(fundHolding(holding))).toMatchObject({ actual_order_units, actual_order_amount })
 })
 
 test('a young scheme shows the longest return that it has', () => {
-  const young = { mf_scheme_code: 'A', one_year: '', three_month: '-2.5', one_month: 1.2 }
+  const young = schemePerformance({ one_year: '', three_month: '-2.5', one_month: 1.2 })
   expect([headlineReturn(young), headlineReturn(young, '3M'), headlineReturn(undefined)]).toEqual([
     { percent: -2.5, label: '3M' },
     { percent: 1.2, label: '1M' },
@@ -26,7 +28,11 @@ test('trades count by their quantities', () => {
     { trade_price: '100.00', trade_quantity: 9 },
     { trade_price: '110.50', trade_quantity: 1 },
   ]
-  expect([averageTradePrice(trades), averageTradePrice([])]).toEqual(['101.05', 0])
+  expect(
+    [trades, [], [...trades, { trade_price: undefined, trade_quantity: 1 }]].map((all) =>
+      averageTradePrice(all),
+    ),
+  ).toEqual(['101.05', 0, 0])
 })
 
 test('open and closed issues spell their fields apart, and are listed alike', () => {
@@ -41,8 +47,12 @@ test('open and closed issues spell their fields apart, and are listed alike', ()
     bidStatus: '',
     CO_CODE: '7',
   }
-  const [open] = issuesOf({ event: 'Open-IPOs', data: [{ ...issue, lname: 'Acme', ISSUETYPE: 'Book' }] })
-  const [closed] = issuesOf({ event: 'Closed-IPO', data: [{ ...issue, Lname: 'Acme', IssueType: 'Book' }] })
+  const [open] = issuesOf(
+    issueGroup({ event: 'Open-IPOs', data: [{ ...issue, lname: 'Acme', ISSUETYPE: 'Book' }] }),
+  )
+  const [closed] = issuesOf(
+    issueGroup({ event: 'Closed-IPO', data: [{ ...issue, Lname: 'Acme', IssueType: 'Book' }] }),
+  )
   expect(open).toMatchObject({
     OfferName: 'Acme',
     MinAmount: 1500,

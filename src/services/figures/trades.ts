@@ -1,6 +1,6 @@
 import type { TradeBookRow } from '../records'
 
-/** At what price an order was filled, all its trades taken together; 0 without any. */
+/** At what price an order was filled, all its trades taken together; 0 without any, and when one lacks a figure. */
 export function averageTradePrice(
   trades: readonly Pick<TradeBookRow, 'trade_price' | 'trade_quantity'>[],
   decimals = 2,
@@ -10,5 +10,5 @@ export function averageTradePrice(
     value += Number(trade_price) * Number(trade_quantity)
     quantity += Number(trade_quantity)
   }
-  return quantity ? (value / quantity).toFixed(decimals) : 0
+  return quantity && !Number.isNaN(value) ? (value / quantity).toFixed(decimals) : 0
 }
