@@ -15,6 +15,10 @@ export const text: Kind<string> = (value) => {
   return typeof value === 'string' && value !== 'NA' ? value : ''
 }
 
+/** What somebody has typed, such as the name of a list: also "NA" is meant. "" when it is missing. */
+export const typed: Kind<string> = (value) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
 /** A token as it came, text or number; "" when it is missing. */
 export const token: Kind<Numeric> = (value) => (typeof value === 'number' ? value : text(value))
 

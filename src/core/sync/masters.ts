@@ -1,20 +1,18 @@
 import type { SyncedRow } from '@/core/database'
 import type { Dictionary } from '@/core/dictionary'
+import { record, text, typed, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
 import { tenantKey } from './gateway'
 
-interface TenantRow extends SyncedRow {
-  /** "0" for every tenant. */
-  sTenantId: string
-}
-export interface ConfigurationRow extends TenantRow {
-  sParamName: string
-  sParamValue: string
-}
-export interface MessageRow extends TenantRow {
-  sMsgCode: string
-  sMessage: string
-}
+/** `sTenantId` is "0" for every tenant. */
+const tenantRow = { id: text, sTenantId: text }
+type TenantRow = SyncedRow & { sTenantId: string }
+
+export const configurationRow = record({ ...tenantRow, sParamName: text, sParamValue: typed })
+export type ConfigurationRow = SyncedRow & Read<typeof configurationRow>
+
+export const messageRow = record({ ...tenantRow, sMsgCode: text, sMessage: typed })
+export type MessageRow = SyncedRow & Read<typeof messageRow>
 
 export const mergeConfiguration = (rows: readonly ConfigurationRow[]) =>
   rows.forEach((row) => merge(g.dConfigMaster, row, row.sParamName, row.sParamValue))

@@ -281,6 +281,31 @@ test('a list that is null in the tenant sync counts as empty', async () => {
   expect(g.dMsgMaster.getItem('Z')).toBe('z')
 })
 
+test('a damaged entry takes no other list away, and no list deletes those on the phone', async () => {
+  const damaged = list('c', 'A_1', {
+    scrips: [null, { nMarketSegmetId: 1, nToken: 7 }],
+    sWatchListName: 'NA',
+  })
+  server.lists = new Map([list('a', 'A_1'), null as never, damaged].map((one, i) => [String(i), one]))
+  vi.spyOn(server, 'answer').mockImplementation(async ({ url }) => {
+    const data = { user_preference: null, watchlist: [...server.lists.values()] }
+    return {
+      url,
+      status: 200,
+      ok: true,
+      statusText: '',
+      headers: {},
+      body: { status: 'success', data } as never,
+    }
+  })
+  expect(await signIn('A')).toBe(true)
+  const own = [...g.User.watchlistProfile.values()].filter(({ sUserId }) => sUserId === 'A_1')
+  expect(own).toMatchObject([
+    { id: 'a' },
+    { id: 'c', sWatchListName: 'NA', scrips: [{ nMarketSegmentId: 1, nToken: 7 }] },
+  ])
+})
+
 test("after a logout the next session has the broker's lists again, and its own", async () => {
   server.lists.set('a', list('a', 'A_1'))
   await restart()

@@ -1,20 +1,28 @@
 import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { asking, HttpService } from '@/core/http'
+import { record, rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { isGood, report, syncBase, tenantKey, type SyncReply } from './gateway'
-import { mergeConfiguration, mergeMessages, type ConfigurationRow, type MessageRow } from './masters'
+import {
+  configurationRow,
+  mergeConfiguration,
+  mergeMessages,
+  messageRow,
+  type ConfigurationRow,
+  type MessageRow,
+} from './masters'
 import { writeToMirror } from './mirror'
 import { mirrored } from './mirror-load'
-import { broker, type ReceivedWatchlist } from './watchlist-document'
+import { broker, receivedLists } from './watchlist-document'
 import { listsOf, takeLists } from './watchlist-store'
 
-interface TenantData {
-  app_info?: ConfigurationRow[] | null
-  msg_info?: MessageRow[] | null
-  watchlist?: ReceivedWatchlist[] | null
-}
+const tenantData = record({
+  app_info: rows<ConfigurationRow>(configurationRow),
+  msg_info: rows<MessageRow>(messageRow),
+  watchlist: receivedLists,
+})
 
 /** Syncs the broker's configuration, message texts and watchlists. Returns false only when it could not start. */
 export async function initializeAppsync() {
@@ -51,15 +59,15 @@ export async function getAppSyncDetailsByTenant() {
     const replaced = from.watchlistGlobalAt === 0 ? listsOf(broker) : []
     const times = Object.entries(from).map(([kind, time]) => `&${kind}=${time}`)
     const path = `${clsConstants.APPSYNC_BY_TENANT_URL}?tenantId=${tenantKey()}${times.join('')}`
-    const reply = await HttpService.getWithOutHeader<SyncReply<TenantData>>(asking(syncBase() + path))
+    const reply = await HttpService.getWithOutHeader<SyncReply<unknown>>(asking(syncBase() + path))
     if (!isGood(reply)) return false
 
-    const { app_info, msg_info, watchlist } = reply.data ?? {}
-    if (app_info?.length) {
+    const { app_info, msg_info, watchlist } = tenantData(reply.data)
+    if (app_info.length) {
       mergeConfiguration(app_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('appinfos', app_info, 'delete', 'appInfoAt', from.appInfoAt)
     }
-    if (msg_info?.length) {
+    if (msg_info.length) {
       mergeMessages(msg_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('msginfos', msg_info, 'delete', 'msgInfoAt', from.msgInfoAt)
     }

@@ -1,6 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { asking, HttpService } from '@/core/http'
+import { record, rows } from '@/core/kinds'
 import type { UserPreference, WatchlistProfile } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -10,13 +11,13 @@ import { inTurn, writeToMirror } from './mirror'
 import { initAppsyncFromSqlite } from './mirror-load'
 import { takePreference } from './preference-document'
 import { restartFailedScripOnboard } from './tenant-sync'
-import type { ReceivedWatchlist } from './watchlist-document'
+import { receivedLists, type ReceivedWatchlist } from './watchlist-document'
 import { bringBackBrokerLists, listsOf, takeLists } from './watchlist-store'
 
-interface UserData {
-  user_preference?: UserPreference[]
-  watchlist?: ReceivedWatchlist[]
-}
+const userData = record({
+  user_preference: rows((preference) => preference as UserPreference),
+  watchlist: receivedLists,
+})
 
 /** Syncs the preferences and watchlists of the user who has just signed in. */
 export async function signingCognitoForTradingUser() {
@@ -32,14 +33,14 @@ export async function signingCognitoForTradingUser() {
     const userPrefAt = user.savedUserPref ? await SqliteService.readSyncTime('userPrefAt') : 0
 
     const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=${watchlistAt}&userPrefAt=${userPrefAt}`
-    const reply = await HttpService.getJson<SyncReply<UserData>>(syncBase(), asking(path))
+    const reply = await HttpService.getJson<SyncReply<unknown>>(syncBase(), asking(path))
     // The user may have signed out during the request.
     if (!isGood(reply) || !isStillThere()) return false
 
     g.pubsub.publish('MENU_THEME')
     g.pubsub.publish('MENU_FONT_ZOOM')
-    const [preference] = reply.data?.user_preference ?? []
-    const watchlists = reply.data?.watchlist
+    const { user_preference, watchlist: watchlists } = userData(reply.data)
+    const [preference] = user_preference
     await Promise.all([
       preference && takeSyncedPreference(preference, userPrefAt),
       watchlists && takeSyncedLists(watchlists, watchlistAt, watchlistAt === 0 ? known : []),

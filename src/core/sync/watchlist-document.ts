@@ -1,3 +1,4 @@
+import { flag, record, rows, text, token, typed, type Kind } from '@/core/kinds'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 
 /** A list as a screen passes it; a new one has no id yet. */
@@ -41,27 +42,32 @@ export function numberedAfter<Entry extends WatchlistScripEntry>(
   return added.map((entry, i) => ({ ...entry, nSequenceNo: last + i + 1 }))
 }
 
+/** A list as the gateway sends it, or as the phone's mirror keeps it. */
+export type ReceivedWatchlist = Partial<Omit<WatchlistProfile, 'scrips'>> & { scrips?: unknown }
+/** Undefined when a reply has no list of them: that must not delete those on the phone. */
+export const receivedLists: Kind<ReceivedWatchlist[] | undefined> = (lists) =>
+  Array.isArray(lists) ? rows((list) => list as ReceivedWatchlist)(lists) : undefined
+
 /** Some of the gateway's rows misspell the segment. */
-type ReceivedEntry = WatchlistScripEntry & { nMarketSegmetId?: number | string }
-/** As the gateway sends it, or as the phone's mirror keeps it: there the scrips are JSON text. */
-export type ReceivedWatchlist = Omit<WatchlistProfile, 'scrips'> & {
-  scrips?: ReceivedEntry[] | string | null
-}
+const receivedEntry = record({ nMarketSegmentId: token, nMarketSegmetId: token, nToken: token })
+const entriesOf = rows((entry) => {
+  const { nMarketSegmetId, nMarketSegmentId, ...rest } = receivedEntry(entry)
+  return { ...rest, nMarketSegmentId: nMarketSegmentId === '' ? nMarketSegmetId : nMarketSegmentId }
+})
 
-export function readWatchlist(received: ReceivedWatchlist): WatchlistProfile {
-  const { scrips } = received
-  const entries = (typeof scrips === 'string' ? (JSON.parse(scrips) as ReceivedEntry[] | null) : scrips) ?? []
-  return {
-    ...received,
-    bIsPrivate: isTrue(received.bIsPrivate),
-    bIsDefault: isTrue(received.bIsDefault),
-    scrips: eachOnce(
-      entries.map(({ nMarketSegmetId, ...entry }) => ({
-        ...entry,
-        nMarketSegmentId: entry.nMarketSegmentId ?? nMarketSegmetId,
-      })),
-    ),
-  }
-}
+const watchlist = record({
+  id: text,
+  sWatchListName: typed,
+  sUserId: text,
+  sTenantId: text,
+  bIsPrivate: flag,
+  bIsDefault: flag,
+  /** The phone's mirror keeps them as JSON text. */
+  scrips: (scrips) => entriesOf(typeof scrips === 'string' ? JSON.parse(scrips) : scrips),
+})
 
-const isTrue = (flag: unknown) => [true, 1, '1', 'true'].includes(flag as string)
+/** What the kinds don't name stays as it came, because a list is saved as a whole. */
+export function readWatchlist(received: ReceivedWatchlist) {
+  const list = watchlist(received) as WatchlistProfile
+  return { ...list, scrips: eachOnce(list.scrips) }
+}

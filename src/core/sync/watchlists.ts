@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { isGood, report, syncBase, type SyncReply } from './gateway'
 import { guestLists } from './guest-watchlists'
-import { broker, readWatchlist, type ReceivedWatchlist } from './watchlist-document'
+import { broker, readWatchlist, receivedLists, type ReceivedWatchlist } from './watchlist-document'
 import { listsInOrder } from './watchlist-order'
 
 /** The current user's watchlists. */
@@ -59,12 +59,11 @@ export async function getWatchlistByWatchlistId(id: string | number) {
 /** The user's lists as the gateway has them now. Rejects on failure; changes nothing on the phone. */
 export async function fetchOwnLists() {
   const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=0&userPrefAt=0`
-  const reply = await HttpService.getJson<SyncReply<{ watchlist?: ReceivedWatchlist[] | null }>>(
-    syncBase(),
-    asking(path),
-  )
+  const reply = await HttpService.getJson<SyncReply<{ watchlist?: unknown }>>(syncBase(), asking(path))
   if (!isGood(reply)) throw new Error('The gateway refused to list the watchlists.')
-  return (reply.data?.watchlist ?? []).filter((list) => !SqliteService.isDeleted(list)).map(readWatchlist)
+  return (receivedLists(reply.data?.watchlist) ?? [])
+    .filter((list) => !SqliteService.isDeleted(list))
+    .map(readWatchlist)
 }
 
 // Lists are created together with their first scrips, and nothing is left to migrate.
