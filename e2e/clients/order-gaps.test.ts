@@ -77,6 +77,11 @@ test.each(orders)('of %s a gap takes texts and buttons away, and never changes o
         'tradedQty',
         'productType',
         'validity',
+        'SLOrderPrice',
+        'SLTrigOrderPrice',
+        'SLJumpPrice',
+        'LTPJumpPrice',
+        'profitOrderPrice',
       ] as const)
         if (String(sent[field]) !== String(right[field]))
           faults.push(`${gap} sends ${field} ${String(sent[field])}`)

@@ -1,3 +1,4 @@
+import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import type { Numeric } from '@/market/numbers'
@@ -103,11 +104,22 @@ const needs = {
   ],
 } as const
 
+/** An exit that is missing would go out as one at the market, and a stop that follows would stand still. */
+function areExitsKnown({ product_type, bracket_details }: NormalOrder | GTDOrder) {
+  const isBracket = product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
+  if (!isBracket && product_type !== c.C_S_PRODUCTTYPE_MP_TEXT) return true
+  return (
+    knows(bracket_details, 'stoploss_price', 'stoploss_trigger_price') &&
+    (!isBracket || knows(bracket_details, 'profit_price', 'stoploss_jump_price', 'ltp_jump_price'))
+  )
+}
+
 /** Whether the gateway has sent all of an order that an action needs. */
 export const isKnownFor = (action: keyof typeof needs, order: NormalOrder | GTDOrder) =>
   knows(order, ...needs[action]) &&
   (order.kind !== Kind.gtd || knows(order, 'validity_days')) &&
-  (!order.mainleg || knows(order, 'main_leg_transaction_type'))
+  (!order.mainleg || knows(order, 'main_leg_transaction_type')) &&
+  (action !== 'ticket' || areExitsKnown(order))
 
 const namesSip = [
   ...(['sip_id', 'status', 'symbol'] as const),

@@ -28,6 +28,7 @@ import { confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band
 import { keyboard } from '@/platform/keyboard'
 import { expiryText } from '@/scrips/public/scrip-names'
 import { isRefused, TransactionService, type MarginLeg } from '@/services'
+import { isOrderable } from '@/services/records/order-limits'
 import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
 import { bandTermsOf, entryObjection } from '@/orderentry/public/legs/leg-checks'
@@ -136,8 +137,8 @@ export class SpreadOrderentryPage extends Screen {
     }
     this.legsFailed = false
     const reply = await TransactionService.getScripFromSpreadSymbol(request).catch(() => undefined)
-    const rows = reply && !isRefused(reply) && Array.isArray(reply.data) ? reply.data : []
-    const legs = rows.map((row) => legOfRow(row, {}, scrip))
+    const rows = isRefused(reply) ? [] : (reply?.data ?? [])
+    const legs = rows.filter(isOrderable).map((row) => legOfRow(row, {}, scrip))
     this.setLegs(legs, Number(this.Spreadorder.buySell) === c.C_V_ORDER_BUY)
   }
 

@@ -24,7 +24,7 @@ function contractOf({ mktSegId }: MultilegOrder, leg: OrderLeg, fields: Partial<
   scrip.DecimalLocator = Number(leg.dec_loc) || 100
   scrip.MarketLot = Number(leg.market_lot)
   scrip.PriceTick = Number(leg.price_tick) || 1
-  scrip.sQtyUnit = leg.qty_unit?.trim() ?? ''
+  scrip.sQtyUnit = leg.qty_unit.trim()
   scrip.SecurityDesc = leg.displayScripDesc
   scrip.FIILimit = scrip.NRILimit = ''
   Object.assign(scrip, fields).formatScripDisplayName()
@@ -54,7 +54,8 @@ function spreadScripOf(order: MultilegOrder) {
 const isComplete = (leg: OrderLeg) =>
   Number(leg.market_lot) > 0 &&
   knows(leg, 'scrip_token', 'symbol', 'instrument', 'transaction_type', 'order_price') &&
-  knows(leg, 'total_quantity', 'pending_quantity')
+  // A currency's price would lose decimals without its locator.
+  knows(leg, 'total_quantity', 'pending_quantity', 'dec_loc')
 
 /** Returns nothing unless every leg is known: without one of its legs, a hedged order is another order. */
 export function multilegRecordOf(order: MultilegOrder, purpose: Purpose) {

@@ -36,7 +36,7 @@ function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric 
   if (!factor || !average || !last || !traded || !fill.transaction_type) return undefined
   const size = traded * factor
   const move = fill.transaction_type === 'BUY' ? last - average : average - last
-  const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor || 0
+  const orderValue = toWhole(fill.total_quantity) * toNumber(fill.order_price) * factor
   return { cost: average * size, gain: move * size, orderValue }
 }
 
@@ -67,6 +67,7 @@ export function profitOfFills(
     cost += result.cost
     orderValue += result.orderValue
   }
+  if (fills.length > 1 && Number.isNaN(orderValue)) return undefined
   // A spread's price is a difference, and may be negative.
   return profitOf(gain, (fills.length > 1 && Math.abs(orderValue)) || cost)
 }

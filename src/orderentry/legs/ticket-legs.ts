@@ -14,6 +14,7 @@ import { LegsMargin } from '../public/legs/legs-margin'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
 import { isRefused, TransactionService } from '@/services'
+import { isOrderable } from '@/services/records/order-limits'
 import { keyOfScrip } from '@/services/scrips'
 import { settled } from '@/ui/stack'
 import { checkMayTrade } from '../public/open-order'
@@ -147,8 +148,9 @@ export class TicketLegs extends Model {
     const legs = this.MultilegsDetails
     // Meanwhile the user may have added a leg, or replaced the one for which this was proposed.
     if (legs.map(keyOfLeg).join() !== keyOfLeg(first)) return
-    if (!reply || isRefused(reply) || !reply.data?.nToken) return void (this.secondLeg = 'failed')
-    this.setLegs([...legs, legOfRow(reply.data, { legbuysell: otherSide(legs[0]!.legbuysell) }, scrip)])
+    const row = isRefused(reply) ? undefined : reply?.data
+    if (!row || !isOrderable(row)) return void (this.secondLeg = 'failed')
+    this.setLegs([...legs, legOfRow(row, { legbuysell: otherSide(legs[0]!.legbuysell) }, scrip)])
   }
 
   private setLegs(legs: SpreadLegDetail[]) {

@@ -1,4 +1,15 @@
-import { count, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
+import {
+  amount,
+  count,
+  knows,
+  record,
+  rows,
+  text,
+  token,
+  type Kind,
+  type Known,
+  type Read,
+} from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
@@ -92,5 +103,41 @@ export type SecondLegRequest = {
   /** "2025-6-26": the month has no leading zero. */
   expiryDate: string
 }
+
+/** A leg of a spread or multileg order, as the scrip master has it. */
+export const legContract = record({
+  nMarketSegmentId: token,
+  nToken: token,
+  sSymbol: text,
+  sSeries: text,
+  sInstrumentName: text,
+  nExpiryDate: token,
+  sOptionType: text,
+  nStrikePrice1: amount,
+  /** Times the decimal locator. */
+  nStrikePrice: amount,
+  nRegularLot: amount,
+  nPriceTick: amount,
+  /** The decimal locator; 0 means 100. */
+  nPriceBdAttribute: amount,
+  sSecurityDesc: text,
+  sISINCode: text,
+  sQtyUnit: text,
+})
+
+/** A contract that can be ordered: without its lot or its locator another size or price would go out. */
+export type LegContract = Known<
+  Read<typeof legContract>,
+  | 'nToken'
+  | 'sSymbol'
+  | 'sInstrumentName'
+  | 'nExpiryDate'
+  | 'nRegularLot'
+  | 'nPriceTick'
+  | 'nPriceBdAttribute'
+>
+export const isOrderable = (row: Read<typeof legContract>): row is LegContract =>
+  knows(row, 'nToken', 'sSymbol', 'sInstrumentName', 'nExpiryDate') &&
+  knows(row, 'nRegularLot', 'nPriceTick', 'nPriceBdAttribute')
 
 export type SpreadLegsRequest = { mktSegid: number; symbol: string; token: Numeric }

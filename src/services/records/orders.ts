@@ -1,4 +1,5 @@
 import type { OrderType, Product, SideText, Validity } from '@/core/constants'
+import { record, text, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 
@@ -87,11 +88,12 @@ export type MultilegOrderLeg = {
 }
 
 /** A refused order has a number too, under which the order book lists it: only `outcomeOf` tells whether it was accepted. */
-export type PlacedOrder = {
-  orderId: string
+export const placedOrder = record({
+  orderId: text,
   /** `insertEDISResponse` reports it as `nClientOrderNo`. */
-  clientOrderNumber: string
-}
+  clientOrderNumber: text,
+})
+export type PlacedOrder = Read<typeof placedOrder>
 
 /**
  * One answer for each order of a batch, in the order sent. The batch succeeds even when all its orders are refused:

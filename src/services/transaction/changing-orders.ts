@@ -14,19 +14,17 @@ import type {
 } from '../records'
 import { post, put, remove } from './calls'
 
-type Accepted = { orderId: string }
-
 // An accepted outcome (`outcomeOf`) says that the request was taken, not yet that the order has changed.
 
 /** The new `quantity` is what shall stay open, without what has been traded. */
 export const modifyOrder = (order: Changed<OrderRequest>, exchange: string, orderId: string) =>
-  put<Accepted>('modifyOrder', path`v1/orders/regular/${exchange}/${orderId}`, withDevice(order))
+  put('modifyOrder', path`v1/orders/regular/${exchange}/${orderId}`, withDevice(order))
 
 export const modifyCoverOrder = (order: Changed<CoverOrderRequest>, exchange: string, orderId: string) =>
-  put<Accepted>('modifyCoverOrder', path`v1/orders/cover/${exchange}/${orderId}`, withDevice(order))
+  put('modifyCoverOrder', path`v1/orders/cover/${exchange}/${orderId}`, withDevice(order))
 
 export const modifyBracketOrder = (order: Changed<BracketOrderRequest>, exchange: string, orderId: string) =>
-  put<Accepted>('modifyBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}`, withDevice(order))
+  put('modifyBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}`, withDevice(order))
 
 /** The one call whose values the caller encodes: an order time has a blank. */
 export const modifyOrCancelSpreadOrder = (
@@ -34,7 +32,7 @@ export const modifyOrCancelSpreadOrder = (
   ordertime: string,
   gatewayOrderNo: string,
 ) =>
-  put<Accepted>(
+  put(
     'modifyOrCancelSpreadOrder',
     `${g.versionId}/orders/multileg/${gatewayOrderNo}/${ordertime}`,
     withDevice(order),
@@ -42,20 +40,20 @@ export const modifyOrCancelSpreadOrder = (
 
 /** A good-till-date order is cancelled for the current day only. */
 export const cancelOrder = (exchange: string, orderId: string) =>
-  remove<Accepted>('cancelOrder', path`v1/orders/regular/${exchange}/${orderId}`)
+  remove('cancelOrder', path`v1/orders/regular/${exchange}/${orderId}`)
 
 /** Cancels the order for good. */
 export const cancelGTDOrder = (exchange: string, orderId: string, validity: string, validityDays: Numeric) =>
-  remove<Accepted>(
+  remove(
     'cancelGTDOrder',
     path`v1/orders/regular/${exchange}/${orderId}` + query({ validity, validity_days: validityDays }),
   )
 
 export const exitBracketOrder = (exchange: string, orderId: string, price: Numeric) =>
-  remove<Accepted>('exitBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}` + query({ price }))
+  remove('exitBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}` + query({ price }))
 
 export const exitCoverOrder = (exchange: string, orderId: string, ltp: Numeric) =>
-  remove<Accepted>('exitCoverOrder', path`v1/orders/cover/${exchange}/${orderId}` + query({ ltp }))
+  remove('exitCoverOrder', path`v1/orders/cover/${exchange}/${orderId}` + query({ ltp }))
 
 export const cancelOrders = (orders: readonly OrderToCancel[], flag: CancelFlag) =>
   post('cancelOrders', 'v1/cancelorders', { orders, flag, deviceinfo: d.GetPluginDetails() })

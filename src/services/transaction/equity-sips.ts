@@ -2,8 +2,9 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { path, query, readList, withDevice } from '../gateway'
-import type { EQSIPRequest, PlacedOrder } from '../records'
+import type { EQSIPRequest } from '../records'
 import { sipOrder, sipScrips, sipSettings } from '../records/equity-sips'
+import { placedOrder } from '../records/orders'
 import { get, post, put } from './calls'
 
 export const getEQSIPSettingDetails = () =>
@@ -14,10 +15,11 @@ export const getEQSIPScripMaster = () =>
 
 /** A new plan, or with its `sip_id` a changed one. */
 export const placeEQSIPOrder = (plan: EQSIPRequest) =>
-  post<PlacedOrder>(
+  post(
     'placeEQSIPOrder',
     `v1/orders/eqsip${query({ product_source: settings.productSource })}`,
     withDevice(plan),
+    { data: placedOrder },
   )
 
 /** The plan as it is now, with its instalments. A failure is for the caller to report. */

@@ -6,21 +6,21 @@ import type {
   CoverOrderRequest,
   MultilegOrderRequest,
   OrderRequest,
-  PlacedOrder,
 } from '../records'
+import { placedOrder } from '../records/orders'
 import { post } from './calls'
 
 export const placeOrder = (order: OrderRequest) =>
-  post<PlacedOrder>('placeOrder', 'v1/orders/regular', withDevice(order))
+  post('placeOrder', 'v1/orders/regular', withDevice(order), { data: placedOrder })
 
 export const placeCoverOrder = (order: CoverOrderRequest) =>
-  post<PlacedOrder>('placeCoverOrder', 'v1/orders/cover', withDevice(order))
+  post('placeCoverOrder', 'v1/orders/cover', withDevice(order), { data: placedOrder })
 
 export const placeBracketOrder = (order: BracketOrderRequest) =>
-  post<PlacedOrder>('placeBracketOrder', 'v1/orders/bracket', withDevice(order))
+  post('placeBracketOrder', 'v1/orders/bracket', withDevice(order), { data: placedOrder })
 
 export const placeMultiLegOrder = (order: MultilegOrderRequest) =>
-  post<PlacedOrder>('placeMultiLegOrder', path`${g.versionId}/orders/multileg`, withDevice(order))
+  post('placeMultiLegOrder', path`${g.versionId}/orders/multileg`, withDevice(order), { data: placedOrder })
 
 /** Several orders at once, each with an answer of its own. */
 export const bulkOrderEntry = (orders: readonly OrderRequest[]) =>
