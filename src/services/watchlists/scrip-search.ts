@@ -1,12 +1,14 @@
 import { safely } from '@/core/screen/guard'
 import { HttpService } from '@/core/http'
+import { id, record, rows, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
 import { path } from '../gateway'
 
-type FoundScrip = { MktSegId: Numeric; [field: string]: unknown }
-type Reply = { status?: unknown; data?: FoundScrip[]; result?: FoundScrip[] }
+/** Its other members stay as they come. */
+const foundScrip = record({ MktSegId: id })
+type FoundScrip = Read<typeof foundScrip>
+type Reply = { status?: unknown; data?: unknown; result?: unknown }
 
 /** The first 25 matches in the segments that the user may see, with mapped segment ids. Returns [] on failure. */
 export const getScripFromLookup = (text: string) =>
@@ -16,7 +18,7 @@ export const getScripFromLookup = (text: string) =>
       path`/getScripBySymbol/${g.User.viewAllowed || -1}/0/25/true`
     const reply = await HttpService.postJson<Reply>(g.VirtualDirectory, address, { scrip_info: text })
     if (String(reply.status).toUpperCase() !== 'SUCCESS') return []
-    return (reply.data ?? reply.result ?? []).map((row) => ({
+    return rows(foundScrip)(reply.data ?? reply.result).map((row) => ({
       ...row,
       MktSegId: clsTradingMethod.getMappedMarketSegmentId(row.MktSegId),
     }))

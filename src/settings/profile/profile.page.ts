@@ -14,7 +14,7 @@ import { getAcronymUserName, getExchange, maskNumber, updateHelp } from './profi
 import { ProfilePicture } from './profile-picture'
 
 type BankAccount = UserProfileDetails['bank_details'][number]
-type DematAccount = NonNullable<UserProfileDetails['dp_details']>[number]
+type DematAccount = UserProfileDetails['dp_details'][number]
 
 const blockingTitle = 'Voluntary Block Online Access'
 

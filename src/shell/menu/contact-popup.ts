@@ -21,7 +21,7 @@ export class ContactPopup extends Model {
   }
 
   showContactBrokerPopUp({ isUrl, menuUrl, openMode, displayName }: DynamicMenuItem) {
-    if (Number(isUrl) === 1) return BrowserService.openBrowser('Contact Us', menuUrl, openMode)
+    if (isUrl === 1) return BrowserService.openBrowser('Contact Us', menuUrl, openMode)
     this.isOpen = !this.isOpen
     this.contactHdr = displayName
     this.contactUs = settings.contacts.flatMap(entriesOf)

@@ -165,13 +165,13 @@ export class SideMenu extends Widget {
   }
 
   showMenu(item: DynamicMenuItem) {
-    if (Number(item.guestMode) === 2 && checkGuestMode()) return
-    if (Number(item.isUrl) !== 1) {
+    if (item.guestMode === 2 && checkGuestMode()) return
+    if (item.isUrl !== 1) {
       ParamService.dynamicMenu = item
       return goByName(item.menuUrl)
     }
     const url = CommonMethods.createDynamicUrl(item.menuUrl)
-    const mode = Number(item.openMode)
+    const mode = item.openMode
     if (mode !== 1 && mode !== 2) return go('iframe-container', { url, menuName: item.displayName })
     return BrowserService.openBrowserURLHide(item.displayName, url, mode, 'Y', item.newBrowser)
   }
