@@ -2,7 +2,6 @@ import { beforeAll, expect, test } from 'vitest'
 import { g } from '@/core/state'
 import { at, gapsIn } from '@/services/testing/gaps'
 import { cause, configure, logIn } from './app'
-import { converted } from './converted'
 import { contentsOf, placeIn, recorded, shorterLists } from './gaps'
 import { messages } from './message-calls'
 import * as other from './other-calls'
@@ -20,11 +19,16 @@ const services = {
   RestApiService: other.authentication,
 }
 
-const worker = globalThis as { __vitest_worker__?: { config: { testNamePattern?: RegExp } } }
-const wanted = worker.__vitest_worker__?.config.testNamePattern
+/**
+ * Batches of orders, which `outcomeOf` judges entry by entry, by their places: nothing may be read into them, and no entry
+ * left out.
+ */
+const batches = ['bulkOrderEntry', 'placeCartOrders']
+/** Not read by kinds yet. */
+const unread = ['getWatchlistByWatchlistId', 'getScripFromLookup']
 const calls = Object.entries(services).flatMap(([service, own]) =>
   Object.entries(own)
-    .filter(([name]) => wanted?.test(`${service}.${name}`) ?? converted[service]!.includes(name))
+    .filter(([name]) => ![...batches, ...unread].includes(name))
     .map(([name, call]) => [service, name, call] as const),
 )
 
@@ -65,10 +69,10 @@ test.each(calls)('%s.%s keeps its promises whatever is missing', async (service,
       if (!isAround && !(isList && value)) fault(`the call fails with ${String(reason)}`)
       continue
     }
-    if (isContents && isList && value) fault('passes for a list')
+    const place = placeIn(whole, body, path)
+    if (isContents && isList && value && place && Array.isArray(at(reply, place))) fault('passes for a list')
     // An envelope may come without its contents.
     else if (!isContents || value !== undefined) brokenPromises(service, name, reply).forEach(fault)
-    const place = placeIn(whole, body, path)
     if (isAround || !place) continue
 
     // A row is left out only if it is of another kind; a record in its place is a row with all its fields missing.

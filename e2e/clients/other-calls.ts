@@ -1,4 +1,5 @@
 import { settings } from '@/core/settings'
+import type { WatchlistProfile } from '@/core/records'
 import { d, g } from '@/core/state'
 import {
   AlertEngineService as a,
@@ -216,8 +217,12 @@ export const referenceData: Calls<typeof n> = {
     n.getAnalyticsData({ segment: 1, index: 'NIFTY 50', scan: 'SCAN_1', instrument: '-', expiry: '-' }),
 }
 
-const ownList = () =>
-  [...g.User.watchlistProfile.values()].find(({ sUserId }) => sUserId === g.User.APPSyncID)!
+let lastList: WatchlistProfile | undefined
+/** Once it is deleted, it is the one that was there. */
+const ownList = () => {
+  const lists = [...g.User.watchlistProfile.values()]
+  return (lastList = lists.find(({ sUserId }) => sUserId === g.User.APPSyncID) ?? lastList)!
+}
 const entryOf = ({ id, sWatchListName, bIsPrivate, bIsDefault, sUserId, sTenantId } = ownList()) => ({
   nWatchListId: id,
   sWatchListName,
