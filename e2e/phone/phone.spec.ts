@@ -5,6 +5,7 @@ import { enter, expect, signIn, test } from './index'
 import { bars, size } from './phone'
 
 test('the first start, the login, and a later start that the finger opens', async ({ ownPhone: phone }) => {
+  await phone.wipe()
   await phone.start()
   await signIn(phone)
   expect(phone.state.isSplashGone).toBe(true)
@@ -94,16 +95,15 @@ test('a shared watchlist reaches the share sheet as a file', async ({ phone }) =
 })
 
 // Android runs the methods of all plugins on one thread.
-test('a login does not wait for the download of the scrip master', async ({ phone, broker }) => {
+test('a login does not wait for the download of the scrip master', async ({ ownPhone: phone, broker }) => {
   await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'true' })
   let arrive = () => {}
   phone.state.network = new Promise((resolve) => (arrive = resolve))
-  phone.stored.clear()
-  phone.files.clear()
+  await phone.wipe()
   await phone.start()
+  await expect.poll(() => phone.state.isDownloading).toBe(true)
   await signIn(phone)
   expect(phone.stored.has('SCRIP_ONBOARD_BUILD')).toBe(false)
   arrive()
   await expect.poll(() => phone.stored.has('SCRIP_ONBOARD_BUILD'), { timeout: 30_000 }).toBe(true)
-  await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
 })

@@ -64,6 +64,7 @@ export class Phone {
     isSplashGone: false,
     hasExited: false,
     shared: undefined as { url?: string; file?: Buffer } | undefined,
+    isDownloading: false,
     /** Downloads of plugins wait for it. */
     network: Promise.resolve(),
   }
@@ -117,6 +118,14 @@ export class Phone {
     await this.page.exposeBinding('missesMethod', (_, message: string) => this.faults.push(message))
     await this.page.addInitScript(prepare, { isIos: this.isIos, ...bars[this.system] })
     await this.page.goto(await this.address())
+  }
+
+  /** A new phone: the app has stored nothing yet. */
+  async wipe() {
+    await this.context?.close()
+    this.closeDatabases()
+    this.stored.clear()
+    this.files.clear()
   }
 
   async end() {

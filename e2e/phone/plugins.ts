@@ -179,6 +179,7 @@ async function databases(phone: Phone): Promise<Plugins[string]> {
       return { changes: { changes, lastId: 0, values: [] } }
     },
     getFromHTTPRequest: async ({ url }: { url: string }) => {
+      phone.state.isDownloading = true
       await phone.state.network
       const reply = await fetch(phone.broker.url + new URL(url).pathname)
       if (!reply.ok)
