@@ -30,10 +30,10 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
     expect(trading.getLastLogonTime(19 * 3600)).toBe('02 JAN 0:30:0')
   })
 
-  test('a contract lives until the end of its expiry day', () => {
+  test('a contract lives until the end of its expiry day in India', () => {
     const expiry = secondsTo(2024, 7, 25)
     const livesAt = (...at: [number, number, number, number, number]) => {
-      vi.setSystemTime(new Date(...at))
+      vi.setSystemTime(Date.UTC(...at) - 5.5 * 3_600_000)
       return trading.removeExpiriedScrip(expiry)
     }
     expect([livesAt(2024, 6, 24, 12, 0), livesAt(2024, 6, 25, 23, 59), livesAt(2024, 6, 26, 0, 0)]).toEqual([

@@ -1,3 +1,4 @@
+import { indianToday } from '@/core/common/indian-time'
 import { g } from '@/core/state'
 import { toWhole, type Numeric } from './numbers'
 
@@ -43,6 +44,5 @@ export const getLastLogonTime = (seconds: Numeric, pattern?: string) =>
 export function removeExpiriedScrip(expiry: Numeric | null | undefined) {
   const seconds = Number(expiry ?? 0)
   if (!(seconds > 0)) return true
-  const now = new Date()
-  return after(1980, seconds) >= new Date(now.getFullYear(), now.getMonth(), now.getDate())
+  return after(1980, seconds) >= indianToday()
 }
