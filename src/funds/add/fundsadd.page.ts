@@ -57,7 +57,7 @@ export class FundsaddPage extends Screen {
     void AnalyticsService.setVisitedScreen('ADD FUNDS', 'FUNDS_ADD')
     this.lifespan.begin(() => lifecycle.onResume(this.onResume))
     void downtimeNotice('FA').then((notice) => (this.pgDowntimeMsg = notice))
-    void hasLostCheckout().then((isLost) => isLost && this.showClosedEarly())
+    void hasLostCheckout().then((isLost) => (isLost ? this.showClosedEarly() : undefined))
     return Promise.all([this.load(), this.upi.load(), this.recallLastAmount()])
   }
 
