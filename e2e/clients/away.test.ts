@@ -217,9 +217,7 @@ describe.each(Object.entries(absences))('%s', (absence, [begin, end]) => {
     expect(now.get(fact)).toBe(truth.get(fact))
   })
 
-  // The new day and the return each load them today.
-  const onlyOnce = absence === 'a night has passed' ? test.fails : test
-  onlyOnce('no list is read more often than for opening the screens', () => {
+  test('no list is read more often than for opening the screens', () => {
     const repeated = [...used].filter(([list, count]) => count > (needed.get(list) ?? 0))
     expect(repeated.map(([list, count]) => `${list}: ${count}, not ${needed.get(list)}`)).toEqual([])
   })

@@ -38,9 +38,8 @@ test('the next day in India changes everything, whether the app was open or not'
   expect(load).toHaveBeenCalledOnce()
   vi.setSystemTime('2026-12-27T05:00:00Z')
   g.pubsub.publish('APPRESUME')
-  await vi.advanceTimersByTimeAsync(10)
-  expect(load).toHaveBeenCalledTimes(2)
   await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(2)
 })
 
 test('a burst of events loads once, when the lists show it', async () => {

@@ -83,16 +83,16 @@ function comeBack(milliseconds: number, isLast = false) {
   clearTimeout(returning?.timer)
   const timer = setTimeout(() => {
     returning = undefined
-    report('back')
+    report(isNewDay() ? 'newDay' : 'back')
   }, milliseconds)
   returning = { timer, at }
 }
 
 let today = ''
-function checkDay() {
+function isNewDay() {
   const before = today
   today = indianDay()
-  if (before && before !== today) report('newDay')
+  return before !== today
 }
 
 let isFollowing = false
@@ -111,10 +111,7 @@ function follow() {
     const cause = causes[MessageType]
     if (cause) report(cause)
   })
-  pubsub.subscribe('APPRESUME', () => {
-    checkDay()
-    comeBack(NO_SOCKET_MS)
-  })
+  pubsub.subscribe('APPRESUME', () => comeBack(NO_SOCKET_MS))
   pubsub.subscribe('NW:SWITCH', (isOnline) => {
     if (isOnline) comeBack(NO_SOCKET_MS)
   })
@@ -132,7 +129,8 @@ function follow() {
   )
   const waitForMidnight = () =>
     setTimeout(() => {
-      checkDay()
+      // A return that is under way finds the new day itself.
+      if (!returning && isNewDay()) report('newDay')
       waitForMidnight()
     }, untilIndianMidnight() + 1000)
   waitForMidnight()
