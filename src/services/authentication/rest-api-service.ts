@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { record, text } from '@/core/kinds'
+import { maybe, record, text } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { callsOf, path, type Contents } from '../gateway'
@@ -72,7 +72,7 @@ const login = <Given>(
   build: (record: Given) => object | null,
   passwordsOf: (record: Given) => (string | undefined)[] = () => [],
 ) =>
-  sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: loginData }) as (
+  sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: maybe(loginData) }) as (
     record: Given,
   ) => Promise<LoginResponse>
 
@@ -88,7 +88,7 @@ export const getForcedLoginResponse = (request: object) =>
     'getForcedLoginResponse',
     `${g.LocalComId}v1/applogin`,
     { ...request, forceLogin: true },
-    { data: loginData },
+    { data: maybe(loginData) },
   ) as Promise<LoginResponse>
 export const getLogoutResponse = () =>
   withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))

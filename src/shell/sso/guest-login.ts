@@ -1,7 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { HttpService, isHttpFailure } from '@/core/http'
-import type { Read } from '@/core/kinds'
+import { maybe, type Read } from '@/core/kinds'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { readReply, type ApiResponse } from '@/services/gateway'
@@ -39,7 +39,7 @@ export const guestRequest = () => ({
 })
 
 export const readGuestReply = (reply: unknown) =>
-  readReply(reply as ApiResponse | null, { data: guestData }) as GuestReply
+  readReply(reply as ApiResponse | null, { data: maybe(guestData) }) as GuestReply
 
 export const askGateway = async (path: string, body: object) =>
   readGuestReply(
