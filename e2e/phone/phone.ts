@@ -240,7 +240,7 @@ export class Phone {
     page.on('load', () => void answer({ type: 'loadstop', url: page.url() }, true))
     page.once('close', () => void answer({ type: 'exit' }, true))
     await answer('', true)
-    await page.goto(url)
+    await page.goto(url).catch(() => {}) // The user may leave before it has loaded.
   }
 
   /** Serves the app's files as the native side does: its scripts come before the page's own. */
