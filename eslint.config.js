@@ -14,6 +14,20 @@ const myParam = {
   message: "Use the typed `handover` that is declared beside the target screen's route.",
 }
 
+const accountCalls = [
+  ...['getNetPositionAll', 'getHoldingsDataForWatchList', 'getSchemeHolding', 'getMFMandateReport'],
+  ...['getPeridiocityWiseBalanceInfo', 'getProductWiseBalanceInfo', 'getIPOOrderBook'],
+].map((property) => ({
+  object: 'TransactionService',
+  property,
+  message: 'account/ reads it for all screens and knows when it is out of date.',
+}))
+const marketStatus = {
+  object: 'nonTransactionService',
+  property: 'marketStatus',
+  message: 'account/after-market.ts reads it.',
+}
+
 export default ts.config(
   { ignores: ['dist', 'node_modules', '.practice', 'test-results', 'playwright-report', 'android', 'ios'] },
   ...ts.configs.recommended,
@@ -83,6 +97,26 @@ export default ts.config(
     files: ['src/**'],
     ignores: ['src/core/browser/**', '**/*.test.ts'],
     rules: { 'no-restricted-properties': ['error', myParam] },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['src/{platform,core,services,account}/**', '**/*.test.ts', '**/testing/**'],
+    rules: {
+      'no-restricted-properties': ['error', myParam, ...accountCalls, marketStatus],
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            noPlugins,
+            {
+              regex: '^@/services',
+              importNames: ['outcomeOf'],
+              message: 'Send it with `send` of account/send.ts, which first reads again what it rests on.',
+            },
+          ],
+        },
+      ],
+    },
   },
   {
     files: ['sandbox/**'],

@@ -6,9 +6,10 @@ import { nonTransactionService, type MarketStatusRow } from '@/services'
 /** How long an order waits for the state of its market, in milliseconds. Without it the order goes out as it is marked. */
 const patience = 2000
 
-async function readMarketStatus() {
+/** The state of every segment; undefined when it could not be read. */
+export async function readMarketStatus() {
   const reply = await nonTransactionService.marketStatus().catch(() => undefined)
-  return String(reply?.status).toUpperCase() === 'SUCCESS' ? (reply?.data ?? []) : []
+  return String(reply?.status).toUpperCase() === 'SUCCESS' ? (reply?.data ?? []) : undefined
 }
 
 /** The state of every segment. Empty when the broker does not mark after-market orders, on a failure and a slow reply. */
@@ -16,7 +17,7 @@ export function fetchMarketStatus(): Promise<MarketStatusRow[]> {
   if (!settings.marksAfterMarketOrders) return Promise.resolve([])
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, patience, [])
-    void readMarketStatus().then((rows) => resolve((clearTimeout(timer), rows)))
+    void readMarketStatus().then((rows) => resolve((clearTimeout(timer), rows ?? [])))
   })
 }
 

@@ -30,7 +30,7 @@ export function markHeld(scrip: clsScripDetail) {
 type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDataForWatchList>>
 
 /** The rows of a holdings response; undefined unless it reports success. */
-export const heldRows = ({ status, data, result }: HoldingsReply) =>
+const heldRows = ({ status, data, result }: HoldingsReply) =>
   status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
 
 /** Their quantity is the free one. With the broker's setting only available shares count, and others are left out. */
@@ -56,6 +56,11 @@ export const holdings = new AccountData<OwnHolding[]>({
   },
   failure: 'Your holdings could not be loaded.',
 })
+
+/** Where the shares of one holding lie, as it is now. */
+export async function readPlaces(ISIN: string): Promise<HoldingRow | undefined> {
+  return heldRows(await TransactionService.getHoldingsDataForWatchList(ISIN, 'ALL', 'true'))?.[0]
+}
 
 /** The shares as last read. */
 export const heldShares = () => g.User.Holding as OwnHolding[]

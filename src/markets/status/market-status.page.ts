@@ -1,9 +1,10 @@
+import { readMarketStatus } from '@/account/after-market'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { nonTransactionService, type MarketStatusRow } from '@/services'
+import type { MarketStatusRow } from '@/services'
 import { loading, ready, type Loaded } from '@/ui/components'
 
 type Tone = 'good' | 'bad' | 'waiting'
@@ -60,10 +61,9 @@ export class MarketStatusPage extends Screen {
   async getMarketStatus() {
     if (!settings.marksAfterMarketOrders) return void (this.marketStatus = ready([]))
     this.marketStatus = loading()
-    const reply = await nonTransactionService.marketStatus().catch(() => undefined)
-    this.marketStatus =
-      String(reply?.status).toUpperCase() === 'SUCCESS'
-        ? ready((reply?.data ?? []).filter(isOwn).map(shown))
-        : { state: 'failed', reason: 'No data Found' }
+    const rows = await readMarketStatus()
+    this.marketStatus = rows
+      ? ready(rows.filter(isOwn).map(shown))
+      : { state: 'failed', reason: 'No data Found' }
   }
 }

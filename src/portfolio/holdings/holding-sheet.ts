@@ -8,9 +8,9 @@ import { Model } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
-import { TransactionService, type HoldingRow } from '@/services'
+import type { HoldingRow } from '@/services'
 import { lookUpScrips, type RowOfScrip } from '@/services/scrips'
-import { heldRows } from '@/account/holdings'
+import { readPlaces } from '@/account/holdings'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import type { Holding } from './holding'
 import type { Holdings } from './holdings'
@@ -90,13 +90,8 @@ export class HoldingSheet extends Model {
     const isShown = this.showHoldingDetails && this.showAditionalHoldingDetails
     if (!holding || !isShown || holding.row.hasPlaces) return
     this.failedBreakdown = undefined
-    const [found] = await TransactionService.getHoldingsDataForWatchList(
-      holding.row.ISIN,
-      'ALL',
-      'true',
-    ).then(
-      (reply) => heldRows(reply) ?? [],
-      (error) => (logError('PortfolioPage', 'getHoldingDetailsDetails', error), []),
+    const found = await readPlaces(holding.row.ISIN).catch(
+      (error) => void logError('PortfolioPage', 'getHoldingDetailsDetails', error),
     )
     if (!found) return void (this.failedBreakdown = holding)
     const quantities = Object.values(places)
