@@ -87,6 +87,15 @@ describe('valuation', () => {
     })
   })
 
+  test('a holding of unknown size is in no sum, and the card says that one is missing', async () => {
+    await open(share(1, 10, 80), { ...share(2, 5, 200), TOTALFREEQUANTITY: undefined })
+    quote(1, 95, 90)
+    quote(2, 500, 500)
+    await second()
+    expect(page.totals).toMatchObject({ currentValue: 950, investedValue: NaN, overall: 150 })
+    expect(page.holdingsCount).toBe('2 holdings, 1 without a price')
+  })
+
   test('after an hour of ticks and three refreshes the totals equal the sum of the rows as shown', async () => {
     let seed = 7
     const random = (below: number) => (seed = (seed * 48271) % 2147483647) % below

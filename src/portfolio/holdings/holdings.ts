@@ -31,7 +31,7 @@ export class Holdings extends Model {
   /** The rows as they are shown. They keep their places while prices move. */
   filterHoldingData: Holding[] = []
   totals: Totals = {}
-  /** How many holdings the totals leave out for want of a price. */
+  /** How many holdings the totals leave out for want of a price or a quantity. */
   unpriced = 0
   readonly filter = new HoldingsFilter(() => this.arrange())
   /** Reads the holdings again. Never rejects. It also runs by itself when they have changed. */
@@ -79,7 +79,7 @@ export class Holdings extends Model {
     const rows = this.loaded.data
     if (!rows) return
     this.totals = totalsOf(rows)
-    this.unpriced = rows.filter(({ prices }) => !prices).length
+    this.unpriced = rows.filter(({ value }) => !value).length
   }
 
   private buildHoldingData(received: OwnHolding[]) {
