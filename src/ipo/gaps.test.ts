@@ -69,7 +69,7 @@ const application = {
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   g.User = Object.assign(new clsUser(), { userId: 'A1' })
-  g.User.profileDPDetails = [{ dpId: 'D1', clientBeneficiaryId: 'B1', defaultDP: true }]
+  g.User.profileDPDetails = [{ dpId: 'D1', clientBeneficiaryId: 'B1', dpType: '', dpName: '', defaultDP: true }]
 })
 
 type Texts = Record<string, string | undefined>
@@ -140,9 +140,12 @@ test.each([
   const right = await textsOf(replies)
   expect(right.sent).toContain('ACME')
   const faults: string[] = []
-  for (const [gap, odd] of withGaps(replies[place]!))
+  for (const [gap, odd] of withGaps(replies[place]!)) {
+    // A category without it has no discount.
+    if (gap.includes('DiscountValue')) continue
     for (const [name, text] of Object.entries(await textsOf({ ...replies, [place]: odd })))
       if (text && !saysNoMore(text, right[name] ?? ''))
         faults.push(`${gap}: ${name} is ${text}, not ${right[name]}`)
+  }
   expect(faults).toEqual([])
 })

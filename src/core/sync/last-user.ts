@@ -20,7 +20,6 @@ export function resetClientCaches() {
   g.watchlistSyncDone = g.watchlistSyncFailed = false
   g.User.BankAccList = []
   g.UPIGatewayList = []
-  g.ipoList = undefined
   g.NFOWatchListData = []
   g.NFOOrderConfirm = false
   g.userSelectedMFWatchlist = ''

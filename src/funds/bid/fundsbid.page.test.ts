@@ -2,10 +2,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
-import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { back } from '@/ui/stack'
 import { fakeFunds, httpRefusal, success } from '../testing/fake-funds'
+import { sentBid } from '../public/pay-bid'
 import { FundsbidPage } from './fundsbid.page'
 
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back: vi.fn() }))
@@ -18,10 +18,16 @@ beforeEach(async () => {
   funds.fake('validateUPIID', {})
   book(applicationOf())
   place = funds.fake('placeIPOOrder').mockResolvedValue(success({}, { metadata: 77 }))
-  Object.assign(g, { IPOOrderConfirm: false, viewDetailsClicked: false, ipoList: undefined })
+  sentBid.take()
   await LocalStorageService.setItem('UPIID', 'stored@bank')
 })
 afterEach(() => void vi.useRealTimers())
+
+/** What the page leaves for the list that it returns to. */
+function leftBy(page: FundsbidPage) {
+  page.onWillLeave()
+  return sentBid.take()
+}
 
 /** What the client has applied for by now. */
 const book = (...rows: object[]) =>
@@ -60,12 +66,12 @@ test('a placed bid cannot be confirmed again, and its result closes the screen o
     'Bids Placed Successfully for Acme',
     77,
   ])
-  expect(g).toMatchObject({ IPOOrderConfirm: true, ipocode: 'ACME', ipoList: '' })
+  expect(leftBy(page)).toEqual({})
 
   vi.advanceTimersByTime(5000)
   expect(back).toHaveBeenCalledOnce()
   page.viewDetails()
-  expect([vi.mocked(back).mock.calls.length, g.viewDetailsClicked]).toEqual([1, true])
+  expect([vi.mocked(back).mock.calls.length, leftBy(page)]).toEqual([1, { IPOCode: 'ACME' }])
 })
 
 const change = { BidMode: 'M', UpiId: 'own@bank', TransactionNo: 'T5' }
@@ -78,13 +84,13 @@ test('a modified bid keeps the UPI id that it was placed with', async () => {
 })
 
 test.each([
-  [() => Promise.resolve({ status: 'error', message: ['First', 'Second'] }), 'First', false],
-  [() => Promise.reject(httpRefusal('')), 'Unable to place order, kindly contact administrator.', true],
-])('a refused bid can be confirmed again (%#)', async (reply, text, IPOOrderConfirm) => {
+  [() => Promise.resolve({ status: 'error', message: ['First', 'Second'] }), 'First', undefined],
+  [() => Promise.reject(httpRefusal('')), 'Unable to place order, kindly contact administrator.', {}],
+])('a refused bid can be confirmed again (%#)', async (reply, text, left) => {
   place.mockImplementationOnce(reply)
   const page = await confirm()
   await page.onIPOConfirmOrder()
-  expect([funds.toasts, page.confirmFlag, g.IPOOrderConfirm]).toEqual([[text], true, IPOOrderConfirm])
+  expect([funds.toasts, page.confirmFlag, leftBy(page)]).toEqual([[text], true, left])
   await page.onIPOConfirmOrder()
   expect(page.outcome?.state).toBe('accepted')
 })
@@ -99,5 +105,5 @@ test.each([
   await page.onIPOConfirmOrder()
   await page.onIPOConfirmOrder()
   expect(place).not.toHaveBeenCalled()
-  expect([vi.mocked(back).mock.calls.length, g.IPOOrderConfirm, funds.toasts.length]).toEqual([1, true, 1])
+  expect([vi.mocked(back).mock.calls.length, leftBy(page), funds.toasts.length]).toEqual([1, {}, 1])
 })

@@ -6,12 +6,12 @@ import { toastservice } from '@/core/dialogs'
 import { token } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import { TransactionService, type IPOBidRequest, type Outcome } from '@/services'
 import { back } from '@/ui/stack'
 import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
+import { sentBid } from '../public/pay-bid'
 import { groupedAmount } from '@/market/money'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
@@ -29,6 +29,8 @@ export class FundsbidPage extends Screen<BidHandover> {
   /** Set once the bid was accepted, or when its outcome is unknown. */
   outcome?: Outcome
   private isClosing = false
+  /** For the list that the bid came from, which is out of date. */
+  private left?: { IPOCode?: string }
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('ADD FUNDS', 'FUNDS_ADD')
@@ -38,6 +40,10 @@ export class FundsbidPage extends Screen<BidHandover> {
   /** The user stays until the response has said what became of the bid. */
   onBack() {
     return this.isSending
+  }
+
+  onWillLeave() {
+    if (this.left) sentBid.put(this.left)
   }
 
   async onProceed() {
@@ -84,14 +90,12 @@ export class FundsbidPage extends Screen<BidHandover> {
     this.ipoOEObj = undefined
     this.confirmFlag = this.upi.showUPIIdPopUp = false
     this.outcome = outcome
-    g.IPOOrderConfirm = true
-    g.ipocode = bid.IPOCode
-    g.ipoList = ''
+    this.left = {}
     if (outcome.state === 'accepted') this.after(shownMilliseconds, this.closeResult)
   }
 
   private showRefusal({ reason, reply, cause }: Outcome) {
-    if (!reply) g.IPOOrderConfirm = true
+    if (!reply) this.left = {}
     if (this.lifespan.isAway) return
     // Back to the list, which shows what has changed. If that could not be read, the client may try again.
     if (cause === 'changed' && bids.loaded.state === 'ready') {
@@ -113,7 +117,7 @@ export class FundsbidPage extends Screen<BidHandover> {
 
   /** The list that the bid came from opens its issue again. */
   viewDetails() {
-    g.viewDetailsClicked = true
+    this.left = { IPOCode: this.params.ipoOEObj.IPOCode }
     this.closeResult()
   }
 

@@ -7,7 +7,8 @@ import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'
-import { TransactionService, type IPOBidRow, type IPODetails } from '@/services'
+import { TransactionService, type IPOBidRow } from '@/services'
+import { ipoDetails } from '@/services/records/public-issues'
 import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { IssueFacts } from '../details/issue-facts'
 import type { Issue } from '../public/issues'
@@ -28,7 +29,7 @@ const category = (AppCategoryCode: string, fields = {}) => ({
   DiscountValue: 0,
   ...fields,
 })
-const details = {
+const details = ipoDetails({
   Series: 'EQ',
   TickSize: 0.05,
   CategoryWise: [
@@ -36,8 +37,9 @@ const details = {
     category('NIB', { BidCutOffFlag: false, MinAmount: 200_000, MaxAmount: 0 }),
     category('EMP', { DiscountValue: 5 }),
     category('SHA', { DiscountType: 1, DiscountValue: 10 }),
+    category('POL', { DiscountType: null, DiscountValue: null }),
   ],
-} as IPODetails
+})
 const issue = issueOf()
 const application = applicationOf()
 
@@ -47,8 +49,8 @@ beforeEach(() => {
   getIPODetails.mockResolvedValue({ status: 'Success', data: details })
   g.User = Object.assign(new clsUser(), { userId: 'A1', groupId: 'HO', PAN: 'ABCPR1234K' })
   g.User.profileDPDetails = [
-    { dpId: 'D1', clientBeneficiaryId: 'B1', defaultDP: false },
-    { dpId: 'D2', clientBeneficiaryId: 'B2', defaultDP: true },
+    { dpId: 'D1', clientBeneficiaryId: 'B1', dpType: '', dpName: '', defaultDP: false },
+    { dpId: 'D2', clientBeneficiaryId: 'B2', dpType: '', dpName: '', defaultDP: true },
   ]
 })
 
@@ -143,6 +145,7 @@ test.each([
   ['RETAIL', '800', 14_400],
   ['EMP', '800', 14_310],
   ['SHA', '801.15', 12_978.63],
+  ['POL', '800', 14_400],
 ])('the amount follows the category: %s at %s pays %d', async (code, price, amount) => {
   const form = await open()
   enter(form, [price, '1'])
@@ -232,7 +235,7 @@ test('without the details or a depository account nothing can be sent until they
   await form.load()
   expect([form.canPlace, form.loadFailure]).toEqual([false, 'Your depository account could not be loaded.'])
   vi.mocked(getUserProfileData).mockImplementationOnce(async () => {
-    g.User.profileDPDetails = [{ dpId: 'D3', clientBeneficiaryId: 'B3' }]
+    g.User.profileDPDetails = [{ dpId: 'D3', clientBeneficiaryId: 'B3', dpType: '', dpName: '', defaultDP: false }]
   })
   await form.load()
   expect([form.canPlace, form.loadFailure, form.account?.dpId]).toEqual([true, '', 'D3'])

@@ -37,12 +37,13 @@ export const quantityOf = (issue: WholeIssue, { Lot }: IPOBidEntry) =>
 /** In paise, without the discount: what the limits of a category count. */
 const amountOf = (issue: WholeIssue, bid: IPOBidEntry) => paise(bid.Price) * quantityOf(issue, bid)
 
-/** NaN when the category or its discount is unknown. */
+/** NaN when the category or the kind of its discount is unknown. Most categories have no discount. */
 function discounted(issue: WholeIssue, bid: IPOBidEntry, category?: IPOCategory) {
+  if (!category?.AppCategoryCode) return NaN
   const amount = amountOf(issue, bid)
-  if (category?.DiscountValue === 0) return amount
-  if (!category || !knows(category, 'DiscountValue', 'DiscountType')) return NaN
-  const { DiscountValue: discount, DiscountType } = category
+  const { DiscountValue: discount = 0, DiscountType } = category
+  if (!(discount > 0)) return amount
+  if (DiscountType === undefined) return NaN
   return DiscountType === 1
     ? Math.round(amount * (1 - discount / 100))
     : amount - paise(discount) * quantityOf(issue, bid)

@@ -3,7 +3,6 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { token } from '@/core/kinds'
 import { Model, type Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import { TransactionService, type IPOBidRow, type Outcome } from '@/services'
 
 const messageMilliseconds = 5000
@@ -58,9 +57,6 @@ export class Cancellation extends Model {
     this.applicationNo = String(data?.ApplicationNo || token(metadata))
     this.application = undefined
     this.outcome = outcome
-    // Also without an answer: the application may be gone, and every list has to be asked for anew.
-    g.IPOOrderConfirm = true
-    g.ipoList = ''
     this.done(outcome)
   }
 }

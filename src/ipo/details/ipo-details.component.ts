@@ -20,7 +20,7 @@ export interface IpoDetailsProps {
   order: Issue
 }
 export interface IpoDetailsEvents {
-  /** With `isRefreshIPOOrdBook` an application was placed, changed or cancelled, and the host loads its issues again. */
+  /** With `isRefreshIPOOrdBook` an application was cancelled, or may have been, and the host loads its issues again. */
   messageEvent: [message: { isRefreshIPOOrdBook: boolean }]
 }
 
@@ -35,7 +35,6 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
   bidEntry?: { order: WholeIssue; application?: IPOBidRow }
 
   onCreate() {
-    g.IPOOrderConfirm = false
     void this.facts.load()
   }
 
@@ -120,6 +119,6 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
   }
 
   protected report() {
-    this.emit('messageEvent', { isRefreshIPOOrdBook: g.IPOOrderConfirm })
+    this.emit('messageEvent', { isRefreshIPOOrdBook: this.cancellation.outcome !== undefined })
   }
 }

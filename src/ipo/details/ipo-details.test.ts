@@ -36,7 +36,6 @@ beforeEach(() => {
   g.User.ClientFacilityTemplate.Add('IPO', '1')
   g.dConfigMaster.Add('APP_SHOW_IPO', 'TRUE')
   g.dConfigMaster.Add('APP_IPO_LINK', '')
-  g.ipoList = { currFutipoList: [], pastIPOList: [] }
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -79,7 +78,7 @@ test('a past application is changed and cancelled by its own number', async () =
   cancellation.showCancelPopUp(past)
   await Promise.all([cancellation.cancelBid(), cancellation.cancelBid()])
   expect(cancelBid.mock.calls).toEqual([['T2']])
-  expect([cancellation.applicationNo, g.IPOOrderConfirm, g.ipoList]).toEqual(['2', true, ''])
+  expect(cancellation.applicationNo).toBe('2')
   vi.advanceTimersByTime(5000)
   expect(sheet.isShown).toBe(false)
   sheet.onDismissed()
@@ -92,7 +91,12 @@ test('a cancellation without an answer has an unknown outcome, and the list is l
   const sheet = open({ OrderBookData: [row()] })
   sheet.cancellation.showCancelPopUp(row())
   await sheet.cancellation.cancelBid()
-  expect([sheet.cancellation.outcome?.state, g.IPOOrderConfirm]).toEqual(['unknown', true])
+  expect(sheet.cancellation.outcome?.state).toBe('unknown')
+  vi.useFakeTimers()
+  sheet.closePopUp()
+  sheet.onDismissed()
+  vi.runAllTimers()
+  expect(emit.mock.lastCall).toEqual(['messageEvent', { isRefreshIPOOrdBook: true }])
 })
 
 test.each([
@@ -105,7 +109,10 @@ test.each([
   sheet.cancellation.showCancelPopUp(row({ appCategoryCode }))
   await sheet.cancellation.cancelBid()
   expect(vi.mocked(toastservice.showWithButton).mock.lastCall?.[0]).toBe(text)
-  expect([sheet.cancellation.application !== undefined, g.IPOOrderConfirm]).toEqual([true, false])
+  expect([sheet.cancellation.application !== undefined, sheet.cancellation.outcome]).toEqual([
+    true,
+    undefined,
+  ])
 })
 
 test('what an application blocks, and when it was made', () => {

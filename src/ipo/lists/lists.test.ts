@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { sentBid } from '@/funds/public/pay-bid'
 import { openOrder } from '@/orderentry/public/open-order'
 import { nonTransactionService, TransactionService } from '@/services'
 import { ipoListItem, nfoScheme, ofsScrip } from '@/services/records/public-issues'
@@ -18,8 +19,7 @@ vi.mock('@/orderentry/public/open-order')
 
 beforeEach(() => {
   g.User = new clsUser()
-  Object.assign(g, { CMOTMode: 0, ipoList: '', IPOOrderConfirm: false, viewDetailsClicked: false })
-  Object.assign(g, { ofsData: [], NFOWatchListData: [], MFPortfolio: [] })
+  Object.assign(g, { CMOTMode: 0, ofsData: [], NFOWatchListData: [], MFPortfolio: [] })
 })
 
 const issues = (count: number) => Array.from({ length: count }, (_, at) => ipoListItem({ IPOCode: `I${at}` }))
@@ -29,29 +29,36 @@ test('after a bid the open sheet closes and the list is loaded again', async () 
   const getIPOList = vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({ status: 'success', data })
   vi.spyOn(TransactionService, 'getIPOOrderBook').mockResolvedValue({ status: 'Success', data: { data: [] } })
   const page = make(IpoMainPage)
-  page.onCreate()
-  await vi.waitFor(() => expect(page.onGoingIPOList).toHaveLength(2))
-  page.IPODetails(page.onGoingIPOList[0]!)
+  const { issues: shown } = page
+  await page.onWillEnter()
+  shown.showDetails(page.onGoingIPOList[0]!)
+  await page.onWillEnter()
+  expect([page.onGoingIPOList.length, shown.orderDetailsObj?.IPOCode]).toEqual([2, 'I0'])
 
-  await page.onWillEnter()
-  expect([page.orderDetailsObj?.IPOCode, getIPOList.mock.calls.length]).toEqual(['I0', 1])
-  g.IPOOrderConfirm = true
-  await page.onWillEnter()
-  expect([page.orderDetailsObj, getIPOList.mock.calls.length, g.IPOOrderConfirm]).toEqual([
-    undefined,
-    2,
-    false,
-  ])
+  // What was requested before the bid would show the issue as not applied for.
+  let answer!: (reply: { status: string; data: typeof data }) => void
+  getIPOList.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  void page.onWillEnter()
+  sentBid.put({})
+  const entered = page.onWillEnter()
+  expect([shown.orderDetailsObj, shown.lists.data]).toEqual([undefined, undefined])
+  getIPOList.mockImplementationOnce(async () => {
+    expect(shown.lists.data).toBeUndefined()
+    return { status: 'success', data }
+  })
+  answer({ status: 'success', data })
+  await entered
+  expect([page.onGoingIPOList.length, shown.orderDetailsObj]).toEqual([2, undefined])
 
-  Object.assign(g, { IPOOrderConfirm: true, viewDetailsClicked: true, ipocode: 'I1' })
+  sentBid.put({ IPOCode: 'I1' })
   await page.onWillEnter()
-  expect(page.orderDetailsObj?.IPOCode).toBe('I1')
+  expect(shown.orderDetailsObj?.IPOCode).toBe('I1')
 
   expect(page.closedIPOList).toHaveLength(3)
   page.toggleClosed()
   expect(page.closedIPOList).toHaveLength(5)
   data.PastIPOList = issues(4)
-  await page.load()
+  await shown.load()
   expect([page.closedIPOList.length, page.hasMoreClosed]).toEqual([4, false])
 })
 

@@ -6,7 +6,7 @@ import { issueGroup } from '@/services/records/corporate-issues'
 import { ipoBidRow } from '@/services/records/public-issue-bids'
 import { ipoListItem, ipoLists } from '@/services/records/public-issues'
 import { canCancel } from '@/account/bids'
-import { fetchIPOList, getCmotIpoDetails, issueSource, keptIssues } from './issues'
+import { corporateIssues, fetchIPOList, issueSource } from './issues'
 
 vi.mock('@/core/dialogs')
 
@@ -20,7 +20,6 @@ const getIPOOrderBook = vi.spyOn(TransactionService, 'getIPOOrderBook')
 
 beforeEach(() => {
   g.User = new clsUser()
-  g.ipoList = ''
   vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({
     status: 'success',
     data: {
@@ -41,7 +40,6 @@ test('issues with applications come first in their list, and no issue is lost', 
   expect(pastIPOList).toMatchObject([
     { IPOCode: 'F', isclosedIpo: true, displayStartDate: "05 MAR '24", displayEndDate: '-' },
   ])
-  expect(keptIssues()?.currFutipoList).toHaveLength(5)
 })
 
 test('an application that the gateway has parked is in process, so it can still be cancelled', async () => {
@@ -79,23 +77,14 @@ test('an application that does not name its issue counts as unreadable, not as n
   expect((await fetchIPOList()).applicationsFailed).toBe(true)
 })
 
-test('issues whose applications could not be loaded say so and are not kept', async () => {
+test('issues whose applications could not be loaded say so', async () => {
   getIPOOrderBook.mockRejectedValue(new Error('offline'))
   expect(await fetchIPOList()).toMatchObject({ applicationsFailed: true, currFutipoList: { length: 5 } })
-  expect(keptIssues()).toBeUndefined()
 })
 
-test('lists that arrive after a logout are not kept for the next user', async () => {
-  getIPOOrderBook.mockResolvedValue(applications())
-  const loading = fetchIPOList()
-  g.User = new clsUser()
-  await loading
-  expect(keptIssues()).toBeUndefined()
-})
-
-test('the corporate-data server’s groups become the two lists', async () => {
+test('the corporate-data server’s groups become the two lists, and are asked for once', async () => {
   const issue = { OPENDATE: '12-Mar-2024', CLOSDATE: null, ISSUEPRICE: '90', ISSUEPRI2: '0', Lotsize: '10' }
-  vi.spyOn(CDSServicesProvider, 'getAllIpoList').mockResolvedValue({
+  const getAllIpoList = vi.spyOn(CDSServicesProvider, 'getAllIpoList').mockResolvedValue({
     ResponseObject: {
       type: 'success',
       recordcount: 3,
@@ -106,11 +95,13 @@ test('the corporate-data server’s groups become the two lists', async () => {
       ].map(issueGroup),
     },
   })
-  const { currFutipoList, pastIPOList } = await getCmotIpoDetails()
+  const { currFutipoList, pastIPOList } = await corporateIssues()
   expect([currFutipoList, pastIPOList].map((list) => list.map(({ OfferName }) => OfferName))).toEqual([
     ['Now', 'Next'],
     ['Old'],
   ])
+  await corporateIssues()
+  expect(getAllIpoList).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { AccountData } from '@/account/account-data'
 import { bids } from '@/account/bids'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -48,31 +49,33 @@ export function issueSource() {
 /** Tells the issues of a list apart. */
 export const issueKey = ({ IPOCode, CO_CODE, OfferName }: Issue) => IPOCode || CO_CODE || OfferName
 
-/** The lists that were loaded last, by whichever screen. A bid or its cancellation empties them. */
-export const keptIssues = () => (g.ipoList || undefined) as IssueLists | undefined
-
-/** The user may have logged out while the lists were loading. */
-function keep(lists: IssueLists, user: typeof g.User) {
-  if (user === g.User) g.ipoList = lists as unknown as typeof g.ipoList
-}
-
 /** What the corporate-data server does not tell is unknown. */
 const blank = ipoListItem({})
 
-/** Loads the issues of the corporate-data server, which knows no applications. Rejects when that fails. */
-export async function getCmotIpoDetails(): Promise<IssueLists> {
-  const user = g.User
+async function getCmotIpoDetails(): Promise<IssueLists> {
   const groups = rowsOf(await CDSServicesProvider.getAllIpoList('/1/10/'))
   const issuesIn = (event: IssueGroup['event']) =>
     groups
       .filter((group) => group.event === event)
       .flatMap(issuesOf)
       .map((issue) => ({ ...blank, ...issue }))
-  const lists: IssueLists = {
+  return {
     currFutipoList: [...issuesIn('Open-IPOs'), ...issuesIn('Forthcoming-IPOs'), ...issuesIn(undefined)],
     pastIPOList: issuesIn('Closed-IPO'),
   }
-  if (groups.length) keep(lists, user)
+}
+
+const corporateLists = new AccountData<IssueLists>({
+  name: 'corporateLists',
+  subjects: ['day'],
+  request: getCmotIpoDetails,
+  failure: 'The IPOs could not be loaded.',
+})
+
+/** The issues of the corporate-data server, which knows no applications: asked for once a day. Rejects when that fails. */
+export async function corporateIssues(): Promise<IssueLists> {
+  const lists = await corporateLists.current()
+  if (!lists) throw new Error('The issues could not be read')
   return lists
 }
 
@@ -94,10 +97,9 @@ function withApplications(issues: Issue[], applications: ReadonlyMap<string, IPO
 
 /** Loads the gateway's issues with the client's applications. Rejects when the issues cannot be loaded. */
 export async function fetchIPOList(): Promise<IssueLists> {
-  const user = g.User
   const [reply, orderBook] = await Promise.all([
     TransactionService.getIPOList(),
-    user.isGuestUser ? [] : bids.read(),
+    g.User.isGuestUser ? [] : bids.read(),
   ])
   if (reply.status !== 'success') throw new Error(replyText(reply) || 'The issues were not returned')
   const applications = new Map<string, IPOBidRow[]>()
@@ -105,22 +107,10 @@ export async function fetchIPOList(): Promise<IssueLists> {
     applications.set(row.ipoCode, [...(applications.get(row.ipoCode) ?? []), row])
   const { CurrentIPOList, FutureIPOList, PastIPOList } = reply.data ?? ipoLists({})
   const futureIPOList = withApplications(FutureIPOList.map(shown(false)), applications)
-  const lists: IssueLists = {
+  return {
     currFutipoList: [...withApplications(CurrentIPOList.map(shown(false)), applications), ...futureIPOList],
     pastIPOList: withApplications(PastIPOList.map(shown(true)), applications),
     futureIPOList,
+    ...(!orderBook && { applicationsFailed: true }),
   }
-  // Lists that lack applications are not kept: another screen would show the issues as not applied for.
-  if (!orderBook) return { ...lists, applicationsFailed: true }
-  keep(lists, user)
-  return lists
-}
-
-/** The issue that the user wants to see again after a bid, from the lists loaded since. It is returned only once. */
-export function issueToReopen({ currFutipoList }: IssueLists) {
-  if (!g.viewDetailsClicked) return undefined
-  g.viewDetailsClicked = false
-  return currFutipoList.find(
-    ({ IPOCode, OrderBookData }) => IPOCode === g.ipocode || OrderBookData?.[0]?.sIPOCode === g.ipocode,
-  )
 }

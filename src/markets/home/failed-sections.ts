@@ -8,7 +8,7 @@ export function failedSections(page: MarketmainPage) {
     [screeners.favScreeners.state === 'failed', screeners.fetchFavScreeners],
     [news.hasFailed, news.retry],
     [calendar.events.state === 'failed', calendar.getEventData],
-    [issues.hasFailed, () => issues.fetchIPOList()],
+    [issues.hasFailed, issues.ipo.load],
     [issues.nfoList.state === 'failed', issues.fetchNFOWatchList],
     [issues.ofsList.state === 'failed', issues.fetchOFSData],
   ]

@@ -30,7 +30,7 @@ export class MarketmainPage extends Screen {
   readonly screeners = new FavouriteScreeners()
   readonly news = new MarketNews()
   readonly calendar = new EventsCalendar()
-  readonly issues = new PublicIssues()
+  readonly issues = new PublicIssues(this)
 
   readonly isSdkMode = g.isSdkMode
   readonly tabInfoData = ownSections()
@@ -61,7 +61,7 @@ export class MarketmainPage extends Screen {
   onCreate() {
     void AnalyticsService.setVisitedScreen('MARKET MAIN', 'MARKET_MAIN')
     this.listen('MF_ALLOWED', () => (this.sections = offeredSections()))
-    this.listen('IPOUPDATEORDERDETAILS', this.issues.refresh)
+    this.listen('IPOUPDATEORDERDETAILS', () => this.issues.ipo.refresh())
     this.observe(favouriteIndices, this.followFavourites)
     this.observe(() => this.news.scripKeys, this.followNews)
     this.observe(() => failedSections(this).length, this.onFailures)

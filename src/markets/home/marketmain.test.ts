@@ -7,12 +7,12 @@ import { clsScripKey, clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
+import { sentBid } from '@/funds/public/pay-bid'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { TransactionService } from '@/services'
 import { ipoLists } from '@/services/records/public-issues'
 import * as scrips from '@/services/scrips'
 import { MarketmainPage } from './marketmain.page'
-import { PublicIssues } from './public-issues'
 
 vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
 vi.mock('@/core/guest-gate', () => ({ checkGuestMode: vi.fn() }))
@@ -87,9 +87,9 @@ test('open issues stay while the applications cannot be loaded', async () => {
   getIPOOrderBook.mockRejectedValue(new Error('offline'))
   vi.spyOn(faults, 'report').mockImplementation(() => {})
   g.CMOTMode = 1
-  const issues = new PublicIssues()
+  const { issues } = make(MarketmainPage)
   await issues.reach('ipo')
-  expect(issues.ipoList.data).toMatchObject({ currFutipoList: [issue], applicationsFailed: true })
+  expect(issues.ipo.lists.data).toMatchObject({ currFutipoList: [issue], applicationsFailed: true })
   await issues.reach('ipo')
   expect(getIPOList).toHaveBeenCalledOnce()
 })
@@ -97,31 +97,30 @@ test('open issues stay while the applications cannot be loaded', async () => {
 test('after a bid the sheet is gone and the issues are loaded again', async () => {
   getIPOList.mockRejectedValue(new Error('offline'))
   g.CMOTMode = 1
-  const issues = new PublicIssues()
-  issues.ipoList = { state: 'ready', data: { currFutipoList: [issue as never], pastIPOList: [] } }
+  g.dConfigMaster.Add('APP_SHOW_IPO', 'TRUE')
+  g.User.ClientFacilityTemplate.Add('IPO', '1')
+  const { issues } = make(MarketmainPage)
+  const { ipo } = issues
+  ipo.lists = { state: 'ready', data: { currFutipoList: [issue as never], pastIPOList: [] } }
   issues.showIPODetails(issue as never)
-  g.IPOOrderConfirm = true
+  sentBid.put({})
   await issues.enter()
-  expect([issues.orderDetailsObj, issues.ipoList.state, issues.ipoList.data]).toEqual([
-    undefined,
-    'failed',
-    undefined,
-  ])
+  expect([ipo.orderDetailsObj, ipo.lists.state, ipo.lists.data]).toEqual([undefined, 'failed', undefined])
 })
 
 test('the broker can take applications on a page of its own', () => {
   const openLink = vi.spyOn(BrowserService, 'openLink').mockReturnValue()
   const config = { ipo_link_url: 'https://ipo.example', openmode: '2' }
   g.dConfigMaster.Add('APP_IPO_CONFIG', JSON.stringify(config))
-  const issues = new PublicIssues()
+  const { issues } = make(MarketmainPage)
   issues.showIPODetails(issue as never)
   expect(openLink).toHaveBeenCalledWith('IPO Link', config.ipo_link_url, { openmode: '2', openmodeios: '2' })
-  expect(issues.orderDetailsObj).toBeUndefined()
+  expect(issues.ipo.orderDetailsObj).toBeUndefined()
 })
 
 test('a purchase in the sheet of a new fund loads the offers again', async () => {
   getNFOWatchList.mockResolvedValue({ status: 'success', data: {} } as never)
-  const issues = new PublicIssues()
+  const { issues } = make(MarketmainPage)
   await issues.reach('nfo')
   issues.receiveMessage({ isRefreshNFOOrdBook: false })
   expect(getNFOWatchList).toHaveBeenCalledOnce()
@@ -136,7 +135,7 @@ test('one section that is tried again takes the other failed ones along', async 
   page.onCreate()
   getNFOWatchList.mockRejectedValue(new Error('offline'))
   getIPOList.mockRejectedValue(new Error('offline'))
-  await Promise.all([page.issues.fetchNFOWatchList(), page.issues.fetchIPOList()])
+  await Promise.all([page.issues.fetchNFOWatchList(), page.issues.ipo.load()])
   expect([page.issues.nfoList.state, page.issues.hasFailed]).toEqual(['failed', true])
   await nextTick()
   getIPOList.mockClear()

@@ -1,4 +1,4 @@
-import { amount, count, flag, id, record, rows, text, type Read } from '@/core/kinds'
+import { amount, count, flag, id, maybe, record, rows, text, type Read } from '@/core/kinds'
 
 export const ipoListItem = record({
   IPOCode: text,
@@ -45,7 +45,8 @@ const ipoCategory = record({
   MaxAmount: count,
   /** 0: `DiscountValue` is in rupees a share, 1: in per cent. */
   DiscountType: count,
-  DiscountValue: count,
+  /** Absent when the category has none. */
+  DiscountValue: maybe(count),
 })
 export type IPOCategory = Read<typeof ipoCategory>
 
