@@ -1,20 +1,43 @@
 import { HttpService } from '@/core/http'
+import { record, rows, text, token, type Kind } from '@/core/kinds'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import type { ScripMasterQuery, ScripRequest } from './queries'
 import type { ExpiryBucket, OptionAggregation } from './rows'
 
+/** A number that is missing becomes "", which is how masters write that there is none. */
+const scripRow: Kind<ScripMasterRow> = record({
+  nMarketSegmentId: token,
+  nToken: token,
+  sSymbol: text,
+  sSeries: text,
+  sInstrumentName: text,
+  nExpiryDate: token,
+  sOptionType: text,
+  nRegularLot: token,
+  nPriceTick: token,
+  nPriceBdAttribute: token,
+  sSecurityDesc: text,
+  sISINCode: text,
+})
+
+const expiries: Kind<ExpiryBucket[]> = (value) => rows(record({ key: text }))(value).filter(({ key }) => key)
+const underlying: Kind<OptionAggregation> = record({
+  key: record({ symbol: text, exchange: text, desc: text }),
+  optexp: record({ buckets: expiries }),
+})
+
 interface SearchReply {
   status?: unknown
   result?: {
-    hits?: { hits?: { _source: ScripMasterRow }[] }
-    aggregations?: { optsym?: { buckets?: OptionAggregation[] } }
+    hits?: { hits?: ({ _source?: unknown } | null)[] | null }
+    aggregations?: { optsym?: { buckets?: unknown } | null } | null
   }
 }
 
 interface ListReply {
   status?: unknown
-  result?: ScripMasterRow[]
+  result?: unknown
 }
 
 export type GatewayAnswer = ScripMasterRow[] | ExpiryBucket[] | { aggregations: OptionAggregation[] }
@@ -32,20 +55,20 @@ export async function askGateway(
   if (!urlpath) {
     const { status, result } = await HttpService.postJson<ListReply>(g.VirtualDirectory, path, reqbody)
     if (!Array.isArray(result)) throw new Error(`The gateway has refused ${query}`)
-    return status ? result : []
+    return status ? rows(scripRow)(result) : []
   }
   const { status, result } = await HttpService.getJson<SearchReply>(g.VirtualDirectory, `${path}/${urlpath}`)
   if (!result?.hits) throw new Error(`The gateway has refused ${query}`)
   if (!status) return []
-  const aggregations = result.aggregations?.optsym?.buckets ?? []
+  const aggregations = rows(underlying)(result.aggregations?.optsym?.buckets)
   if (query === 'getDistinctExpiry') return aggregations.length ? { aggregations } : []
   if (query === 'getDistinctExpirybyToken') return expiriesOf(aggregations[0])
-  return (result.hits.hits ?? []).map(({ _source }) => _source)
+  return rows(scripRow)(result.hits.hits?.map((hit) => hit?._source))
 }
 
-const expiriesOf = (underlying?: OptionAggregation): ExpiryBucket[] =>
-  (underlying?.optexp.buckets ?? []).map((bucket, i) =>
-    i ? bucket : { ...bucket, sSymbol: underlying!.key.symbol },
+const expiriesOf = (options?: OptionAggregation): ExpiryBucket[] =>
+  (options?.optexp.buckets ?? []).map((bucket, i) =>
+    i ? bucket : { ...bucket, sSymbol: options!.key.symbol },
   )
 
 /** Like `askGateway`, but a failure returns an empty list. */

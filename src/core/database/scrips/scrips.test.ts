@@ -179,6 +179,33 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   expect(await look('SBIN', { urlpath: 'x' })).toEqual([])
 })
 
+test('a gap in the reply takes no other scrip, underlying or expiry away', async () => {
+  g.sqliteMode = 'false'
+  const [one, other] = instruments.slice(-2)
+  const whole = { ...one, sSymbol: 'WHOLE' }
+  const hits = [
+    null,
+    { _source: null },
+    { _source: { ...other, sSymbol: null, sISINCode: null } },
+    { _source: whole },
+  ]
+  gateway.mockResolvedValue({ status: true, result: { hits: { hits } } })
+  const found = await SqliteService.getScrips('getScripLookUp', { urlpath: 'x' })
+  expect(found.map(({ sSymbol }) => sSymbol)).toEqual(['', 'WHOLE'])
+  expect(found[0]).toMatchObject({ nToken: other!.nToken, sISINCode: '' })
+
+  const optexp = { buckets: [null, { key: '28MAR2024' }] }
+  const buckets = [null, { key: null, optexp: null }, { key: { symbol: 'SBIN' }, optexp }]
+  const reply = { status: true, result: { hits: { hits: null }, aggregations: { optsym: { buckets } } } }
+  gateway.mockResolvedValue(reply)
+  expect(await SqliteService.getScrips('getDistinctExpiry', { urlpath: 'x' })).toEqual({
+    aggregations: [
+      { key: { symbol: '', exchange: '', desc: '' }, optexp: { buckets: [] } },
+      { key: { symbol: 'SBIN', exchange: '', desc: '' }, optexp: { buckets: [{ key: '28MAR2024' }] } },
+    ],
+  })
+})
+
 test('the gateway gives expiries in its own form', async () => {
   g.sqliteMode = 'false'
   const buckets = [{ key: '28MAR2024' }, { key: '25APR2024' }]
