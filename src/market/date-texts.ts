@@ -52,12 +52,11 @@ const units = [
 
 /**
  * The age of a news item: "3 hours ago". Counted by the fields of the calendar, so that what is dated yesterday at
- * this hour is a day old whatever the clocks did overnight.
+ * this hour is a day old whatever the clocks did overnight. For a text in Indian time hand over `indianNow()`.
  */
-export function getAgoTIme(text: string) {
+export function getAgoTIme(text: string, now = new Date()) {
   const then = readDate(text)
   if (!then) return ''
-  const now = new Date()
   const age =
     31_556_926 * (now.getFullYear() - then.getFullYear()) +
     2_629_746 * (now.getMonth() - then.getMonth()) +

@@ -3,6 +3,7 @@ import type { HttpService } from '@/core/http'
 import { faults, safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { GetHolidaysStatus } from './holidays'
+import { indianNow } from './indian-time'
 import { getAlphDay } from './names'
 
 export interface DowntimeAnswer {
@@ -59,7 +60,7 @@ async function stateOf(
   { when, windows }: Rule,
   http: typeof HttpService,
 ): Promise<'day' | 'window' | undefined> {
-  const today = new Date()
+  const today = indianNow()
   const weekend: string[] = [c.C_S_DAY_SATURDAY, c.C_S_DAY_SUNDAY]
   const wholeDay = {
     [c.C_S_PG_DOWNTIME_WHEN_ALL_DAYS]: () => false,

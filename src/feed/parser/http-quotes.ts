@@ -40,7 +40,7 @@ export const processCMOTTouchLineResponse = operation(
     const scale = scaleFor('100', scrip.key.MapMktSegId)
     const record = getLTPTouchLineResponseObject(scrip.keyText, true)
     begin(record, scrip, feedTime(row.UpdateTime), scale)
-    record.LTP = toDecimals(toNumber(row.Price) || 0, scale.decimals)
+    record.LTP = row.Price && toNumber(row.Price) ? toDecimals(row.Price, scale.decimals) : ''
     record.PercNetChange = percent(row.Change)
     record.BuyQty = whole(row.BestBuyQuantity)
     record.BuyPrice = row.BestBuyPrice ?? ''

@@ -230,7 +230,7 @@ test('an HTTP quote', () => {
     })
   expect(read('error')).toBeUndefined()
   expect(read('success')).toMatchObject({
-    LTP: '0.00',
+    LTP: '',
     LUT: '2025-06-27 091503',
     PercNetChange: '-0.46',
     NetChangeInRs: '-0.50',

@@ -105,7 +105,7 @@ export function tickSource(): TickSource {
     }),
     show(quote) {
       const close = 'BestFiveData' in quote ? quote.ClosePrc : quote.ClosePrice
-      const price = Number(quote.LTP) ? quote.LTP : close
+      const price = [quote.LTP, close].find(Number)
       const before = last.value
       // A message may leave the prices out.
       if (!price && before.price) return

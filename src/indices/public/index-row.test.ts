@@ -21,7 +21,7 @@ test.each([0, 1, -5, 7.5, 10, '1.00', undefined, 'x'])('%s has no band', (change
   expect(heatBand(change)).toBe('')
 })
 
-test('a quote is shown with two decimals and its time; one without a price has no change', () => {
+test('a quote is shown with two decimals and its time; one without a price has no figures', () => {
   const row = localIndex({ nToken: 26000, nMarketSegmentId: 1, sIndexDesc: 'NIFTY 50' })
   const quote = Object.assign(new clsTouchlineResponse(), { PriceFormat: 4, LUT: '2025-03-05 140709' })
   showIndexQuote(row, Object.assign(quote, { LTP: '101.5000', ClosePrice: '100.0000' }))
@@ -35,9 +35,9 @@ test('a quote is shown with two decimals and its time; one without a price has n
   })
   showIndexQuote(row, Object.assign(quote, { LTP: '', LUT: '14:07:09 2025-03-05' }))
   expect(row).toMatchObject({
-    LTP: '0.00',
-    NetChangeInRs: '0.00',
-    PercNetChange: '(0.00)',
+    LTP: '–',
+    NetChangeInRs: '–',
+    PercNetChange: '',
     LTPTrend: '',
     Date: '',
   })

@@ -50,6 +50,14 @@ const noPrices = {
   LTPTrend: '',
 } as const
 
+const unknownChange = {
+  NetChangeInRs: '–',
+  PercNetChange: '',
+  percentage: '',
+  colorTrend: '',
+  LTPTrend: '',
+} as const
+
 /** An index before its first price. */
 export const localIndex = ({ nToken, nMarketSegmentId, sIndexDesc }: IndexRef, Date = ''): LocalIndex => ({
   nToken,
@@ -77,8 +85,7 @@ export function foreignIndex(index: WorldIndex): ForeignIndex {
     hidefavourite: !neverFavourite.includes(IndexID),
     Global: true,
   } as const
-  if (Change === undefined || PercentageChange === undefined)
-    return { ...named, NetChangeInRs: '–', PercNetChange: '', percentage: '', colorTrend: '', LTPTrend: '' }
+  if (Change === undefined || PercentageChange === undefined) return { ...named, ...unknownChange }
   const [change, percentage] = [Number(Change), Number(PercentageChange)]
   const size = Math.abs(change).toFixed(2)
   const percent = Math.abs(percentage).toFixed(2)
@@ -108,14 +115,18 @@ export function quoteTime(text: string | undefined) {
 
 /** Writes a quote into the row. An index's change always has two decimals, whatever its segment. */
 export function showIndexQuote(row: IndexRow, { LTP, ClosePrice, LUT }: clsTouchlineResponse) {
+  row.Date = quoteTime(LUT)
+  if (!Number(LTP)) {
+    Object.assign(row, { LTP: '–', ...unknownChange })
+    return
+  }
   const [change, percent, trend, percentage] = clsTradingMethod.getChangeInRs(LTP, ClosePrice, 2)
-  row.LTP = LTP || '0.00'
+  row.LTP = LTP
   row.NetChangeInRs = change
   row.PercNetChange = percent
   row.colorTrend = trend
   row.percentage = percentage
   row.LTPTrend = heatBand(percentage)
-  row.Date = quoteTime(LUT)
 }
 
 /**

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { CDSServicesProvider, rowsOf } from '@/services'
@@ -9,7 +10,7 @@ import { companyEvent, type CompanyEvent } from './market-event'
 
 /** The calendar of company events: the month on show, one day's events, and the sheet of one of them. */
 export class EventsCalendar extends Model {
-  currentDate = new Date()
+  currentDate = indianNow()
   /** The events of the whole month. */
   events: Loaded<CompanyEvent[]> = loading()
   private isBegun = false
@@ -89,7 +90,7 @@ export class EventsCalendar extends Model {
 
   /** The types of the events from tomorrow on. */
   get upcomingEventData() {
-    const now = new Date()
+    const now = indianNow()
     return distinct(
       (this.events.data ?? []).filter(({ startTime }) => startTime > now).map(({ eventType }) => eventType),
     )

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 
 const { getAlphaMonth } = CommonMethods
 
@@ -26,7 +27,7 @@ export function orderTimeText(date: string, time: string) {
 const halfADay = 43_200_000
 
 /** An exchange names only the time of its latest messages: "23:55:10", read at ten past midnight, is yesterday's. */
-export function exchangeTimeText(time: string, now = new Date()) {
+export function exchangeTimeText(time: string, now = indianNow()) {
   const [hour = '', minute = ''] = time.split(':')
   const day = new Date(now)
   day.setHours(Number(hour), Number(minute), 0, 0)

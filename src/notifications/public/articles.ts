@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import { readDate } from '@/core/common/read-date'
 import type { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
@@ -24,7 +25,7 @@ type Dated = { Date: string; Time: string }
 /** The server repeats the time after the date, in a form of its own. */
 const dayOf = ({ Date }: Dated) => Date.trim().split(' ')[0] ?? ''
 
-export const ageOf = (row: Dated) => clsTradingMethod.getAgoTIme(`${dayOf(row)} ${row.Time}`)
+export const ageOf = (row: Dated) => clsTradingMethod.getAgoTIme(`${dayOf(row)} ${row.Time}`, indianNow())
 
 /** For sorting; 0 for an unreadable date. */
 export const momentOf = (row: Dated) => readDate(`${dayOf(row)} ${row.Time}`)?.getTime() ?? 0
@@ -33,7 +34,7 @@ export const momentOf = (row: Dated) => readDate(`${dayOf(row)} ${row.Time}`)?.g
 export function dateTextOf(row: Dated) {
   const day = readDate(dayOf(row))
   if (!day) return row.Date
-  const year = day.getFullYear() === new Date().getFullYear() ? '' : ` ${day.getFullYear()}`
+  const year = day.getFullYear() === indianNow().getFullYear() ? '' : ` ${day.getFullYear()}`
   const time = row.Time && CommonMethods.getAlertsDateTime(`${dayOf(row)} ${row.Time}`, 'T')
   return `${day.getDate()} ${CommonMethods.getAlphaMonth(day.getMonth())}${year}${time && `, ${time}`}`
 }

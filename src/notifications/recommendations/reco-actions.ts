@@ -1,5 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { checkGuestMode } from '@/core/guest-gate'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
@@ -25,13 +26,13 @@ export class RecoActions extends Model {
   /** The button of a card: acts on the latest step. */
   showOrderEntry(reco: Recommendation) {
     const [step] = reco.steps
-    if (step) this.act(reco, step, reco.steps.length > 1)
+    if (step) return this.act(reco, step, reco.steps.length > 1)
   }
 
   /** The button of a step in the list of follow-ups. */
   showChildOrderEntry(reco: Recommendation, step: RecoStep) {
     this.tempItem = undefined
-    this.act(reco, step, step.id !== reco.id)
+    return this.act(reco, step, step.id !== reco.id)
   }
 
   recoFollowUpShow(reco?: Recommendation) {
@@ -52,12 +53,11 @@ export class RecoActions extends Model {
       toastservice.showAtBottom('There is no news of this scrip.')
   }
 
-  private act(reco: Recommendation, step: RecoStep, isFollowUp: boolean) {
+  private async act(reco: Recommendation, step: RecoStep, isFollowUp: boolean) {
     if (!step.cartId) return this.openTicket(reco, step)
-    const open = () => this.whileFree(() => openRecommendedCartOf(step.cartId, step.id).then(() => {}))
-    if (!isFollowUp) return void open()
-    if (checkGuestMode()) return
-    void AlertService.showAlertConfirmWithButtons('Follow up recommendation', question, ['Yes', 'No'], open)
+    if (isFollowUp && checkGuestMode()) return
+    if (isFollowUp && !(await askToGoOn('Follow up recommendation', question, ['Yes', 'No']))) return
+    await this.whileFree(() => openRecommendedCartOf(step.cartId, step.id).then(() => {}))
   }
 
   private openTicket({ scrip }: Recommendation, step: RecoStep) {

@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'
@@ -11,7 +12,7 @@ import { StatisticsScreen } from '../shared/statistics-page'
 import { daysOf, textOf, type DealFilter } from './deal-filter'
 import { byDay, toItems, type DealLine } from './deal-rows'
 
-const lastDays = (): DayRange => ({ from: daysAgo(new Date(), 15), to: new Date() })
+const lastDays = (): DayRange => ({ from: daysAgo(indianNow(), 15), to: indianNow() })
 
 /** The bulk or the block deals of one exchange in a period. */
 export class BulkBlockDealsPage extends StatisticsScreen<DealLine> {

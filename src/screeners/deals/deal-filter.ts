@@ -1,3 +1,4 @@
+import { indianNow } from '@/core/common/indian-time'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, customText, daysAgo, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
 
@@ -23,5 +24,5 @@ export function textOf(filter: DealFilter) {
   return 'range' in filter ? customText(filter.range) : periods[filter.sortdate].text
 }
 
-export const daysOf = (filter: Exclude<DealFilter, { sortexchange: string }>, now = new Date()) =>
+export const daysOf = (filter: Exclude<DealFilter, { sortexchange: string }>, now = indianNow()) =>
   'range' in filter ? filter.range : periods[filter.sortdate].days(now)

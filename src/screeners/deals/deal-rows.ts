@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import type { BulkBlockDeal } from '@/services/records'
 import type { Numeric } from '@/market/numbers'
 import { daysAgo } from '@/ui/components/calendar/periods'
@@ -9,7 +10,8 @@ type Day = 'Today' | 'Yesterday' | 'Older'
 export interface BulkBlockDealItem {
   key: string
   scripName: string
-  transactionType: 'Bought' | 'Sold'
+  /** Missing when the server doesn't tell the side. */
+  transactionType?: 'Bought' | 'Sold'
   quantity?: Numeric
   averagePrice?: Numeric
   clientName: string
@@ -45,10 +47,10 @@ export const toItems = (deals: readonly BulkBlockDeal[]) =>
     return toItem(deal, `${fields},${alike.length}`)
   })
 
-export const toItem = (deal: BulkBlockDeal, key: string, now = new Date()): BulkBlockDealItem => ({
+export const toItem = (deal: BulkBlockDeal, key: string, now = indianNow()): BulkBlockDealItem => ({
   key,
   scripName: deal.ScripName,
-  transactionType: deal.BuySell === 'B' ? 'Bought' : 'Sold',
+  transactionType: deal.BuySell ? (deal.BuySell === 'B' ? 'Bought' : 'Sold') : undefined,
   quantity: deal.QuantityShares,
   averagePrice: deal.AveragePrice,
   clientName: deal.ClientName,

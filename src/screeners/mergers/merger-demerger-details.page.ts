@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { MergerRow } from '@/services/records'
@@ -25,7 +26,7 @@ interface Choice {
   isCustom?: boolean
 }
 
-const lastDays = (): Choice => ({ days: { from: daysAgo(new Date(), 90), to: new Date() } })
+const lastDays = (): Choice => ({ days: { from: daysAgo(indianNow(), 90), to: indianNow() } })
 
 /** The mergers and demergers of a period. */
 export class MergerDemergerDetailsPage extends StatisticsPage<MergerRow> {
@@ -65,7 +66,7 @@ export class MergerDemergerDetailsPage extends StatisticsPage<MergerRow> {
 
   /** A second tap on a chip leaves today alone. */
   setTransactionDate(type: Code) {
-    const now = new Date()
+    const now = indianNow()
     this.draft =
       this.draft.selDtType === type
         ? { days: { from: now, to: now } }

@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
@@ -14,7 +15,7 @@ const withNews: number[] = [c.C_V_NSE_CASH, c.C_V_NSE_DERIVATIVES, c.C_V_BSE_CAS
 
 /** The corporate actions on offer: five years back and one ahead. */
 function period() {
-  const [from, to] = [new Date(), new Date()]
+  const [from, to] = [indianNow(), indianNow()]
   from.setFullYear(from.getFullYear() - 5)
   to.setFullYear(to.getFullYear() + 1)
   return { from: CommonMethods.getCDSDate(from), to: CommonMethods.getCDSDate(to) }

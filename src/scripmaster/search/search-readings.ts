@@ -1,3 +1,4 @@
+import { indianNow } from '@/core/common/indian-time'
 import type { ScripRow } from '@/core/database'
 
 // The search index knows an expiry only as "29DEC2026" and "DEC", a strike without trailing zeros, and the kinds as
@@ -64,7 +65,7 @@ function withExpiry(date: RegExpExecArray, today: Date) {
  * The texts to try for an upper-case search text, the likeliest first: "NIFTY 29 DECEMBER FUTURE" begins with
  * "NIFTY FUT 29DEC". The text as typed is always among them, because a name may contain a month, "FUTURE" or "7.10".
  */
-export function readingsOf(typed: string, today = new Date()) {
+export function readingsOf(typed: string, today = indianNow()) {
   const text = inIndexWords(typed)
   const undated = [typed, text.replace(monthAndYear, ' $<month>')]
   const shownDate = dayFirst.exec(text)

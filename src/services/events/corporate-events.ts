@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianToday } from '@/core/common/indian-time'
 import { g, type MarketEvent } from '@/core/state'
 import { CDSServicesProvider, rowsOf } from '../corporate-data'
 
@@ -7,11 +8,9 @@ const daysAhead = 30
 /** What is to happen to listed companies, once for each exchange on which they are listed. */
 export async function corporateEvents(): Promise<MarketEvent[]> {
   if (!g.CMOTMode) return []
-  const last = new Date()
-  last.setDate(last.getDate() + daysAhead)
   const { resp } = await CDSServicesProvider.getEventData(
-    CommonMethods.getCDSDate(new Date()),
-    CommonMethods.getCDSDate(last),
+    CommonMethods.getCDSDate(indianToday()),
+    CommonMethods.getCDSDate(indianToday(daysAhead)),
   )
   return rowsOf(resp).flatMap(({ ScripData_NSE, ScripData_BSE, EventType, Description, Title }) =>
     [ScripData_NSE, ScripData_BSE].flatMap((scrip) =>

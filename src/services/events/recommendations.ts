@@ -1,10 +1,9 @@
 import { rows } from '@/core/kinds'
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
-import { callsOf, isRefused, query, replyText } from '../gateway'
+import { callsOf, isRefused, query, readResult, replyText } from '../gateway'
 import type { RecommendationRow } from '../records'
 import { recommendation } from '../records/reference-data'
-import { readResult } from '../reference-data/calls'
 import { keyOfRow, keyOfScrip, lookUpScrips, type RowOfScrip } from '../scrips'
 import { convertXmlToJson } from './recommendation-xml'
 

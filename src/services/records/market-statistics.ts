@@ -21,7 +21,7 @@ export type PremiumDiscountRow = Read<typeof premiumDiscountRow>
 
 export const bulkBlockDeal = record({
   ScripName: text,
-  /** "B" bought, anything else sold. */
+  /** "B" bought, any other text sold; without one the side is unknown. */
   BuySell: text,
   AveragePrice: amount,
   QuantityShares: amount,
