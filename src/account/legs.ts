@@ -78,11 +78,16 @@ function spread(open: number, rows: readonly WholePosition[], book: Book) {
 }
 
 /**
- * Whether a later load still has the whole of a leg, on the same side. A combined row is split into legs again,
- * because a trade on the other exchange closes it without touching this leg's own row.
+ * A leg as it stands in a later load, if any of it is open. A combined row is split into legs again, because a trade on
+ * the other exchange closes it without touching this leg's own row.
  */
-export function isStillOpen(leg: Leg, book: Book) {
+export function legNow(leg: Leg, book: Book) {
   const position = findIn(book, leg.combined ?? leg)
-  const now = position && legsOf(position, book).find(({ id }) => id === leg.id)
+  return position && legsOf(position, book).find(({ id }) => id === leg.id)
+}
+
+/** Whether a later load still has the whole of a leg, on the same side. */
+export function isStillOpen(leg: Leg, book: Book) {
+  const now = legNow(leg, book)
   return !!now && now.open_quantity / leg.open_quantity >= 1
 }

@@ -32,6 +32,13 @@ export const openQuantityOf = ({ open_quantity }: Leg) => Math.abs(open_quantity
 export const closingSideOf = ({ open_quantity }: Leg) =>
   open_quantity > 0 ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
 
+/** The same order for a position that has changed: never for more than before, and none once it is closed or turned. */
+export function adjustedTo(now: Leg | undefined, order: ClosingOrder): ClosingOrder[] {
+  if (!now || closingSideOf(now) !== closingSideOf(order.position)) return []
+  const modifiedNetQuantity = Math.min(order.modifiedNetQuantity, openQuantityOf(now))
+  return [{ ...order, position: markRaw(now), modifiedNetQuantity }]
+}
+
 /** Closes all that is open at the market price. */
 export const closingOrderOf = (
   position: Leg,

@@ -19,7 +19,7 @@ const bandQuestionDelay = 1000
 
 /** Closes one position with an order for each of its exchanges. The user can edit each order first. */
 export class IntropOrderentryPage extends SquareOffScreen {
-  readonly netPositionData = (squareOffTicket.take() ?? []).map((position) =>
+  netPositionData = (squareOffTicket.take() ?? []).map((position) =>
     closingOrderOf(position, true, validitiesOf(position)[0] ?? c.C_S_VALUE_DAY),
   )
   readonly quotes = quotesOf(this, { fullLtp: true })

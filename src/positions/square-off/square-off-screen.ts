@@ -7,11 +7,12 @@ import { TransactionService, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back, settled } from '@/ui/stack'
 import { openPositions } from '@/account/facts/open-positions'
-import { isStillOpen, type Leg } from '@/account/legs'
+import { isStillOpen, legNow, type Leg } from '@/account/legs'
 import { scripKeyOf, type Position } from '@/account/position'
 import { positions } from '@/account/read-positions'
 import { send } from '@/account/send'
 import {
+  adjustedTo,
   createOrdersRequest,
   orderNames,
   planOrder,
@@ -27,7 +28,7 @@ export const failedText = 'Failed to submit Square-off orders request'
  * have been carried out the only way on is off the screen, because its quantities are then out of date.
  */
 export abstract class SquareOffScreen extends Screen {
-  abstract readonly netPositionData: ClosingOrder[]
+  abstract netPositionData: ClosingOrder[]
   abstract readonly quotes: QuoteHolder
   /** How the orders screen is opened from the result. */
   protected abstract readonly ordersView: OrdersPageParam
@@ -110,11 +111,18 @@ export abstract class SquareOffScreen extends Screen {
     else this.showOutcome(outcome)
   }
 
-  /** Without these positions the screen's orders mean nothing. When they could only not be read, they stay. */
+  /** Nothing was sent. The orders follow what is open now, and the client confirms them again. */
   private askAgain(reason: string, legs: readonly Leg[]) {
     const { data } = positions.loaded
-    if (data && !legs.every((leg) => isStillOpen(leg, data))) this.goBack()
-    else this.stage = 'confirming'
+    // When the positions could only not be read, the confirmation stays.
+    this.stage = 'confirming'
+    if (data && !legs.every((leg) => isStillOpen(leg, data))) {
+      this.stage = 'browsing'
+      this.netPositionData = this.netPositionData.flatMap((order) =>
+        adjustedTo(legNow(order.position, data), order),
+      )
+      if (!this.netPositionData.length) this.goBack()
+    }
     void tell(reason, 'Square Off')
   }
 

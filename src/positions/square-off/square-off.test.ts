@@ -177,22 +177,26 @@ describe('the bulk screen', () => {
 
 describe('the positions are read again before sending', () => {
   test.each([
-    ['is as it was', [gold(-5)], 1],
-    ['has grown', [gold(-7)], 1],
-    ['has shrunk', [gold(-4)], 0],
-    ['is flat', [gold(0)], 0],
-    ['has turned', [gold(5)], 0],
-    ['was converted', [{ ...gold(-5), product_type: 'CARRYFORWARD' }], 0],
-    ['is open only in the other list', [{ ...gold(-5), daily_or_expiry: 'EXPIRY' as const }], 0],
-  ])('a position that %s', async (_, now, sendings) => {
+    ['is as it was', [gold(-5)], [1, 5]],
+    ['has grown', [gold(-7)], [1, 5]],
+    ['has shrunk', [gold(-4)], [1, 4]],
+    ['is flat', [gold(0)], [1]],
+    ['has turned', [gold(5)], [1]],
+    ['was converted', [{ ...gold(-5), product_type: 'CARRYFORWARD' }], [1]],
+    ['is open only in the other list', [{ ...gold(-5), daily_or_expiry: 'EXPIRY' as const }], [1]],
+  ])('a position that %s', async (_, now, quantities) => {
     const page = open(IntropOrderentryPage, [dollar(1), gold(-5)])
     await page.confirm()
     gatewayHas({ ordinary: [dollar(1), ...now] })
     await page.squareOffAllOrders()
-    expect(bulk.mock.calls).toMatchObject(Array(sendings).fill([[{ quantity: 1 }, { quantity: 5 }]]))
-    if (sendings) return
-    expect(tell).toHaveBeenCalledWith(expect.stringMatching(/in gold.*MCX has changed/), 'Square Off')
-    expect([page.stage, vi.mocked(back).mock.calls.length]).toEqual(['done', 1])
+    if (quantities[1] !== 5) {
+      expect(bulk).not.toHaveBeenCalled()
+      expect(tell).toHaveBeenCalledWith(expect.stringMatching(/in gold.*MCX has changed/), 'Square Off')
+      // The orders have followed the positions, and go out once they are confirmed again.
+      expect(page.stage).toBe('browsing')
+      await send(page)
+    }
+    expect(bulk.mock.calls).toMatchObject([[quantities.map((quantity) => ({ quantity }))]])
   })
 
   test.each([

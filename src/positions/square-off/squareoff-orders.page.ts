@@ -11,7 +11,7 @@ const resultTime = 5000
 
 /** Closes the ticked positions at the market price. */
 export class SquareoffOrdersPage extends SquareOffScreen {
-  readonly netPositionData = (squareOffOrders.take() ?? []).map((position, _, all) =>
+  netPositionData = (squareOffOrders.take() ?? []).map((position, _, all) =>
     closingOrderOf(position, all.length === 1),
   )
   readonly quotes = quotesOf(this)
