@@ -93,6 +93,13 @@ test('a damaged database is made anew, whether it is noticed at once or later', 
   expect(await (await sqlite.open('damaged.db')).hasTable('t')).toBe(false)
 })
 
+test('a search that SQLite does not understand is no damage', async () => {
+  const db = await sqlite.open('search.db')
+  await db.execute('CREATE VIRTUAL TABLE t USING fts4(a)')
+  await expect(db.query('SELECT a FROM t WHERE t MATCH ?', ['"('])).rejects.toThrow('malformed')
+  expect(await db.hasTable('t')).toBe(true)
+})
+
 test('a sound download takes the place of the old database, a damaged one does not', async () => {
   const { Database } = await initSqlJs()
   const made = new Database()

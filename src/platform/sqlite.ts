@@ -86,8 +86,9 @@ const withDriver = <T>(work: (driver: SqliteDriver) => Promise<T>) =>
 const connections = new Map<string, Promise<Database>>()
 const installations = new Map<string, Promise<void>>()
 
-/** SQLite's own words, which all drivers hand on. */
-const isDamage = (error: PlatformError) => /malformed|not a database/i.test(error.message)
+/** SQLite's own words, which all drivers hand on. It also calls the text of a search malformed. */
+const isDamage = (error: PlatformError) =>
+  /disk image is malformed|malformed database schema|not a database/i.test(error.message)
 
 async function openOrRemake(driver: SqliteDriver, name: string) {
   try {
@@ -99,6 +100,13 @@ async function openOrRemake(driver: SqliteDriver, name: string) {
   }
 }
 
+/** Everybody who opens the database until it is closed gets this connection. */
+function share(name: string, connection: Promise<Database>) {
+  connections.set(name, connection)
+  connection.catch(() => connections.get(name) === connection && connections.delete(name))
+  return connection
+}
+
 async function connect(name: string): Promise<Database> {
   await withDriver((driver) => openOrRemake(driver, name))
   let closed = false
@@ -107,11 +115,14 @@ async function connect(name: string): Promise<Database> {
     try {
       return await withDriver(work)
     } catch (error) {
-      // Some damage shows only where it is read. The next to open the database gets a new one.
+      // Some damage shows only where it is read. Whoever opens the database next waits for a new one.
       if (!closed && isDamage(error as PlatformError)) {
         closed = true
-        connections.delete(name)
-        await withDriver((driver) => driver.remove(name)).catch(console.warn)
+        const removed = withDriver((driver) => driver.remove(name)).catch(console.warn)
+        void share(
+          name,
+          removed.then(() => connect(name)),
+        )
       }
       throw error
     }
@@ -157,13 +168,7 @@ async function replace(name: string, url: string) {
 export const sqlite: Sqlite = {
   async open(name) {
     if (installations.has(name)) throw new PlatformError('missing', `${name} is being replaced`)
-    let connection = connections.get(name)
-    if (!connection) {
-      connection = connect(name)
-      connections.set(name, connection)
-      connection.catch(() => connections.delete(name))
-    }
-    return connection
+    return connections.get(name) ?? share(name, connect(name))
   },
   exists: (name) => withDriver((driver) => driver.exists(name)),
   install(name, url) {
