@@ -39,11 +39,8 @@ export default defineConfig<object, WorkerFixtures>({
     launchOptions: { executablePath: findChromium() },
   },
   projects: [
-    // The screen stack and the overlays without the app, on the page of e2e/ui/harness.
-    { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${harnessPort}` } },
-    // The built app, served by each worker's own practice broker. See e2e/app/index.ts.
-    { name: 'app', testIgnore: ['ui/**', 'phone/**'], timeout: 90_000, expect: { timeout: 20_000 } },
     // The release build on a phone's bridge, one phone for each system. See e2e/phone/index.ts.
+    // Their tests run one after the other, so they begin first: at the end the other workers would wait for them.
     ...(['android', 'ios'] as const).map((system) => ({
       name: system,
       testDir: 'e2e/phone',
@@ -52,6 +49,10 @@ export default defineConfig<object, WorkerFixtures>({
       expect: { timeout: 15_000 },
       use: { system },
     })),
+    // The screen stack and the overlays without the app, on the page of e2e/ui/harness.
+    { name: 'ui', testDir: 'e2e/ui', use: { baseURL: `http://127.0.0.1:${harnessPort}` } },
+    // The built app, served by each worker's own practice broker. See e2e/app/index.ts.
+    { name: 'app', testIgnore: ['ui/**', 'phone/**'], timeout: 90_000, expect: { timeout: 20_000 } },
   ],
   webServer: {
     command: `${vite('build')} && ${vite('preview')} --host 127.0.0.1 --strictPort --port ${harnessPort}`,

@@ -12,9 +12,10 @@ import { secureBroker } from './secure-broker'
 
 export { expect } from '@playwright/test'
 
-async function releaseBuild() {
+/** Each system has its own when no build is named: both begin at the same time. */
+async function releaseBuild(system: System) {
   if (process.env.RELEASE_DIR) return process.env.RELEASE_DIR
-  const folder = join('.practice', 'release')
+  const folder = join('.practice', `release-${system}`)
   const { code, output } = await build(folder, ['--mode', 'release'], releaseSettings)
   if (code !== 0) throw new Error(`The release build has failed:\n${output}`)
   return folder
@@ -44,7 +45,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   ],
   ownPhone: [
     async ({ playwright, broker, system }, use) => {
-      const [folder, port] = await Promise.all([releaseBuild(), secureBroker(broker.url)])
+      const [folder, port] = await Promise.all([releaseBuild(system), secureBroker(broker.url)])
       const browser = await playwright.chromium.launch({
         executablePath: findChromium(),
         args: ['--ignore-certificate-errors', `--host-resolver-rules=MAP broker.example 127.0.0.1:${port}`],
