@@ -21,7 +21,6 @@ export function resetClientCaches() {
   g.User.BankAccList = []
   g.UPIGatewayList = []
   g.NFOWatchListData = []
-  g.NFOOrderConfirm = false
   g.userSelectedMFWatchlist = ''
   g.LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
   g.mfWatchlistFirstInit = true

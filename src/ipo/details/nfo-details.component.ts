@@ -1,3 +1,4 @@
+import { changesOf } from '@/account/changes'
 import { checkGuestMode } from '@/core/guest-gate'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { g } from '@/core/state'
@@ -11,7 +12,7 @@ export interface NfoDetailsProps {
   nfoOrder: NewFund
 }
 export interface NfoDetailsEvents {
-  /** With `isRefreshNFOOrdBook` a purchase was made, and the host loads its offers again. */
+  /** With `isRefreshNFOOrdBook` a purchase was made, or may have been, and the host loads its offers again. */
   messageEvent: [message: { closePopUp: true; isRefreshNFOOrdBook: boolean }]
 }
 
@@ -21,10 +22,7 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
   scripdata?: SchemeOrder & { page_name: 'nfo' }
   isLoading = false
   private readonly once = oneAtATime()
-
-  onCreate() {
-    g.NFOOrderConfirm = false
-  }
+  private readonly changesSeen = changesOf(['funds'])
 
   viewMFOrderEntry(orderType: FundOrderType) {
     if (checkGuestMode()) return
@@ -63,6 +61,7 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
   }
 
   protected report() {
-    this.emit('messageEvent', { closePopUp: true, isRefreshNFOOrdBook: g.NFOOrderConfirm })
+    const isRefreshNFOOrdBook = this.changesSeen !== changesOf(['funds'])
+    this.emit('messageEvent', { closePopUp: true, isRefreshNFOOrdBook })
   }
 }

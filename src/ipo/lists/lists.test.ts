@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reportSent } from '@/account/changes'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -154,4 +155,16 @@ test('a new fund is bought with the free units that the client holds of it', asy
     portfolio: [{ actual_order_units: '7.5000', actual_order_amount: '90.0000' }],
   })
   expect([sheet.onBack(), sheet.scripdata, sheet.isShown]).toEqual([true, undefined, true])
+})
+
+test.each([false, true])('a new fund’s sheet tells its host whether something was bought: %s', (isBought) => {
+  vi.useFakeTimers()
+  const emit = vi.fn()
+  const sheet = make(NfoDetails, { props: { nfoOrder: {} as NewFund }, emit })
+  if (isBought) reportSent()
+  sheet.closePopUp()
+  sheet.onDismissed()
+  vi.runOnlyPendingTimers()
+  expect(emit.mock.calls).toEqual([['messageEvent', { closePopUp: true, isRefreshNFOOrdBook: isBought }]])
+  vi.useRealTimers()
 })

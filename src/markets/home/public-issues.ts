@@ -1,7 +1,6 @@
 import { BrowserService } from '@/core/browser'
 import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { g } from '@/core/state'
 import { issueSource, type Issue } from '@/ipo/public/issues'
 import { fetchNFOWatchList, type NewFund } from '@/ipo/public/new-funds'
 import { ShownIssues } from '@/ipo/public/shown-issues'
@@ -87,9 +86,6 @@ export class PublicIssues extends Model {
 
   receiveMessage({ isRefreshNFOOrdBook }: ClosingMessage) {
     this.NFOOrderDetailsObj = this.OFSOrderDetailsObj = undefined
-    if (isRefreshNFOOrdBook) {
-      g.NFOOrderConfirm = false
-      void this.fetchNFOWatchList()
-    }
+    if (isRefreshNFOOrdBook) void this.fetchNFOWatchList()
   }
 }

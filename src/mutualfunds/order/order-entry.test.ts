@@ -344,7 +344,6 @@ test('a SIP waits until the mandates have been loaded', async () => {
 
 test('a purchase is sent once, and paid on the page of the exchange', async () => {
   const form = await open({ page_name: 'nfo' })
-  g.NFOOrderConfirm = false
   form.amountChange('5000')
   form.submitOrder()
   const sending = form.sending.onConfirmOrder()
@@ -354,7 +353,7 @@ test('a purchase is sent once, and paid on the page of the exchange', async () =
   expect(sent()).toMatchObject({ Amount: '5000.00', TransactionType: 'NEW' })
   expect(pay).toHaveBeenCalledWith({ ClientRefNo: 0, GatewayOrderNumber: '900' })
   expect(openPaymentPage).toHaveBeenCalledWith('https://pay/900')
-  expect([form.sending.outcome?.state, g.NFOOrderConfirm]).toEqual(['accepted', true])
+  expect(form.sending.outcome?.state).toBe('accepted')
 })
 
 test.each<[string, status: number, stage: string, text: string | undefined]>([

@@ -1,7 +1,6 @@
 import { send, type Terms } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { TransactionService, type Outcome } from '@/services'
 import { openPaymentPage } from '../public/pay-order'
@@ -54,7 +53,6 @@ export class FundOrderSending extends Model {
         entry.refuse(outcome.reason || this.failureText)
       return
     }
-    if (entry.nfoPage) g.NFOOrderConfirm = true
     const number =
       outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
     const link = number ? await paymentLink(number) : ''
