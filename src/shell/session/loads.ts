@@ -76,19 +76,6 @@ export async function getPriceAlerts() {
   await reloadAlerts().catch((error: unknown) => logError('AuthenticationService', 'getPriceAlerts', error))
 }
 
-/** Merges the balance into `fundsDetails`, which the funds screens also write to. */
-async function getBalanceInfo() {
-  const user = g.User
-  try {
-    const reply = await RestApiService.getUserBalanceResponse()
-    if (reply.status === 'success' && reply.data) user.fundsDetails = { ...reply.data, ...user.fundsDetails }
-    return reply
-  } catch (error) {
-    logError('AuthenticationService', 'getBalanceInfo', error)
-    throw error
-  }
-}
-
 /** Resolves with true when there are notices to answer. Otherwise rejects with false. */
 export async function getAddendumAndNotices(): Promise<true> {
   let waiting = false
@@ -115,5 +102,4 @@ export function startLoads() {
     getIntropDetails,
   ])
     void begin()
-  getBalanceInfo().catch(() => undefined)
 }
