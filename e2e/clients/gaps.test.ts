@@ -24,11 +24,11 @@ const services = {
  * left out.
  */
 const batches = ['bulkOrderEntry', 'placeCartOrders']
-/** Not read by kinds yet. */
-const unread = ['getWatchlistByWatchlistId', 'getScripFromLookup']
+/** By its contract it never fails: without a list in the reply it finds nothing. */
+const neverFails = ['getScripFromLookup']
 const calls = Object.entries(services).flatMap(([service, own]) =>
   Object.entries(own)
-    .filter(([name]) => ![...batches, ...unread].includes(name))
+    .filter(([name]) => !batches.includes(name))
     .map(([name, call]) => [service, name, call] as const),
 )
 
@@ -70,7 +70,8 @@ test.each(calls)('%s.%s keeps its promises whatever is missing', async (service,
       continue
     }
     const place = placeIn(whole, body, path)
-    if (isContents && isList && value && place && Array.isArray(at(reply, place))) fault('passes for a list')
+    const isTaken = isContents && isList && value && place && Array.isArray(at(reply, place))
+    if (isTaken && !neverFails.includes(name)) fault('passes for a list')
     // An envelope may come without its contents.
     else if (!isContents || value !== undefined) brokenPromises(service, name, reply).forEach(fault)
     if (isAround || !place) continue

@@ -1,14 +1,13 @@
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
 import { AlertEngineService } from '@/services/alerts'
-import type { ScripAlert } from '@/services/records'
 
 /** Counts the changes of the list, so that a reply from before a deletion doesn't bring the alert back. */
 let requested = 0
 let applied = 0
 
 /** The user's alerts. The menu's badge and the quote screen read the same list. */
-export const storedAlerts = () => g.scripAlertsList as ScripAlert[]
+export const storedAlerts = () => g.scripAlertsList
 
 /** Loads the user's alerts anew: after each change, and when one has fired. Rejects on a failure or a refusal. */
 export async function reloadAlerts() {

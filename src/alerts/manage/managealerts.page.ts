@@ -1,4 +1,5 @@
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { quotesOf } from '@/feed'
@@ -51,13 +52,9 @@ export class ManageAlertsPage extends Screen {
   }
 
   /** The switch stays on until the alert is gone, because it fires until then. */
-  enableDisableAlert(row: AlertRow) {
-    void AlertService.showAlertConfirmWithButtons(
-      'Alert',
-      'Are you sure you want to delete alert?',
-      ['yes', 'no'],
-      () => this.delete(row),
-    )
+  async enableDisableAlert(row: AlertRow) {
+    if (await askToGoOn('Alert', 'Are you sure you want to delete alert?', ['yes', 'no']))
+      await this.delete(row)
   }
 
   private async delete(row: AlertRow) {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { scrip } from '@/core/database/testing/sample-rows'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
@@ -20,9 +20,7 @@ const load = vi.spyOn(AlertEngineService, 'getScripAlerts')
 const update = vi.spyOn(AlertEngineService, 'updateScripAlert')
 const remove = vi.spyOn(AlertEngineService, 'deleteAlert')
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
-vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockImplementation(
-  async (_, __, ___, yes) => void yes?.(),
-)
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 
 interface Sample {
   operator?: AlertCondition['operator']
@@ -143,7 +141,7 @@ test('a deleted alert is gone from every list, also when an older reply still ha
   load.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   const late = other.load()
   remove.mockResolvedValue({ status: 'success' })
-  page.enableDisableAlert(page.filterScripAlertData.data![0]!)
+  void page.enableDisableAlert(page.filterScripAlertData.data![0]!)
   await vi.waitFor(() => expect(said).toHaveBeenLastCalledWith('Alert has been deleted'))
   answer({ status: 'success', data: [alert(1), alert(2)] })
   await late
@@ -155,7 +153,7 @@ test('an alert that could not be deleted stays', async () => {
   remove.mockResolvedValueOnce({ status: 'failure' }).mockRejectedValueOnce(new Error('offline'))
   for (const _ of [1, 2]) {
     said.mockClear()
-    page.enableDisableAlert(page.filterScripAlertData.data![0]!)
+    void page.enableDisableAlert(page.filterScripAlertData.data![0]!)
     await vi.waitFor(() => expect(said).toHaveBeenLastCalledWith('Alert has been not deleted'))
   }
   expect(idsOf(page.scripAlertData.data)).toBe('1')

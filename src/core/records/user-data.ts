@@ -1,4 +1,5 @@
 import { Dictionary } from '@/core/dictionary'
+import type { DematAccount, UserProfileDetails } from '@/services/records/login'
 import type {
   EquitySipScripMaster,
   EquitySipSettings,
@@ -23,8 +24,8 @@ export class UserData {
   email = ''
   PAN = ''
   address = ''
-  bankdetails: GatewayRow[] = []
-  profileDPDetails: GatewayRow[] = []
+  bankdetails: UserProfileDetails['bank_details'] = []
+  profileDPDetails: DematAccount[] = []
   profileMFDetails?: GatewayRow
   BankAccList: GatewayRow[] = []
   AllBankList: GatewayRow[] = []

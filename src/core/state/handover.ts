@@ -87,7 +87,3 @@ export interface TableDescriptor {
   /** Further statements by name, and the settings of the download. */
   [statement: string]: unknown
 }
-
-/** The issues that the markets home has loaded, "" after a bid: then they are asked for anew. */
-export type PublicIssues =
-  { currFutipoList: GatewayRow[]; pastIPOList: GatewayRow[]; futureIPOList?: GatewayRow[] } | ''

@@ -1,7 +1,8 @@
 import { Dictionary } from '@/core/dictionary'
 import { clsUser } from '@/core/records/user'
 import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
-import type { InAppNotification, PublicIssues, PushTopic } from './handover'
+import type { ScripAlert } from '@/services/records/alerts'
+import type { InAppNotification, PushTopic } from './handover'
 
 /**
  * What belongs to the person who uses the app: the user record, and what one screen leaves for another. The end
@@ -26,7 +27,7 @@ export class SessionState {
   filterCount = 0
   guestUserWatchlistProfileKey = ''
   guestUserWatchlistScripKey = ''
-  scripAlertsList: GatewayRow[] = []
+  scripAlertsList: ScripAlert[] = []
 
   mfAllowed = false
   mfWatchlistFirstInit = true
@@ -36,14 +37,7 @@ export class SessionState {
   LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
   MFPortfolio: GatewayRow[] = []
   NFOWatchListData: GatewayRow[] = []
-  NFOOrderConfirm = false
 
-  ipoList?: PublicIssues
-  ipocode = ''
-  /** "CMOT" when the corporate-data server gave the issues. */
-  ipoDataMode?: string
-  IPOOrderConfirm = false
-  viewDetailsClicked = false
   UPIGatewayList: GatewayRow[] = []
 
   lstTopicList: PushTopic[] = []

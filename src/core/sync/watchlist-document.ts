@@ -1,4 +1,4 @@
-import { flag, record, rows, text, token, typed, type Kind } from '@/core/kinds'
+import { count, flag, id, record, rows, text, token, typed, type Kind } from '@/core/kinds'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 
 /** A list as a screen passes it; a new one has no id yet. */
@@ -48,8 +48,19 @@ export type ReceivedWatchlist = Partial<Omit<WatchlistProfile, 'scrips'>> & { sc
 export const receivedLists: Kind<ReceivedWatchlist[] | undefined> = (lists) =>
   Array.isArray(lists) ? rows((list) => list as ReceivedWatchlist)(lists) : undefined
 
+const settingsText: Kind<string | null> = (value) => (typeof value === 'string' ? value : null)
+/** As it came, because servers write it in several ways. */
+const deletedMark: Kind<boolean | number | string | undefined> = (value) =>
+  typeof value === 'boolean' || typeof value === 'number' || typeof value === 'string' ? value : undefined
+
 /** Some of the gateway's rows misspell the segment. */
-const receivedEntry = record({ nMarketSegmentId: token, nMarketSegmetId: token, nToken: token })
+const receivedEntry = record({
+  nMarketSegmentId: token,
+  nMarketSegmetId: token,
+  nToken: token,
+  nSequenceNo: id,
+  sSettings: settingsText,
+})
 const entriesOf = rows((entry) => {
   const { nMarketSegmetId, nMarketSegmentId, ...rest } = receivedEntry(entry)
   return { ...rest, nMarketSegmentId: nMarketSegmentId === '' ? nMarketSegmetId : nMarketSegmentId }
@@ -57,6 +68,10 @@ const entriesOf = rows((entry) => {
 
 const watchlist = record({
   id: text,
+  _version: id,
+  _deleted: deletedMark,
+  _lastChangedAt: count,
+  sSettings: settingsText,
   sWatchListName: typed,
   sUserId: text,
   sTenantId: text,

@@ -59,7 +59,7 @@ async function refresh(id: string) {
   if (!isGood(reply)) return
   const { data } = reply
   if (data && !SqliteService.isDeleted(data)) {
-    if (data._version !== storedCopy(id)?._version) replaceList(readWatchlist(data))
+    if (data._version !== storedCopy(id)?._version) replaceList(data)
     return
   }
   forget(id)

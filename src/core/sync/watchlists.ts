@@ -49,7 +49,11 @@ export async function getWatchlistByWatchlistId(id: string | number) {
   try {
     // The id may come from a shared link, so it is encoded.
     const path = `${g.Nontransactional}${g.versionId}/watchListByUser/${encodeURIComponent(id)}`
-    return await HttpService.getJson<SyncReply<ReceivedWatchlist | null>>(g.VirtualDirectory, asking(path))
+    const reply = await HttpService.getJson<SyncReply<ReceivedWatchlist | null>>(
+      g.VirtualDirectory,
+      asking(path),
+    )
+    return { ...reply, data: reply.data ? readWatchlist(reply.data) : null }
   } catch (error) {
     report('getWatchlistByWatchlistId', error, 'WatchlistService')
     throw error

@@ -1,5 +1,6 @@
 import { BrowserService } from '@/core/browser'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
@@ -142,14 +143,11 @@ export class TOTPpage extends CredentialScreen {
     }
   }
 
-  skip() {
+  async skip() {
     const title = settings.alertTitle || d.AppName
     const message = 'You can set your TOTP later from Settings in the Menu'
-    return AlertService.showAlertConfirmWithButtons(title, message, ['OK', 'Cancel'], this.loginwithOTP)
-  }
-
-  private async loginwithOTP() {
-    if (!this.isLeft) await this.whileVerifying(() => login(tokenLogin('OTP_TOKEN', this.otpToken)))
+    if (!(await askToGoOn(title, message, ['OK', 'Cancel'])) || this.isLeft) return
+    await this.whileVerifying(() => login(tokenLogin('OTP_TOKEN', this.otpToken)))
   }
 
   // A lost authenticator

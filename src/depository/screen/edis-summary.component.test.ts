@@ -208,7 +208,9 @@ test('without an account nothing is requested', async () => {
 })
 
 test('the TPIN button comes back at once after a failure, and 11 seconds after a success', async () => {
-  g.User.profileDPDetails = [{ dpId: '1', clientBeneficiaryId: '2', dpType: 'CDSL' }]
+  g.User.profileDPDetails = [
+    { dpId: '1', clientBeneficiaryId: '2', dpType: 'CDSL', dpName: '', defaultDP: true },
+  ]
   vi.spyOn(nonTransactionService, 'generateTPIN')
     .mockRejectedValueOnce({ status: 0 })
     .mockResolvedValue({ status: 'success' })

@@ -22,10 +22,10 @@ export class TpinComponent extends Widget {
     this.enableTPINRequest = false
     const reply = await nonTransactionService
       .generateTPIN({
-        boid: String(account.clientBeneficiaryId),
+        boid: account.clientBeneficiaryId,
         pan: g.User.PAN,
-        dpid: String(account.dpId),
-        dp_type: String(account.dpType),
+        dpid: account.dpId,
+        dp_type: account.dpType,
       })
       .catch(() => undefined)
     if (reply?.status !== 'success') {

@@ -5,6 +5,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'
 import type { IPOBidRow, IPOCategory } from '@/services'
+import type { DematAccount } from '@/services/records'
 import { fetchContentFile } from '@/shell/public/broker/content-file'
 import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -33,12 +34,10 @@ export interface BidEntryEvents {
   messageEvent: []
 }
 
-type DematAccount = { dpId: string; clientBeneficiaryId: string; defaultDP?: boolean }
-
 /** Two depository participants may give the same account number. */
 const keyOf = ({ dpId, clientBeneficiaryId }: DematAccount) => `${dpId}|${clientBeneficiaryId}`
 
-const accountsOf = () => g.User.profileDPDetails as DematAccount[]
+const accountsOf = () => g.User.profileDPDetails
 
 async function loadAccounts() {
   if (!accountsOf().length) await getUserProfileData()

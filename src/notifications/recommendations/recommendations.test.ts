@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
 import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
@@ -30,7 +30,8 @@ vi.mock('@/orderentry/public/open-order', () => ({ checkMayTrade: () => true }))
 vi.mock('@/ordercart/public/open-recommended-cart', () => ({ openRecommendedCart: vi.fn() }))
 const ticket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
 const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
-const question = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
+const { askToGoOn } = vi.hoisted(() => ({ askToGoOn: vi.fn() }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn }))
 const read = vi.spyOn(source, 'getRecommendations')
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
@@ -110,8 +111,8 @@ test('card and follow-up open a ticket for the side and prices of their own step
   const sell = { nBuySell: '2', EnteredPrice: '0', SLPrice: '', SQPrice: '', sRecoId: 'R2' }
   const [reco] = (await load([row(1, buy, sell)])).pages.rows
   const actions = new RecoActions()
-  actions.showOrderEntry(reco!)
-  actions.showChildOrderEntry(reco!, reco!.steps[1]!)
+  void actions.showOrderEntry(reco!)
+  void actions.showChildOrderEntry(reco!, reco!.steps[1]!)
   expect(opened()).toEqual([
     ['buy', 'BRACKET', 100, 'R1'],
     ['sell', 'DELIVERY', 0, 'R2'],
@@ -124,13 +125,14 @@ test('a follow-up asks before it opens the cart, and a cart that is gone opens n
   details.mockResolvedValue({ status: 'success', data: orderCart({ ordercartId: '1D1' }) })
   const [single, followed] = (await load([row(0, cart('1D1')), row(0, cart('1D3'), cart('1D2'))])).pages.rows
   const actions = new RecoActions()
-  actions.showOrderEntry(single!)
-  actions.showOrderEntry(single!)
+  void actions.showOrderEntry(single!)
+  void actions.showOrderEntry(single!)
   await vi.waitFor(() => expect(openRecommendedCart).toHaveBeenCalledOnce())
-  actions.showOrderEntry(followed!)
+  askToGoOn.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await actions.showOrderEntry(followed!)
   expect(details).toHaveBeenCalledTimes(1)
   details.mockResolvedValue({ status: 'success', data: undefined })
-  await question.mock.lastCall![3]!()
+  await actions.showOrderEntry(followed!)
   expect(details).toHaveBeenLastCalledWith('1D3')
   expect(openRecommendedCart).toHaveBeenCalledOnce()
   expect(toast).toHaveBeenCalledWith('Unable to open order cart, kindly contact administrator.')

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { HttpService } from '@/core/http'
-import { record, rows, text, type Read } from '@/core/kinds'
+import { record, rows, text, typed, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { callsOf, query, readReply, reported, type ApiResponse } from '../gateway'
@@ -105,5 +105,5 @@ export const getUsersByPan = (pan: string) =>
       g.VirtualDirectory,
       `${g.Authentication}${g.versionId}/user/details${query({ pan })}`,
       settings.loginApiKey,
-    ).then((reply) => readReply(reply, { data: rows(record({ user_id: text, dob: text })) })),
+    ).then((reply) => readReply(reply, { data: rows(record({ user_id: typed, dob: text })) })),
   )

@@ -2,5 +2,14 @@ export { path, query } from './address'
 export { callsOf, reported, withDevice } from './calls'
 export { readList, type Reset } from './list'
 export { heldBack, joinOutcomes, outcomeOf, type Names, type Outcome, type OutcomeEntry } from './outcome'
-export { isRefused, readReply, replyText, type ApiResponse, type Contents } from './reply'
+export {
+  asSent,
+  isRefused,
+  readReply,
+  readResult,
+  replyText,
+  type ApiResponse,
+  type Contents,
+  type ResultReply,
+} from './reply'
 export { RefusedRead, rowsFrom } from './rows-from'

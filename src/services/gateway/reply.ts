@@ -36,6 +36,11 @@ export interface Contents<Data, Metadata> {
   metadata?: Kind<Metadata>
 }
 
+const sent = new WeakMap<object, ApiResponse>()
+
+/** A reply from before it was read, for a host app, which reads it in its own way. */
+export const asSent = (reply: object) => sent.get(reply) ?? (reply as ApiResponse)
+
 /**
  * Reads what a reply holds. A refusal stays as it came, and null counts as no data. Throws when something else stands in
  * the place of a list, which must not look like an empty one.
@@ -45,9 +50,28 @@ export function readReply<Data, Metadata>(
   { data, metadata }: Contents<Data, Metadata> = {},
 ): ApiResponse<Data, Metadata> {
   if (!data || !reply || isRefused(reply)) return reply as ApiResponse<Data, Metadata>
-  if (reply.data == null) return { ...reply, data: undefined } as ApiResponse<Data, Metadata>
-  const read = { ...reply, data: data(reply.data) } as ApiResponse<Data, Metadata>
+  const read = { ...reply, data: reply.data == null ? undefined : data(reply.data) } as ApiResponse<
+    Data,
+    Metadata
+  >
+  sent.set(read, reply)
+  if (reply.data == null) return read
   if (metadata) read.metadata = metadata(reply.metadata)
   if (Array.isArray(read.data) && !Array.isArray(reply.data)) throw new Error('The reply has no list')
   return read
+}
+
+export type ResultReply<Result> = ApiResponse & { result?: Result }
+
+/** `readReply` for a reply that carries its contents in `result`. */
+export async function readResult<Result>(
+  call: Promise<ResultReply<unknown>>,
+  kind: Kind<Result>,
+): Promise<ResultReply<Result>> {
+  const reply = await call
+  if (!reply || isRefused(reply)) return reply as ResultReply<Result>
+  if (reply.result == null) return { ...reply, result: undefined }
+  const result = kind(reply.result)
+  if (Array.isArray(result) && !Array.isArray(reply.result)) throw new Error('The reply has no list')
+  return { ...reply, result }
 }

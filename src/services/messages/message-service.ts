@@ -2,9 +2,8 @@ import { asking } from '@/core/http'
 import { count, record, rows, type Kind, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { callsOf, path, query } from '../gateway'
+import { callsOf, path, query, readResult, type ResultReply } from '../gateway'
 import { brokerMessage, exchangeMessage, orderMessageRow, pushedMessage } from '../records/messages'
-import { readResult, type ResultReply } from '../reference-data/calls'
 
 const { get, post } = callsOf('MessageService', () => g.Nontransactional + g.LocalComId)
 

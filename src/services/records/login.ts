@@ -10,6 +10,7 @@ import {
   text,
   texts,
   token,
+  typed,
   type Kind,
   type Read,
 } from '@/core/kinds'
@@ -35,7 +36,7 @@ export type LoginRecord = {
   api_key?: string
 }
 
-const singleSignOn = record({ TradingClientID: text, UserID: text })
+const singleSignOn = record({ TradingClientID: typed, UserID: typed })
 export type SingleSignOnReply = Read<typeof singleSignOn>
 
 /** A depository account for the authorisation of sales. */
@@ -107,16 +108,17 @@ export const sessionDetails = record({
 })
 export type SessionDetails = Read<typeof sessionDetails>
 
-/** Any true value says yes. */
-const isSet: Kind<boolean> = (value) => Boolean(value)
+/** Any true value says yes; a text may say no. */
+const isSet: Kind<boolean> = (value) =>
+  Boolean(value) && !['0', 'false', 'na'].includes(String(value).toLowerCase())
 
 /** A session, or with `register_token` only the first of two steps. */
 export const loginData = record({
   register_token: text,
   sso_response: maybe(singleSignOn),
-  user_id: text,
-  alias_id: text,
-  user_name: text,
+  user_id: typed,
+  alias_id: typed,
+  user_name: typed,
   mobile_no: text,
   email: text,
   /** "2025-Jun-27 09:14:05" */
@@ -150,7 +152,7 @@ export type LoginResponse = {
 
 /** A guest's session, or what leads to it. */
 export const guestData = record({
-  user_id: text,
+  user_id: typed,
   access_token: text,
   login_time: text,
   /** The gateway has not seen this guest before. */
@@ -168,13 +170,15 @@ const dematAccount = record({
 })
 export type DematAccount = Read<typeof dematAccount>
 
+const bankAccount = record({ bank_name: text, account_no: text })
+
 export const userProfile = record({
-  user_name: text,
+  user_name: typed,
   email: text,
   mobile_no: text,
   pan: text,
   address: text,
-  bank_details: rows(record({ bank_name: text, account_no: text })),
+  bank_details: rows(bankAccount),
   dp_details: rows(dematAccount),
   productAllowed: id,
   mf_details: record({ bseTransactionMode: id }),
@@ -182,4 +186,4 @@ export const userProfile = record({
 export type UserProfileDetails = Read<typeof userProfile>
 
 /** A client, found by user id or alias. */
-export const userNames = record({ user_id: text, alias_id: text })
+export const userNames = record({ user_id: typed, alias_id: typed })

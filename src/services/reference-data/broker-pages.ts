@@ -1,7 +1,8 @@
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import { branch, exchangeLink } from '../records/broker-pages'
-import { getResult, post, readResult } from './calls'
+import { readResult } from '../gateway'
+import { getResult, post } from './calls'
 
 export const getExchangeLinks = () =>
   getResult('getExchangeLinks', `${g.versionId}/getExchangeLinks`, rows(exchangeLink))

@@ -6,7 +6,8 @@ import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/numbers'
 import type { PricePoint } from '@/ui/components'
 import { fieldsOf, lists } from '../records/shapes'
-import { post, readResult } from './calls'
+import { readResult } from '../gateway'
+import { post } from './calls'
 
 const dayRow = record({ Time: count, ...fieldsOf(amount, 'nClose', 'nOpen', 'nHigh', 'nLow') })
 const historicRow = record({ nLastUpdatedDate: count, sData: text })

@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/numbers'
-import { path, query } from '../gateway'
+import { path, query, readResult } from '../gateway'
 import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
 import {
   noticeItem,
@@ -13,7 +13,7 @@ import {
 } from '../records/reference-data'
 import { ofsScrip } from '../records/public-issues'
 import { contractInfo, securityInfo } from '../records/scrip-information'
-import { get, post, readResult } from './calls'
+import { get, post } from './calls'
 
 export * from './broker-pages'
 export * from './charts'

@@ -20,6 +20,6 @@ export const getScripFromLookup = (text: string) =>
     if (String(reply.status).toUpperCase() !== 'SUCCESS') return []
     return rows(foundScrip)(reply.data ?? reply.result).map((row) => ({
       ...row,
-      MktSegId: clsTradingMethod.getMappedMarketSegmentId(row.MktSegId),
+      MktSegId: row.MktSegId && clsTradingMethod.getMappedMarketSegmentId(row.MktSegId),
     }))
   })

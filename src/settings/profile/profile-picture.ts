@@ -1,5 +1,6 @@
 import { cameraOutline, imagesOutline, trashOutline } from 'ionicons/icons'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -64,10 +65,10 @@ export class ProfilePicture extends Model {
     if (isSaved) toastservice.showAtBottom('Profile Picture update successfully.')
   }
 
-  private removeProfilePic() {
+  private async removeProfilePic() {
     this.showsActions = false
     const question = 'Are you sure you want to remove profile pic?'
-    return AlertService.showAlertConfirmWithButtons('Profile', question, ['Yes', 'No'], () => this.record(''))
+    if (await askToGoOn('Profile', question, ['Yes', 'No'])) await this.record('')
   }
 
   /** Resolves with false, after telling the user, when the preferences cannot be saved. Nothing has changed then. */

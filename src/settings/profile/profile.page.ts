@@ -3,18 +3,15 @@ import type { OpenModes } from '@/core/browser/browser-service'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import type { UserProfileDetails } from '@/services/records'
 import { getUserProfileData, isProfileKnown } from '@/shell/public/user/user-profile'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { getAcronymUserName, getExchange, maskNumber, updateHelp } from './profile-data'
 import { ProfilePicture } from './profile-picture'
-
-type BankAccount = UserProfileDetails['bank_details'][number]
-type DematAccount = UserProfileDetails['dp_details'][number]
 
 const blockingTitle = 'Voluntary Block Online Access'
 
@@ -62,14 +59,14 @@ export class ProfilePage extends Screen {
   }
 
   get bankDetails() {
-    return (g.User.bankdetails as BankAccount[]).map(({ bank_name, account_no }) => ({
+    return g.User.bankdetails.map(({ bank_name, account_no }) => ({
       name: bank_name,
       number: maskNumber(account_no, '********'),
     }))
   }
 
   get dematInfo() {
-    return g.User.profileDPDetails as DematAccount[]
+    return g.User.profileDPDetails
   }
 
   dematDisplay(index: number) {
@@ -116,11 +113,9 @@ export class ProfilePage extends Screen {
     return !this.isGuest && String(voluntaryblockingonoff).toUpperCase() === 'ON'
   }
 
-  blockOnlineAccessConfirmBox() {
+  async blockOnlineAccessConfirmBox() {
     const question = 'Do you want to Block Online Access?'
-    return AlertService.showAlertConfirmWithButtons(blockingTitle, question, ['Yes', 'No'], () =>
-      this.blockSession(),
-    )
+    if (await askToGoOn(blockingTitle, question, ['Yes', 'No'])) this.blockSession()
   }
 
   /** The broker's own page wants the session in its packed form. A page of another party gets the link as it is. */

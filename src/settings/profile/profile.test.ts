@@ -7,11 +7,10 @@ import { ProfilePage } from './profile.page'
 
 const openLink = vi.hoisted(() => vi.fn())
 vi.mock('@/core/browser', () => ({ BrowserService: { openLink } }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 vi.mock('@/core/dialogs', () => ({
   AlertService: {
     showAlertWithCallback: () => Promise.resolve(true),
-    showAlertConfirmWithButtons: (_title: string, _text: string, _buttons: string[], onYes: () => unknown) =>
-      onYes(),
   },
   toastservice: {},
 }))

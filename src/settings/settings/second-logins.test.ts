@@ -13,11 +13,8 @@ const mocks = vi.hoisted(() => ({
 vi.mock('@/credentials/public/fingerprint-login', () => ({ disableFingerprint: mocks.fingerprint }))
 vi.mock('@/credentials/public/totp', () => ({ disableTotp: mocks.totp }))
 vi.mock('@/shell/public/login/saved-user', () => ({ savedUser: () => Promise.resolve(mocks.user) }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 vi.mock('@/core/dialogs', () => ({
-  AlertService: {
-    showAlertConfirmWithButtons: (_title: string, _text: string, _buttons: string[], onYes: () => unknown) =>
-      onYes(),
-  },
   toastservice: { showAtBottom: mocks.toast },
 }))
 beforeEach(() => {

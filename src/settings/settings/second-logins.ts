@@ -1,4 +1,5 @@
 import { AlertService, toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
@@ -13,8 +14,7 @@ import { savedUser } from '@/shell/public/login/saved-user'
 import { getUserProfileData, isProfileKnown } from '@/shell/public/user/user-profile'
 import { go } from '@/ui/stack'
 
-const ask = (title: string, message: string, onYes: () => unknown) =>
-  AlertService.showAlertConfirmWithButtons(title, message, ['Yes', 'No'], onYes)
+const ask = (title: string, message: string) => askToGoOn(title, message, ['Yes', 'No'])
 
 /**
  * The switches for fingerprint login and authenticator codes. They show what this phone has stored about the user, so
@@ -61,11 +61,11 @@ export class SecondLogins extends Model {
       void AlertService.showAlert('Mobile number not set. Kindly contact administrator.')
   }
 
-  onFingerPrintChange(isOn: boolean) {
+  async onFingerPrintChange(isOn: boolean) {
     if (this.isBusy || isOn === this.fingetPrintStatus) return
     if (isOn) return go('fingerprint-enable')
     const question = 'Do you want to disable Fingerprint/FaceID?'
-    return ask('Fingerprint / FaceID', question, () => this.disableFingerPrint())
+    if (await ask('Fingerprint / FaceID', question)) await this.disableFingerPrint()
   }
 
   private async disableFingerPrint() {
@@ -75,10 +75,10 @@ export class SecondLogins extends Model {
     else toastservice.showAtBottom('Failed to disable Fingerprint/FaceID. Please try again.')
   }
 
-  onTOTPChange(isOn: boolean) {
+  async onTOTPChange(isOn: boolean) {
     if (this.isBusy || isOn === this.totpStatus) return
     if (isOn) return this.otpStep.sendOTP()
-    return ask('TOTP', 'Do you want to disable TOTP?', () => this.getTOTPRequest())
+    if (await ask('TOTP', 'Do you want to disable TOTP?')) await this.getTOTPRequest()
   }
 
   private async getTOTPRequest() {

@@ -1,5 +1,6 @@
 import { BrowserService } from '@/core/browser'
 import { AlertService } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { app } from '@/platform/app'
@@ -10,13 +11,12 @@ import { appStorePage, playStoreWebPage } from '../public/broker/app-stores'
 const open = (url: string) => void BrowserService.openBrowser('Market Apps', url, 1)
 
 /** Offers the app's update. With `force` the dialog cannot be dismissed. */
-export function showAppUpdatePopup(force: boolean) {
+export async function showAppUpdatePopup(force: boolean) {
   const title = 'New Update Available !'
   const text = g.dMsgMaster.getItem('APP03') ?? ''
   const update = () => open(phoneKind === 'ios' ? appStorePage() : playStoreWebPage())
-  return force
-    ? AlertService.showAlertConfirmWithSingleButton(title, text, 'Update', update)
-    : AlertService.showAlertConfirmWithButtons(title, text, ['Update', 'Cancel'], update)
+  if (force) return AlertService.showAlertConfirmWithSingleButton(title, text, 'Update', update)
+  if (await askToGoOn(title, text, ['Update', 'Cancel'])) update()
 }
 
 /** Compares the app with the lowest version that the broker still serves. */
@@ -44,10 +44,6 @@ export async function warnOfOldWebView() {
   const present = d.DeviceWebViewVersion || (await device.info()).webViewVersion
   const isFine = !(major(settings.lowestWebViewVersion) > major(present))
   if (present && isFine) return
-  await AlertService.showAlertConfirmWithButtons(
-    'Android WebView !!!',
-    'Your installed WebView version is out of date, would you like to update it ?',
-    ['Yes', 'No'],
-    () => open(settings.webViewUrl),
-  )
+  const question = 'Your installed WebView version is out of date, would you like to update it ?'
+  if (await askToGoOn('Android WebView !!!', question, ['Yes', 'No'])) open(settings.webViewUrl)
 }

@@ -48,17 +48,18 @@ const handOver = (more: object) =>
   Object.assign(host.userConfig, { encrypted_auth_data: { token: 'T', user_id: 'ZOLT01', ...more } })
 
 test('the token of the host app opens a session, and the host learns of it', async () => {
-  login = granted('ZOLT01')
+  const reply = granted('ZOLT01')
+  login = { ...reply, data: { ...reply.data, mpin_enabled: 1, user_name: null } }
   handOver({})
   await sdkLoginProcess()
   expect([g.User.sessionId, host.isSDKLogin]).toEqual(['A.ZOLT01', true])
   expect(loginResult).toHaveBeenCalledExactlyOnceWith('success', expect.anything())
-  const { access_token } = granted('ZOLT01').data
   expect(loginResult.mock.calls[0]![1]).toMatchObject({
     token: 'T',
     guestUser: false,
-    sessionResponce: { status: 'success', data: { access_token } },
   })
+  // Host apps read the gateway's own reply.
+  expect(loginResult.mock.calls[0]![1]).toHaveProperty('sessionResponce', login)
   expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_WATCHLIST]])
 })
 

@@ -2,7 +2,7 @@ import { SdkCommunicationService as host } from '@/core/browser'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
-import { readReply, type ApiResponse } from '@/services/gateway'
+import { asSent, readReply, type ApiResponse } from '@/services/gateway'
 import { loginData } from '@/services/records/login'
 import { openGuestLandingPage } from '../session/guest-session'
 import { openLandingPageOfPhone } from '../public/user/landing-page'
@@ -49,7 +49,7 @@ async function sdkGuestUserLogin({ token = '' }: HandOver) {
   const reply = await SSOTokenService.doSSOGuestLogin(token)
   const { user_id, login_time } = reply.data ?? {}
   const userData = { user_name: user_id, user_id, login_time }
-  await host.loginResult('success', { token, sessionResponce: reply, guestUser: true, userData })
+  await host.loginResult('success', { token, sessionResponce: asSent(reply), guestUser: true, userData })
   await routeGuestUserToWatchList()
 }
 
@@ -59,7 +59,7 @@ async function sdkRegisterUserLogin({ token, user_id = '' }: HandOver) {
   if (!reply.data?.access_token || !g.User.sessionId) throw reply.errorString || 'No session was opened.'
   const { user_name, login_time } = reply.data
   const userData = { user_name, user_id: reply.data.user_id, login_time }
-  await host.loginResult('success', { token, sessionResponce: reply, guestUser: false, userData })
+  await host.loginResult('success', { token, sessionResponce: asSent(reply), guestUser: false, userData })
   await showSession()
 }
 

@@ -4,6 +4,7 @@ import type { WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { AppsyncDbService } from '@/core/sync'
 import { asEntry } from '@/core/sync/watchlist-store'
 import { keyOfRow, rowOfKey } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
@@ -12,6 +13,7 @@ import { ownLists } from '../create/new-list'
 import type { ScripToAdd } from '../public/scrip-to-add'
 import { saveWithProgress } from '../public/save-progress'
 import { rowsOf } from '../shared/list-rows'
+import { unreadable } from '../shared/unread-lists'
 
 /** Adds a scrip to one of the user's lists. Any screen can show it. */
 export class WatchlistAddComponent extends Widget<ScripToAdd, { closeEvent: [] }> {
@@ -25,6 +27,14 @@ export class WatchlistAddComponent extends Widget<ScripToAdd, { closeEvent: [] }
 
   private async load() {
     this.lists = await ownLists()
+  }
+
+  /** Asks the gateway for the lists again. */
+  tryAgain() {
+    return this.attempt(async () => {
+      if (!(await AppsyncDbService.signingCognitoForTradingUser())) return unreadable
+      await this.load()
+    })
   }
 
   close() {

@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
-import { clsUser, type WatchlistProfileEntry, type WatchlistScripEntry } from '@/core/records'
+import { clsUser, type WatchlistProfileEntry } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { scrip } from '@/core/database/testing/sample-rows'
+import { readWatchlist } from '@/core/sync/watchlist-document'
 import { scripStore } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { CreateWatchListGlobalPage } from './review-watchlist.page'
@@ -40,8 +41,8 @@ beforeEach(() => {
   g.dConfigMaster.Clear()
   vi.spyOn(WatchlistService, 'getWatchlistByWatchlistId').mockResolvedValue({
     status: 'success',
-    data: { scrips: entries as unknown as WatchlistScripEntry[] },
-  } as never)
+    data: readWatchlist({ scrips: entries }),
+  })
   const segments: Record<string, number> = { NSE_EQ: 1, NSE_FO: 2, BSE_EQ: 8 }
   vi.spyOn(scripStore, 'getScrips').mockImplementation(async (_query, { scrips }) =>
     scrips.map(({ mkt, token }) => scrip({ nMarketSegmentId: segments[mkt], nToken: token })).reverse(),

@@ -1,5 +1,6 @@
 import { fundHoldings, heldFunds } from '@/account/fund-holdings'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -204,18 +205,14 @@ export class WatchlistFunds extends Model {
 
   /** Deletes the shown list. */
   deleteMFWatchlist() {
-    if (this.selMFProfile) this.deleteMFProfile(this.selMFProfile)
-    else say('Invalid Profile.')
+    if (this.selMFProfile) return this.deleteMFProfile(this.selMFProfile)
+    say('Invalid Profile.')
   }
 
-  deleteMFProfile(list: MFWatchlistProfile) {
+  async deleteMFProfile(list: MFWatchlistProfile) {
     if (this.isDefault(list)) return say('Cannot delete default watchlist.')
-    void AlertService.showAlertConfirmWithButtons(
-      'Watchlist',
-      `Are you sure you want to delete watchlist '${list.profile_name}' ?`,
-      ['Confirm', 'Cancel'],
-      () => this.remove(list),
-    )
+    const question = `Are you sure you want to delete watchlist '${list.profile_name}' ?`
+    if (await askToGoOn('Watchlist', question, ['Confirm', 'Cancel'])) await this.remove(list)
   }
 
   private async remove(list: MFWatchlistProfile) {

@@ -1,6 +1,5 @@
 import { SqliteService } from '@/core/database'
 import { g } from '@/core/state'
-import { readWatchlist } from '@/core/sync/watchlist-document'
 import { dropList, replaceList } from '@/core/sync/watchlist-store'
 import { WatchlistService } from '@/services'
 
@@ -16,9 +15,8 @@ export async function takeNewer(id: string): Promise<'same' | 'changed' | 'gone'
     return 'gone'
   }
   if (data._version === User.watchlistProfile.get(id)?._version) return 'same'
-  const changed = readWatchlist(data)
-  replaceList(changed)
+  replaceList(data)
   // Any time but 0 leaves the other lists in the phone's database alone.
-  void SqliteService.insertItems('watchlist', [changed], 'deleteUserWatchlist', changed._lastChangedAt || 1)
+  void SqliteService.insertItems('watchlist', [data], 'deleteUserWatchlist', data._lastChangedAt || 1)
   return 'changed'
 }

@@ -14,6 +14,7 @@ import { readDefaultList } from './default-list'
 import { dontMissId, isBuiltIn, isSameList, myHoldingsId } from './kinds-of-list'
 import { heldScrips, scripsForGuest, scripsOfOwnList } from './scrips-of-list'
 import { canBeTraded, rowsOf } from '../rows/watchlist-rows'
+import { areUnread, unreadable } from '../shared/unread-lists'
 import type { WatchlistPage } from '../screen/watchlist.page'
 
 const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
@@ -24,8 +25,6 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   sCreatedBy: list.sUserId,
   nTenantId: list.sTenantId,
 })
-
-const unreadable = 'Your watchlists could not be loaded.'
 
 /** Returns undefined when the lists can't be read, and [] when there are none. */
 const readOwnLists = () =>
@@ -72,10 +71,8 @@ export class WatchlistLists extends Model {
   /** Opens the create screen, once, for a user who has no lists after the first sync. */
   private async startWithoutLists() {
     const { page } = this
-    if (!g.User.isGuestUser) {
-      if (!g.watchlistSyncDone) return
-      if (g.watchlistSyncFailed) return this.fail(unreadable)
-    }
+    if (!g.User.isGuestUser && !g.watchlistSyncDone) return
+    if (areUnread(page.ownLists)) return this.fail(unreadable)
     void page.events.fetchEventList()
     void page.holdings.getHoldingsData()
     page.endFirstLoad()

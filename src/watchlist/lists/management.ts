@@ -1,4 +1,5 @@
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import type { WatchlistProfileEntry } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -59,7 +60,7 @@ export class WatchlistManagement extends Model {
     AnalyticsService.logActivities('DELETE_WL', { type: 'DELETE', watchlistName: list.sWatchListName })
     if (this.isDefault(list)) return say('Cannot delete default watchlist.')
     if (!isOwn(list)) return say('Cannot delete system profile.')
-    this.confirmDelete(
+    return this.confirmDelete(
       list,
       `Are you sure you want to delete the watchlist ‘${list.sWatchListName}’?`,
       'Delete',
@@ -72,7 +73,7 @@ export class WatchlistManagement extends Model {
     if (!list) return say('Invalid Profile.')
     if (!isOwn(list)) return say('Cannot delete system profile.')
     if (this.isDefault(list)) return say('Cannot delete default watchlist.')
-    this.confirmDelete(
+    return this.confirmDelete(
       list,
       `Are you sure you want to delete watchlist '${list.sWatchListName}' ?`,
       'Confirm',
@@ -83,7 +84,7 @@ export class WatchlistManagement extends Model {
     return isSameList(nWatchListId, this.page.defaultWatchListID)
   }
 
-  private confirmDelete(list: WatchlistProfileEntry, question: string, sdkButton: string) {
+  private async confirmDelete(list: WatchlistProfileEntry, question: string, sdkButton: string) {
     const [title, message, button] = g.isSdkMode
       ? [
           'Delete watchlist',
@@ -91,7 +92,7 @@ export class WatchlistManagement extends Model {
           sdkButton,
         ]
       : ['Watchlist', question, 'Confirm']
-    void AlertService.showAlertConfirmWithButtons(title, message, [button, 'Cancel'], () => this.remove(list))
+    if (await askToGoOn(title, message, [button, 'Cancel'])) await this.remove(list)
   }
 
   async remove(list: WatchlistProfileEntry) {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
 import { TransactionService, WatchlistService, type MFProfileScheme } from '@/services'
 import { FundListEdit } from './fund-list-edit'
 
@@ -12,9 +12,7 @@ vi.mock('../public/save-progress', async (original) => ({
 const read = vi.spyOn(TransactionService, 'getUserProfileDetails')
 const send = vi.spyOn(WatchlistService, 'createMFProfile')
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
-vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockImplementation(
-  async (_title, _text, _buttons, yes) => void (await yes?.()),
-)
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 
 const funds = (codes: string) =>
   [...codes].map((scheme_code) => ({ exchange_code: 3, scheme_code }) as MFProfileScheme)

@@ -1,4 +1,5 @@
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { Model } from '@/core/screen'
 import { loading, type Loaded } from '@/ui/components'
 import { back } from '@/ui/stack'
@@ -51,15 +52,9 @@ export abstract class ListEdit<Record> extends Model {
     if (this.isSaving || !this.all.length) return
     // Another device may have removed all the unmarked rows.
     if (!this.kept.length) return toastservice.showAtBottom(oneMustStay)
-    if (this.marked.length)
-      return AlertService.showAlertConfirmWithButtons(
-        'Watchlist',
-        this.question,
-        ['Yes', 'No'],
-        this.saveOnce,
-      )
-    if (this.isReorder) await this.saveOnce()
-    else back()
+    if (!this.marked.length && !this.isReorder) return back()
+    if (this.marked.length && !(await askToGoOn('Watchlist', this.question, ['Yes', 'No']))) return
+    await this.saveOnce()
   }
 
   private async saveOnce() {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
 import { clsUser, type WatchlistProfile } from '@/core/records'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -37,7 +37,7 @@ const stored: WatchlistProfile = {
 
 let server: FakeGateway
 const said = vi.spyOn(toastservice, 'showAtBottom')
-const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons')
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: async () => true }))
 
 beforeEach(async () => {
   vi.clearAllMocks()
@@ -45,7 +45,6 @@ beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   modal.mockReturnValue({ close: async () => {} })
   said.mockImplementation(() => {})
-  ask.mockImplementation(async (_title, _text, _buttons, yes) => void (await yes?.()))
   await LocalStorageService.clearStorage()
   g.ClearGlobalObjects()
   g.User = Object.assign(new clsUser(), { userId: 'A', APPSyncID: 'A_1', sessionId: 'token' })

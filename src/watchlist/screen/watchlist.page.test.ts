@@ -354,9 +354,9 @@ test('a holding, however late it comes, has a profit only once there is a price'
 
 test('lists are deleted only when the gateway says so, and never the one that is the default', async () => {
   const page = await open()
-  page.management.onDeleteProfile(entry(page, 'x'))
+  void page.management.onDeleteProfile(entry(page, 'x'))
   expect(said).toHaveBeenLastCalledWith('Cannot delete default watchlist.')
-  page.management.onDeleteProfile(entry(page, 1000))
+  void page.management.onDeleteProfile(entry(page, 1000))
   expect(said).toHaveBeenLastCalledWith('Cannot delete system profile.')
   await page.management.onProfileChange(entry(page, 'y'))
   server.connected = false
