@@ -94,7 +94,7 @@ test.each([
   expect(await CommonMethods.openAdvertisement([])).toBe(false)
 })
 
-test('a client gets the push topics that are compulsory or chosen', async () => {
+test('a client gets the push topics that are compulsory or chosen, whatever others lack', async () => {
   const topic = (nTopicNo: number, sTopicName: string, bSystemDefined: number, bIsCompalsory: number) => ({
     nTopicNo,
     sTopicName,
@@ -103,6 +103,8 @@ test('a client gets the push topics that are compulsory or chosen', async () => 
     bIsDisplay: '1',
   })
   const result = [
+    null,
+    { ...topic(5, '', 0, 1), sTopicName: null },
     topic(1, 'all', 1, 1),
     topic(2, 'Registered', 1, 1),
     topic(3, 'ipo', 0, 0),

@@ -108,7 +108,8 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('dates in %s', (zone) => {
 
   test('the day that the gateway names is the day that counts', async () => {
     g.dicTrHolidayMaster.Clear()
-    const result = [{ dtNonBusinessDate: '2024-03-25T00:00:00', sDateDescription: 'Holi' }]
+    const holi = { dtNonBusinessDate: '2024-03-25T00:00:00', sDateDescription: 'Holi' }
+    const result = [null, { ...holi, dtNonBusinessDate: null }, holi]
     const http = { ...HttpService, getJson: async () => ({ status: true, result }) as never }
     const isHoliday = (day: number) => CommonMethods.GetHolidaysStatus(new Date(2024, 2, day, 10), http)
     expect([await isHoliday(24), await isHoliday(25)]).toEqual([false, true])

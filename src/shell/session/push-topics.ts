@@ -1,25 +1,13 @@
+import { topicsIn, type TopicRow } from '@/core/common/push-topics'
 import { HttpService } from '@/core/http'
 import { logError } from '@/core/log'
 import { g, type PushTopic } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 
-type Flag = number | string | boolean | null
-
-export interface TopicRow {
-  nTopicNo: number
-  sTopicName: string
-  sTopicDisplayName: string
-  bSystemDefined: Flag
-  bIsCompalsory: Flag
-  bIsCompalsary?: Flag
-  bIsDisplay: Flag
-  bDefaultSubscribe?: Flag
-}
-
-const isSet = (flag: Flag | undefined) => Number(flag) >= 1
+const isSet = (flag: TopicRow['bIsDisplay']) => Number(flag) >= 1
 
 const askForTopics = () =>
-  HttpService.getJson<{ status: unknown; result?: TopicRow[] }>(
+  HttpService.getJson<{ status: unknown; result?: unknown }>(
     g.VirtualDirectory,
     `${g.Nontransactional}${g.LocalComId}v1/getFCMUserTopicDetails`,
   )
@@ -47,7 +35,7 @@ export async function notificationSubscription() {
   try {
     const reply = await askForTopics()
     if (!reply.status || g.User.sessionId !== sessionId) return false
-    const topics = (reply.result ?? []).filter(isOffered).map(topicOf)
+    const topics = topicsIn(reply.result).filter(isOffered).map(topicOf)
     g.lstTopicList = topics
     const [preference] = await AppsyncDbService.getUserPreferenceData()
     if (g.User.sessionId !== sessionId) return false
