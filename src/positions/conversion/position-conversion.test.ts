@@ -4,7 +4,8 @@ import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import { scripStore, TransactionService } from '@/services'
 import type { PositionsHost } from '../public/net-positions'
-import { opened, pass, reads, toasts } from '../testing/host'
+import { tell } from '@/ui/overlays'
+import { gateway, opened, pass, reads, toasts } from '../testing/host'
 import { legOf, onTwoExchanges, row } from '../testing/positions'
 import { orderRow } from '@/orderactions/testing/rows'
 import { allot } from './conversion-legs'
@@ -12,6 +13,7 @@ import { allot } from './conversion-legs'
 const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))
 vi.mock('@/orderentry/public/pledge', () => ({ pledgeForMarginFunding: pledge, pledgesFirst: () => true }))
 vi.mock('@/depository/public/depository-check', () => ({ checkDepository }))
+vi.mock('@/ui/overlays', async (load) => ({ ...(await load<object>()), tell: vi.fn() }))
 const put = vi.spyOn(TransactionService, 'positionConversion')
 const scrip = { nMarketSegmentId: 1, nToken: 'A', sSymbol: 'A', sInstrumentName: 'EQUITIES', sSeries: 'EQ' }
 vi.spyOn(scripStore, 'getScrips').mockResolvedValue([scrip as ScripMasterRow])
@@ -59,6 +61,17 @@ test('the other plain products are offered, and each button converts the quantit
   expect(conversion.result?.message).toBe(
     'Your Position conversion request of Intraday  Order for A (40 Shares)  to Delivery Order has been submitted.',
   )
+})
+
+test('what is left of a position that has shrunk is converted once it is confirmed anew', async () => {
+  const conversion = await choosing([row('A', 40)])
+  conversion.showPositionConversionEditPopup()
+  gateway.ordinary = [row('A', 30)]
+  await conversion.convertPosition()
+  expect([sent(), conversion.selectedQtyforPositionConversion]).toEqual([[], '30'])
+  expect(tell).toHaveBeenCalledWith(expect.stringContaining('has changed'), 'Convert Position')
+  await conversion.convertPosition()
+  expect(sent()).toEqual(['NSE_EQ A BUY 30 INTRADAY DELIVERY'])
 })
 
 test('the result does not call lots shares', async () => {

@@ -12,6 +12,7 @@ import { checkDepository } from '@/depository/public/depository-check'
 import { clsTradingMethod } from '@/market'
 import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge'
 import { TransactionService, type OrderBookRow, type Outcome } from '@/services'
+import { tell } from '@/ui/overlays'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf, openPartOf } from '@/account/legs'
 import {
@@ -244,6 +245,7 @@ export class PositionConversion extends Model {
 
   /** A user who is on another screen has got a toast. */
   private showResult(conversion: Conversion, outcome: Outcome<unknown>) {
+    if (outcome.cause === 'changed' && this.isOpenOn(conversion)) return this.askAgain(outcome.reason)
     this.closeDialogs()
     this.positions.closeSheets()
     if (this.positions.isScreenLeft || outcome.cause === 'session-expired') return
@@ -251,6 +253,19 @@ export class PositionConversion extends Model {
     this.showConfirmDialog = true
     if (outcome.state === 'accepted')
       this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
+  }
+
+  /** Some of the position is left on its side, and the dialog that converts it is still on show. */
+  private isOpenOn({ side, bracket }: Conversion) {
+    const isLong = Number(this.position?.net_quantity) > 0
+    return !bracket && !this.positions.isScreenLeft && this.netQuantity > 0 && isLong === (side === 'BUY')
+  }
+
+  /** Nothing was sent. The dialog shows what is open now, and the user confirms again. */
+  private askAgain(reason: string) {
+    const quantity = Number(this.selectedQtyforPositionConversion)
+    if (quantity > this.netQuantity) this.selectedQtyforPositionConversion = String(this.netQuantity)
+    void tell(reason, 'Convert Position')
   }
 
   closeConfirmDialogPopup() {
