@@ -1,4 +1,5 @@
 import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging'
+import { splashGone } from './app'
 import { onSignal, simulated, type SimulatedPush } from './simulated-device'
 import { nativePart, plugin, pluginEvent } from './plugin'
 import { onPhone, phoneKind } from './runtime'
@@ -59,10 +60,11 @@ const phonePush: Push = {
       async ({ FirebaseMessaging }) => (await FirebaseMessaging.checkPermissions()).receive === 'granted',
     ),
   ask: () =>
-    plugin(
-      load,
-      async ({ FirebaseMessaging }) => (await FirebaseMessaging.requestPermissions()).receive === 'granted',
-    ),
+    plugin(load, async ({ FirebaseMessaging }) => {
+      // The system's question would cover the opening picture.
+      if ((await FirebaseMessaging.checkPermissions()).receive.startsWith('prompt')) await splashGone
+      return (await FirebaseMessaging.requestPermissions()).receive === 'granted'
+    }),
   async register(categories = []) {
     // Android shows no buttons that the sender only names; iOS takes them from the local notifications' register.
     if (phoneKind === 'ios' && categories.length > 0) {

@@ -31,6 +31,11 @@ public class ZoltPayments extends Plugin {
     private void closed(PluginCall call, ActivityResult result) {
         // Android may have ended the app meanwhile; then nobody waits for the answer.
         if (call == null) return;
+        // The system may close the checkout without an answer. The app must not wait for one then.
+        if (result.getData() == null) {
+            call.reject("The checkout gave no answer");
+            return;
+        }
         PaymentResultWithDataListener outcome = new PaymentResultWithDataListener() {
             @Override
             public void onPaymentSuccess(String paymentId, PaymentData payment) {
