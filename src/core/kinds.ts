@@ -1,4 +1,4 @@
-import { logError } from '@/core/log'
+import { faults } from '@/core/screen/guard'
 import type { Numeric } from '@/market/numbers'
 
 // Servers leave fields out, send null, or send a text for a number. What a record promises is therefore written with
@@ -85,7 +85,8 @@ export const rows =
     const names = Object.keys(records[0] ?? {}).join()
     if (records.length < entries.length && !reported.has(names)) {
       reported.add(names)
-      logError('Kinds', 'rows', `A list has entries that are no records. Others have ${names || 'no fields'}`)
+      const error = `A list has entries that are no records. Others have ${names || 'no fields'}`
+      faults.report({ cls: 'Kinds', method: 'rows', error })
     }
     return records.map(row)
   }
