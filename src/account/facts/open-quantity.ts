@@ -1,10 +1,10 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows } from '@/core/kinds'
-import { settings } from '@/core/settings'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { quantityText } from '@/exchange/orders/wording'
 import { rowsFrom, TransactionService as gateway, type GTDOrderRow } from '@/services'
 import type { Fact } from '../send'
+import { findIn } from './find-in'
 
 // A modification sends the quantity that shall stay open. Whatever has traded since the form was opened would therefore
 // be ordered a second time, unless the order is read again.
@@ -13,19 +13,6 @@ import type { Fact } from '../send'
 export interface BookedQuantities {
   open: number
   traded: number
-}
-
-/** The first row that is wanted, on whichever page of a list that cannot be asked for one order. */
-async function findIn<Row>(
-  readPage: (page: number, size: number) => Promise<Row[]>,
-  isWanted: (row: Row) => boolean,
-) {
-  const size = Number(settings.ordersPerPage)
-  for (let page = 1; ; page++) {
-    const rows = await readPage(page, size)
-    const found = rows.find(isWanted)
-    if (found || rows.length < size) return found
-  }
 }
 
 function quantitiesOf(row: Partial<Pick<GTDOrderRow, 'pending_quantity' | 'traded_quantity'>> | undefined) {

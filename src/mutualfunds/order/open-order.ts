@@ -1,22 +1,23 @@
+import { findIn } from '@/account/facts/find-in'
 import type { Fact } from '@/account/send'
-import { settings } from '@/core/settings'
 import { rowsFrom, TransactionService, type MFOrderRow } from '@/services'
 import { prepareOrder } from '../orders/fund-order-rows'
 
-/** A gateway that ignores the page number would be asked for ever. */
-const mostPages = 100
-
-async function readOrder({ transaction_number }: MFOrderRow) {
-  const size = Number(settings.ordersPerPage)
-  const filter = { exchangeCode: 0, amcCode: 0, transactionType: 'A', orderStatus: 0, subOrderStatus: -1 }
-  for (let pageNo = 1; pageNo <= mostPages; pageNo++) {
-    const page = { ...filter, OBType: 'C', pageNo, noOfRecordPerPage: size }
-    const rows = await rowsFrom(TransactionService.getMFCurrentdayAndHistoric(page))
-    const found = rows.find((row) => String(row.transaction_number) === String(transaction_number))
-    if (found || rows.length < size) return found
-  }
-  return undefined
+const filter = {
+  exchangeCode: 0,
+  amcCode: 0,
+  transactionType: 'A',
+  orderStatus: 0,
+  subOrderStatus: -1,
+  OBType: 'C',
 }
+
+const readOrder = ({ transaction_number }: MFOrderRow) =>
+  findIn(
+    (pageNo, noOfRecordPerPage) =>
+      rowsFrom(TransactionService.getMFCurrentdayAndHistoric({ ...filter, pageNo, noOfRecordPerPage })),
+    (row) => String(row.transaction_number) === String(transaction_number),
+  )
 
 /** A fund order can still be changed. */
 export const openFundOrder = (order: MFOrderRow): Fact => ({
