@@ -131,11 +131,14 @@ async function databases(phone: Phone): Promise<Plugins[string]> {
     connections.get(name) ?? fail(`Query: No available connection for database ${name}`)
   function shut(name: string) {
     const open = connections.get(name)
-    if (open) {
-      files.set(address(name), Buffer.from(open.export()))
-      open.close()
+    const isOpen = connections.delete(name)
+    try {
+      if (open) files.set(address(name), Buffer.from(open.export()))
+    } catch {
+      // A damaged file stays as it is.
     }
-    return connections.delete(name)
+    open?.close()
+    return isOpen
   }
   phone.closeDatabases = () => [...connections.keys()].forEach(shut)
 
