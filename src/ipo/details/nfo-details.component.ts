@@ -1,10 +1,7 @@
 import { changesOf } from '@/account/changes'
 import { checkGuestMode } from '@/core/guest-gate'
 import { oneAtATime } from '@/core/one-at-a-time'
-import { g } from '@/core/state'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
-import type { MFHoldingRow } from '@/services'
-import { asHeld } from '@/services/figures'
 import type { NewFund } from '../public/new-funds'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 
@@ -38,8 +35,7 @@ export class NfoDetails extends DetailsSheet<NfoDetailsProps, NfoDetailsEvents> 
     }
     return this.once(async () => {
       this.isLoading = true
-      const holdings = (g.MFPortfolio as MFHoldingRow[]).map(asHeld)
-      const order = await schemeOrder(filter, orderType, holdings)
+      const order = await schemeOrder(filter, orderType)
       this.isLoading = false
       if (!this.isShown) return
       if (typeof order === 'string') return order
