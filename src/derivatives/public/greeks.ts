@@ -1,4 +1,5 @@
 import { CommonMethods } from '@/core/common'
+import { indianNow } from '@/core/common/indian-time'
 
 /** The yearly interest rate, in percent, behind every implied volatility and greek of a chain. */
 export const interestRate = 6.5
@@ -53,5 +54,5 @@ export function impliedVolatility({ type, spot, strike, rate, days }: OptionTerm
 export function dateDiffernece(expiry: string) {
   const month = Number(CommonMethods.getNumericMonth(expiry.slice(2, 5)))
   const day = new Date(Number(expiry.slice(-4)), month, Number(expiry.slice(0, 2)))
-  return Math.ceil(Math.abs(day.getTime() - Date.now()) / 86_400_000)
+  return Math.ceil(Math.abs(day.getTime() - indianNow().getTime()) / 86_400_000)
 }
