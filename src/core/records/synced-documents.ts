@@ -19,7 +19,7 @@ export interface WatchlistScripEntry {
   nMarketSegmentId: number | string
   nToken: number | string
   /** Larger is newer. */
-  nSequenceNo: number
+  nSequenceNo: number | undefined
   /** JSON text, or null. */
   sSettings: string | null
   _deleted?: boolean | number | string
@@ -30,7 +30,7 @@ export interface WatchlistProfile {
   sWatchListName: string
   bIsPrivate: boolean | number | string
   bIsDefault: boolean | number | string
-  _version: number
+  _version: number | undefined
   /** The owner's `APPSyncID`; "CHIEF" for the broker's own lists. */
   sUserId: string
   sTenantId: string

@@ -1,4 +1,4 @@
-import { count, flag, id, record, rows, text, token, typed, type Kind } from '@/core/kinds'
+import { count, flag, record, rows, text, token, typed, type Kind } from '@/core/kinds'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 
 /** A list as a screen passes it; a new one has no id yet. */
@@ -58,7 +58,7 @@ const receivedEntry = record({
   nMarketSegmentId: token,
   nMarketSegmetId: token,
   nToken: token,
-  nSequenceNo: id,
+  nSequenceNo: count,
   sSettings: settingsText,
 })
 const entriesOf = rows((entry) => {
@@ -68,7 +68,7 @@ const entriesOf = rows((entry) => {
 
 const watchlist = record({
   id: text,
-  _version: id,
+  _version: count,
   _deleted: deletedMark,
   _lastChangedAt: count,
   sSettings: settingsText,

@@ -174,6 +174,22 @@ test('a reply that grants next to nothing still makes a session', async () => {
   expect([g.User.logonSuccessFlag, g.mfAllowed, root.mock.calls.length]).toEqual([true, false, 1])
 })
 
+test('numbers that come as texts, and a client who is called NA, change nothing', async () => {
+  const { others } = granted('NA').data
+  const texts = { logonstatus: '0', mpin_enabled: '1', user_name: 'NA', alias_id: 'NA' }
+  replies[session] = () =>
+    granted('NA', { ...texts, others: { ...others, loginAllowed: '15', gtdDays: '45' } })
+  await login('NA')
+  expect(g.User).toMatchObject({
+    userId: 'NA',
+    userName: 'NA',
+    aliasID: 'NA',
+    sessionId: 'A.NA',
+    loginAllowed: 15,
+    GTDDays: 45,
+  })
+})
+
 test('the first step of two keeps the reply and opens nothing', async () => {
   const reply = { status: 'success', data: { register_token: 'R1', user_id: 'ZOLT01' } }
   replies[session] = () => reply

@@ -20,7 +20,7 @@ export async function readyMadeLists() {
 const asCard = (list: WatchlistProfile): GlobalWatchlistCard => ({
   ...asEntry(list),
   nSubscibeCount: subscribers(list),
-  nScrips: list.scrips.toSorted((a, b) => a.nSequenceNo - b.nSequenceNo),
+  nScrips: list.scrips.toSorted((a, b) => Number(a.nSequenceNo) - Number(b.nSequenceNo)),
 })
 
 function subscribers({ sSettings, sTenantId }: WatchlistProfile) {

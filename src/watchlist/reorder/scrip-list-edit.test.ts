@@ -75,7 +75,7 @@ async function save(list: ScripListEdit) {
 }
 const tokens = (list: ScripListEdit) => list.all.map(({ scripDetail }) => Number(scripDetail.scripDet.token))
 const inOrder = (scrips = server.lists.get('x')!.scrips) =>
-  scrips.toSorted((a, b) => a.nSequenceNo - b.nSequenceNo).map(({ nToken }) => Number(nToken))
+  scrips.toSorted((a, b) => Number(a.nSequenceNo) - Number(b.nSequenceNo)).map(({ nToken }) => Number(nToken))
 
 test('a scrip that has no row, or came from another device, is still there after a reorder with a removal', async () => {
   const list = await open('REORDER')

@@ -3,7 +3,7 @@ import type { UserPreference, WatchlistProfile } from '@/core/records'
 import type { HttpReply, HttpRequest } from '@/platform/http'
 import type { ConfigurationRow, MessageRow } from '../masters'
 
-type Versioned = { id: string; _version: number; _lastChangedAt?: number }
+type Versioned = { id: string; _version?: number | undefined; _lastChangedAt?: number }
 
 /** For tests: the gateway's side of the sync, with its versions, conflicts and times of change. */
 export class FakeGateway {
@@ -22,7 +22,7 @@ export class FakeGateway {
   constructor(private readonly user: () => string) {}
 
   change<Document extends Versioned>(documents: Map<string, Document>, document: Document) {
-    const stored = { ...document, _version: document._version + 1, _lastChangedAt: ++this.time }
+    const stored = { ...document, _version: (document._version ?? 0) + 1, _lastChangedAt: ++this.time }
     documents.set(stored.id, stored)
     return stored
   }
