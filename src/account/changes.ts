@@ -1,5 +1,5 @@
 import { toRaw, watch } from 'vue'
-import { indianDay, untilIndianMidnight } from '@/core/common/indian-time'
+import { indianDay, untilIndianMidnight } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { forgetReplies } from '@/core/http/reply-cache'
 import type { Lifespan } from '@/core/screen/lifespan'

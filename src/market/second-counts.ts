@@ -1,4 +1,4 @@
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { g } from '@/core/state'
 import { toWhole, type Numeric } from './numbers'
 

@@ -1,4 +1,4 @@
-import { indianDay } from '@/core/common/indian-time'
+import { indianDay } from '@/platform/indian-time'
 import type { Fact } from '../send'
 
 /** It is still this day, by default the present one. For requests that name days or count them. */

@@ -3,7 +3,7 @@ import type { HttpService } from '@/core/http'
 import { faults, safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { GetHolidaysStatus } from './holidays'
-import { indianNow } from './indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { getAlphDay } from './names'
 
 export interface DowntimeAnswer {

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 
 /** The yearly interest rate, in percent, behind every implied volatility and greek of a chain. */
 export const interestRate = 6.5

@@ -1,4 +1,4 @@
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { Route } from './routes'
 

@@ -1,5 +1,5 @@
 import { changesOf, keepFresh } from '@/account/changes'
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { isUpsideDown } from '@/core/widgets/amount-range'

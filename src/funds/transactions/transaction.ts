@@ -1,5 +1,5 @@
 import { readDate } from '@/core/common/read-date'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { knows, type Known } from '@/core/kinds'
 import type { FundsTransaction } from '@/services'
 import { groupedAmount } from '@/market/money'

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { CDSServicesProvider, rowsOf } from '@/services'

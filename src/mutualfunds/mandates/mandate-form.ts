@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model, type Screen } from '@/core/screen'

@@ -1,4 +1,4 @@
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { twoDigits } from '@/core/common/names'
 
 /** The cut-off is India's wall clock written as UTC, so it is read in UTC, and compared with India's time. */

@@ -1,4 +1,4 @@
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { CamelCasePipe } from '@/core/widgets'

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { readDate } from '@/core/common/read-date'
 import type { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'

@@ -1,4 +1,4 @@
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import type { SideText } from '@/core/constants'
 import type { clsScripDetail, SipReorder } from '@/core/records'
 import { Model } from '@/core/screen'

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow, indianToday } from '@/core/common/indian-time'
+import { indianNow, indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'

@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { settings } from '@/core/settings'

@@ -1,4 +1,4 @@
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, customText, daysAgo, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
 

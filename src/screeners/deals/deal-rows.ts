@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import type { BulkBlockDeal } from '@/services/records'
 import type { Numeric } from '@/market/numbers'
 import { daysAgo } from '@/ui/components/calendar/periods'

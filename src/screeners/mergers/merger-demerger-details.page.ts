@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { MergerRow } from '@/services/records'

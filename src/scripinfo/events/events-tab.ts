@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'

@@ -1,4 +1,4 @@
-import { indianNow } from '@/core/common/indian-time'
+import { indianNow } from '@/platform/indian-time'
 import type { ScripRow } from '@/core/database'
 
 // The search index knows an expiry only as "29DEC2026" and "DEC", a strike without trailing zeros, and the kinds as

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianToday } from '@/core/common/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { g, type MarketEvent } from '@/core/state'
 import { CDSServicesProvider, rowsOf } from '../corporate-data'
 

@@ -1,4 +1,4 @@
-import { indianDay } from '@/core/common/indian-time'
+import { indianDay } from '@/platform/indian-time'
 import { asking } from '@/core/http'
 import { record, rows, token } from '@/core/kinds'
 import { g } from '@/core/state'
