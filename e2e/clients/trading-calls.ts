@@ -92,7 +92,9 @@ export const bid = async (): Promise<IPOBidRequest> => {
     BankAccountNo: '',
     TransactionNo: '',
     ReferenceNo: '',
-    Bids: [{ ActivityType: 'N', Cutoff: false, Price: Number(MaxPrice), Qty: Number(MinOrderQty), BidNo: '' }],
+    Bids: [
+      { ActivityType: 'N', Cutoff: false, Price: Number(MaxPrice), Qty: Number(MinOrderQty), BidNo: '' },
+    ],
   }
 }
 

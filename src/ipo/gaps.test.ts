@@ -69,7 +69,9 @@ const application = {
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   g.User = Object.assign(new clsUser(), { userId: 'A1' })
-  g.User.profileDPDetails = [{ dpId: 'D1', clientBeneficiaryId: 'B1', dpType: '', dpName: '', defaultDP: true }]
+  g.User.profileDPDetails = [
+    { dpId: 'D1', clientBeneficiaryId: 'B1', dpType: '', dpName: '', defaultDP: true },
+  ]
 })
 
 type Texts = Record<string, string | undefined>

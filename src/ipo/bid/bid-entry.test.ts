@@ -235,7 +235,9 @@ test('without the details or a depository account nothing can be sent until they
   await form.load()
   expect([form.canPlace, form.loadFailure]).toEqual([false, 'Your depository account could not be loaded.'])
   vi.mocked(getUserProfileData).mockImplementationOnce(async () => {
-    g.User.profileDPDetails = [{ dpId: 'D3', clientBeneficiaryId: 'B3', dpType: '', dpName: '', defaultDP: false }]
+    g.User.profileDPDetails = [
+      { dpId: 'D3', clientBeneficiaryId: 'B3', dpType: '', dpName: '', defaultDP: false },
+    ]
   })
   await form.load()
   expect([form.canPlace, form.loadFailure, form.account?.dpId]).toEqual([true, '', 'D3'])
