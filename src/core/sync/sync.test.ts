@@ -9,6 +9,7 @@ import { http } from '@/platform/http'
 import { AppInitService, AppsyncDbService, forgetLastUser, whenClientLeaves } from '.'
 import { FakeGateway } from './testing/fake-gateway'
 import { inTurn } from './mirror'
+import { readWatchlist } from './watchlist-document'
 
 const gateway = () => new FakeGateway(() => g.User.APPSyncID)
 let server: FakeGateway
@@ -304,6 +305,13 @@ test('a damaged entry takes no other list away, and no list deletes those on the
     { id: 'a' },
     { id: 'c', sWatchListName: 'NA', scrips: [{ nMarketSegmentId: 1, nToken: 7 }] },
   ])
+})
+
+test('a list that comes without its scrips keeps those that the phone knows', () => {
+  const known = list('a', 'A_1', { scrips: [{ nMarketSegmentId: 1, nToken: 7, sSettings: null }] })
+  g.User.watchlistProfile.set('a', known)
+  expect(readWatchlist({ ...known, scrips: undefined }).scrips).toEqual(known.scrips)
+  expect(readWatchlist({ ...known, scrips: null }).scrips).toEqual([])
 })
 
 test("after a logout the next session has the broker's lists again, and its own", async () => {

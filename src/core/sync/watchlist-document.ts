@@ -1,5 +1,6 @@
 import { count, flag, record, rows, text, token, typed, type Kind } from '@/core/kinds'
 import type { WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
+import { g } from '@/core/state'
 
 /** A list as a screen passes it; a new one has no id yet. */
 export type ListToSave = Omit<WatchlistProfileEntry, 'nWatchListId'> & Partial<WatchlistProfileEntry>
@@ -81,8 +82,16 @@ const watchlist = record({
   scrips: (scrips) => entriesOf(typeof scrips === 'string' ? JSON.parse(scrips) : scrips),
 })
 
-/** What the kinds don't name stays as it came, because a list is saved as a whole. */
+/** Null is how some servers write an empty list. */
+const hasScrips = ({ scrips }: ReceivedWatchlist) =>
+  scrips === null || Array.isArray(scrips) || typeof scrips === 'string'
+
+/**
+ * A list is saved as a whole. What the kinds don't name therefore stays as it came, and one that comes without its scrips
+ * keeps those that the phone knows: the next change would otherwise delete them at the gateway.
+ */
 export function readWatchlist(received: ReceivedWatchlist) {
   const list = watchlist(received) as WatchlistProfile
-  return { ...list, scrips: eachOnce(list.scrips) }
+  const known = hasScrips(received) ? undefined : g.User.watchlistProfile.get(list.id)
+  return { ...list, scrips: eachOnce(known?.scrips ?? list.scrips) }
 }
