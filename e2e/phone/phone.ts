@@ -112,7 +112,8 @@ export class Phone {
     this.page = await this.context.newPage()
     this.page.setDefaultTimeout(15_000)
     const endTour = this.page.getByRole('button', { name: 'End tour' })
-    await this.page.addLocatorHandler(endTour, () => endTour.click().catch(() => {}))
+    // A tour can end by itself first, for example when a notification opens another screen.
+    await this.page.addLocatorHandler(endTour, () => endTour.click({ timeout: 1000 }).catch(() => {}))
     this.page.on('pageerror', (error) => this.faults.push(error.stack ?? error.message))
     await this.page.exposeBinding('toNative', (_, text: string) => this.receive(JSON.parse(text) as Call))
     await this.page.exposeBinding('missesMethod', (_, message: string) => this.faults.push(message))
