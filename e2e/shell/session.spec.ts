@@ -143,7 +143,7 @@ test('after the app was killed in a session, the next user sees nothing of the p
   await page.evaluate(() => localStorage.removeItem('zolt.savedUser_ZOLT01'))
   await page.reload()
   await logIn(page, 'ZOLT02')
-  await skipFirstList(page)
+  await expect(screen(page).getByText('Your watchlists could not be loaded.')).toBeVisible()
   await tapMenu(page)
   await expect(menuOf(page)).toContainText('User ID: ZOLT02')
   await expect(page.getByText(/Asha|MY STOCKS/)).toHaveCount(0)

@@ -76,7 +76,9 @@ async function expectHoldings(page: Page, ledger: Ledger) {
   await expect(holdings(page)).toHaveText(
     ledger.holdings.map((one) => {
       const quantity = one.quantity + sold(one.scrip_token)
-      return inOrder(one.symbol, `Qty: ${quantity} @ ${money(one.average)}`, money(quantity * one.average))
+      // The gateway sends an average in whole paise.
+      const invested = quantity * Number(one.average.toFixed(2))
+      return inOrder(one.symbol, `Qty: ${quantity} @ ${money(one.average)}`, money(invested))
     }),
   )
 }
