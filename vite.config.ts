@@ -15,14 +15,14 @@ const brokerAddress = `http://127.0.0.1:${process.env.BROKER_PORT ?? '8101'}`
  * which keeps the library out of the first download, so they must have none. `e2e/shell/start.spec.ts` checks the result.
  */
 const leadsToCipher =
-  /\/src\/(core\/(common|crypto)|market)\/(index|common-methods|crypto-helper|trading-method|configured-links|triple-des(-text)?)\.ts$/
+  /\/src\/(core\/(common|crypto)|market(\/links)?)\/(index|common-methods|crypto-helper|trading-method|configured-links|triple-des(-text)?)\.ts$/
 
 /**
  * Files that only declare constants and functions. Declared free of side effects, each of them is downloaded with
  * the first screen that uses it, not with the index file that re-exports it.
  */
 const onlyDeclares =
-  /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/[\w.-]+|core\/dialogs\/loader|ui\/overlays\/busy)\.ts$/
+  /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/([\w-]+\/)?[\w.-]+|core\/dialogs\/loader|ui\/overlays\/busy)\.ts$/
 
 export default defineConfig({
   plugins: [vue(), singleIcons(), releaseBuild()],

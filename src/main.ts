@@ -1,4 +1,4 @@
-import '@/platform/older-web-views'
+import '@/platform/display/older-web-views'
 import '@/platform/network' // in a browser the network is simulated, which must begin before anybody uses it
 import '@/ui/design'
 import { IonicVue } from '@ionic/vue'

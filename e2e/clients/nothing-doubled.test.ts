@@ -5,7 +5,7 @@ import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialo
 import { g } from '@/core/state'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { http } from '@/platform/http'
-import { keyboard } from '@/platform/keyboard'
+import { keyboard } from '@/platform/display/keyboard'
 import type { Outcome } from '@/services'
 import { prices } from '../../sandbox/market/prices'
 import { cause, logIn } from './app'

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import { build } from 'vite'
-import { SCRIP_ONBOARD_DATE } from '../../src/core/constants/scrip-onboarding'
+import { SCRIP_ONBOARD_DATE } from '@/core/constants/market/scrip-onboarding'
 import { expect, logIn, screen, startBroker, test } from '../app'
 import { firstScreenTime, watchFirstScreen } from '../app/first-screen'
 

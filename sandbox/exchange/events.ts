@@ -4,7 +4,7 @@ import {
   VEDI_MESSAGETYPE_ORDER,
   VEDI_MESSAGETYPE_POS_CONV,
   VEDI_MESSAGETYPE_TRADE,
-} from '../../src/core/constants/message-socket'
+} from '@/core/constants/feed/message-socket'
 import type { Client } from '../accounts/client'
 import { stamp } from '../clock'
 import type { EventKind } from '../feed/message-socket'

@@ -1,6 +1,6 @@
-import * as names from '../../src/core/constants/exchange-names'
-import * as masks from '../../src/core/constants/mapped-segments'
-import * as ids from '../../src/core/constants/segments'
+import * as names from '@/core/constants/market/exchange-names'
+import * as masks from '@/core/constants/market/mapped-segments'
+import * as ids from '@/core/constants/market/segments'
 
 export interface Segment {
   id: number

@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import { shortAmount } from '@/market/money'
+import { shortAmount } from '@/market/figures/money'
 import { rowsFrom, TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
 import { AccountData } from './account-data'
 

@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { rowsFrom, TransactionService, type MandateRow } from '@/services'
 import { AccountData } from './account-data'
 

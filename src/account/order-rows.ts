@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type {
   EQSIPOrderRow,
   GTDOrderRow,

@@ -7,9 +7,9 @@ import { g } from '@/core/state'
 import { isPricedInRupees } from '@/exchange/orders/value'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
-import { hasContractSize } from '@/market/mark-to-market'
-import type { Numeric } from '@/market/numbers'
-import { segmentOfId } from '@/market/segments'
+import { hasContractSize } from '@/market/positions/mark-to-market'
+import type { Numeric } from '@/market/figures/numbers'
+import { segmentOfId } from '@/market/segments/segments'
 import type { NetPositionRow } from '@/services'
 
 /** "Today's" and "Overall". */

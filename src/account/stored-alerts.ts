@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { AlertEngineService } from '@/services/alerts'
 
 /** Counts the changes of the list, so that a reply from before a deletion doesn't bring the alert back. */

@@ -1,5 +1,5 @@
 import { faults } from '@/core/screen/guard'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 // Servers leave fields out, send null, or send a text for a number. What a record promises is therefore written with
 // these kinds: they read a reply, and its TypeScript type follows from them. A kind never throws.

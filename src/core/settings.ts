@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import { CHART_TIME_INTERVAL, PRODUCT_SOURCE } from './constants/broker'
 import type * as configurationKeys from './constants/configuration-keys'
-import { CDS_PAGE_SIZE } from './constants/corporate-data'
+import { CDS_PAGE_SIZE } from './constants/market/corporate-data'
 import type * as records from './settings.types'
 
 type Key = keyof typeof configurationKeys

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Dictionary } from '@/core/dictionary'
 import { g } from '@/core/state'
-import { segmentOfId } from '@/market/segments'
+import { segmentOfId } from '@/market/segments/segments'
 import { dictionaryOf } from './dictionary-of'
 import type { RuleSet } from './exchanges'
 import { changed, type Flags } from './field-flags'

@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { segmentOfId } from '@/market/segments'
+import { segmentOfId } from '@/market/segments/segments'
 
 /** The sets of order rules. Two exchanges may share one. */
 export type RuleSet =

@@ -29,7 +29,7 @@ import {
   C_S_INSTRUMENT_AUCSO_TEXT as AUCSO,
   C_S_INSTRUMENT_AUCTBI_TEXT as AUCTBI,
   C_S_INSTRUMENT_AUCTSI_TEXT as AUCTSI,
-} from '@/core/constants/instruments'
+} from '@/core/constants/market/instruments'
 import { settings } from '@/core/settings'
 import type { RuleSet } from './exchanges'
 

@@ -3,7 +3,7 @@ import type { Dictionary } from '@/core/dictionary'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { segmentOfId } from '@/market/segments'
+import { segmentOfId } from '@/market/segments/segments'
 import { dictionaryOf } from './dictionary-of'
 import { exchanges, type Segment } from './exchanges'
 

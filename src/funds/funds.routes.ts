@@ -1,5 +1,5 @@
 import { handover } from '@/core/browser/handover'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { IPOBidRequest, IPOBidRow, PeriodicityFundsRow, ProductFundsRow } from '@/services'
 import { route, type NoParams } from '@/ui/stack'
 import type { BuyingPowerGroup } from './home/buying-power'

@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { LimitLine } from '@/services'
 
 export interface Figure {

@@ -1,4 +1,4 @@
-import { chartSymbols } from '@/core/constants/chart-symbols'
+import { chartSymbols } from '@/core/constants/market/chart-symbols'
 
 /** Writes out the compact text of a day of the historic chart: numbers joined by commas. */
 export const decryptChartData = (compact: string) =>

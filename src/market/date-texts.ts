@@ -1,7 +1,7 @@
 import { getNumericMonth, twoDigits } from '@/core/common/names'
 import { readDate } from '@/core/common/read-date'
 import { safely } from '@/core/screen/guard'
-import { toWhole } from './numbers'
+import { toWhole } from './figures/numbers'
 
 /** The saved login time of a user, "2024-Mar-5 09:07:03"; nothing for an empty text. */
 export const convertToDateTime = (text: string | null | undefined) => readDate(text)

@@ -1,4 +1,4 @@
-import { toDecimals, toNumber } from './numbers'
+import { toDecimals, toNumber } from './figures/numbers'
 
 const zero = '0.0000'
 const usualFormula = '(H+L+C)/3'

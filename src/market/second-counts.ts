@@ -1,6 +1,6 @@
 import { indianToday } from '@/platform/indian-time'
 import { g } from '@/core/state'
-import { toWhole, type Numeric } from './numbers'
+import { toWhole, type Numeric } from './figures/numbers'
 
 /**
  * The platform counts seconds by the exchange's own clock, so a count is the same day and hour wherever the phone

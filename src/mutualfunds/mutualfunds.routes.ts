@@ -1,5 +1,5 @@
 import { handover } from '@/core/browser/handover'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { MFProfileScheme, MFSchemeRow, SchemePerformance } from '@/services'
 import { route, type NoParams } from '@/ui/stack'
 

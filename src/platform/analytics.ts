@@ -1,5 +1,5 @@
 import type { FirebaseAnalyticsPlugin } from '@capacitor-firebase/analytics'
-import { simulated } from './simulated-device'
+import { simulated } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
-import { draw, openPanel } from './simulated-panel'
-import { simulated } from './simulated-device'
+import { draw, openPanel } from './simulated/simulated-panel'
+import { simulated } from './simulated/simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,6 +1,6 @@
 import { PlatformError } from './error'
-import { askInPanel } from './simulated-panel'
-import { simulated } from './simulated-device'
+import { askInPanel } from './simulated/simulated-panel'
+import { simulated } from './simulated/simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 

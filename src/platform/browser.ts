@@ -1,5 +1,5 @@
 import { PlatformError } from './error'
-import { draw, openPanel } from './simulated-panel'
+import { draw, openPanel } from './simulated/simulated-panel'
 import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 

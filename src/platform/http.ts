@@ -1,4 +1,4 @@
-import './simulated-network'
+import './simulated/simulated-network'
 import { PlatformError } from './error'
 import { guarded } from './plugin'
 

@@ -1,4 +1,4 @@
-import { onSignal } from './simulated-device'
+import { onSignal } from './simulated/simulated-device'
 import { pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,5 +1,5 @@
-import './simulated-network'
-import { onSignal, simulated } from './simulated-device'
+import './simulated/simulated-network'
+import { onSignal, simulated } from './simulated/simulated-device'
 import { olderPlugin, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
 

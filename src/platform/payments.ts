@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { PlatformError } from './error'
 import { guarded, nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
-import { phone, simulated } from './simulated-device'
-import { askInPanel } from './simulated-panel'
+import { phone, simulated } from './simulated/simulated-device'
+import { askInPanel } from './simulated/simulated-panel'
 
 export interface CheckoutOptions {
   order_id: string

@@ -1,5 +1,5 @@
 import { splashGone } from './app'
-import { simulated } from './simulated-device'
+import { simulated } from './simulated/simulated-device'
 import { guarded, plugin } from './plugin'
 import { onPhone } from './runtime'
 

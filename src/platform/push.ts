@@ -1,6 +1,6 @@
 import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging'
 import { splashGone } from './app'
-import { onSignal, simulated, type SimulatedPush } from './simulated-device'
+import { onSignal, simulated, type SimulatedPush } from './simulated/simulated-device'
 import { nativePart, plugin, pluginEvent } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 

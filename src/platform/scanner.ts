@@ -1,7 +1,7 @@
 import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner'
 import type { PlatformError } from './error'
-import { askInPanel } from './simulated-panel'
-import { onSignal, simulated } from './simulated-device'
+import { askInPanel } from './simulated/simulated-panel'
+import { onSignal, simulated } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,5 +1,5 @@
-import { askInPanel } from './simulated-panel'
-import { onSignal } from './simulated-device'
+import { askInPanel } from './simulated/simulated-panel'
+import { onSignal } from './simulated/simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
 

@@ -1,4 +1,4 @@
-import { onSignal } from './simulated-device'
+import { onSignal } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 

@@ -1,4 +1,4 @@
-import { chartSymbols } from '../../../src/core/constants/chart-symbols'
+import { chartSymbols } from '@/core/constants/market/chart-symbols'
 import { clock, DAY, dayText, indianTime, momentOf, secondsSince1980 } from '../../clock'
 import { locatorOf } from '../../market/instrument'
 import { dayStart, prices, type Candle } from '../../market/prices'

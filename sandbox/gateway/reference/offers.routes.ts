@@ -1,5 +1,5 @@
-import { C_S_NSE_OTS_API } from '../../../src/core/constants/exchange-names'
-import { C_V_OFS_IPO_BONDS } from '../../../src/core/constants/segments'
+import { C_S_NSE_OTS_API } from '@/core/constants/market/exchange-names'
+import { C_V_OFS_IPO_BONDS } from '@/core/constants/market/segments'
 import { clock, DAY, dayText } from '../../clock'
 import { floorOf } from '../../market/fair-price'
 import type { Instrument } from '../../market/instrument'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { chartSymbols } from '../../../src/core/constants/chart-symbols'
+import { chartSymbols } from '@/core/constants/market/chart-symbols'
 import { share } from '../../accounts/practice-clients'
 import { clock } from '../../clock'
 import { PracticePhone } from '../../http/practice-phone'

@@ -1,4 +1,4 @@
-import { C_S_NCDEX_EXCHANGE_TEXT } from '../../../src/core/constants/exchange-names'
+import { C_S_NCDEX_EXCHANGE_TEXT } from '@/core/constants/market/exchange-names'
 import { clock, DAY, momentOfSeconds, secondsSince1980 } from '../../clock'
 import { actionsOf } from '../../corporate/actions'
 import { faceValueOf } from '../../corporate/figures'

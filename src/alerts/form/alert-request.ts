@@ -1,8 +1,8 @@
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
-import { watchesQuantity } from '@/market/price-alerts'
+import type { Numeric } from '@/market/figures/numbers'
+import { watchesQuantity } from '@/market/orders/price-alerts'
 import type { AlertCondition, AlertRequest, ScripAlert } from '@/services/records'
 
 export interface AlertChoices {

@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toNumber } from '@/market/numbers'
+import { toDecimals, toNumber } from '@/market/figures/numbers'
 import { pivotsOf } from '@/market/pivot-point'
 import { fetchScripInformation } from '@/services/scrips/information'
 

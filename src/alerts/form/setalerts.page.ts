@@ -11,7 +11,7 @@ import {
   watchedFields,
   watchesQuantity,
   type AlertField,
-} from '@/market/price-alerts'
+} from '@/market/orders/price-alerts'
 import { replyText } from '@/services'
 import { AlertEngineService } from '@/services/alerts'
 import type { ScripAlert } from '@/services/records'

@@ -1,4 +1,4 @@
-import { fieldName } from '@/market/price-alerts'
+import { fieldName } from '@/market/orders/price-alerts'
 import { priceText } from '@/ui/components'
 import { valueOf, type AlertRow } from '../public/alert-rows'
 

@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { knows } from '@/core/kinds'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { fieldName, USE_VALUE, watchesQuantity } from '@/market/price-alerts'
+import { fieldName, USE_VALUE, watchesQuantity } from '@/market/orders/price-alerts'
 import type { ScripAlert } from '@/services/records'
 import { priceText } from '@/ui/components'
 

@@ -1,5 +1,5 @@
 import { safely } from '@/core/screen/guard'
-import { formatNumber } from '@/market/rupees'
+import { formatNumber } from '@/market/figures/rupees'
 
 type Amount = number | string | null | undefined
 

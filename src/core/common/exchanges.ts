@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { segmentOfId } from '@/market/segments'
+import { segmentOfId } from '@/market/segments/segments'
 
 /** Each segment that gateway and corporate-data requests name, and where the underlying of its contracts is traded. */
 const underlyingOf: Record<number, number> = {

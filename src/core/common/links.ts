@@ -3,7 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { faults, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { filledIn, themeLetter, userPlaceholders } from '@/market/link-placeholders'
+import { filledIn, themeLetter, userPlaceholders } from '@/market/links/link-placeholders'
 import { EncodeToBase64 } from './encoders'
 import { readDate } from './read-date'
 

@@ -1,6 +1,6 @@
 import { clsScripDetail, clsScripObject, type ScripMasterRow } from '@/core/records'
 import { convertToDate } from '@/market/second-counts'
-import { GetMarketSegmentID } from '@/market/segment-ids'
+import { GetMarketSegmentID } from '@/market/segments/segment-ids'
 
 const trimmed = (value: unknown) => String(value ?? '').trim()
 const number = (value: unknown) => Number(value) || 0

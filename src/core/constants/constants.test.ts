@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { clsConstants } from '.'
-import * as feedTags from './feed-tags'
-import * as mappedSegments from './mapped-segments'
-import * as messageCodes from './message-codes'
-import * as segments from './segments'
+import * as feedTags from './feed/feed-tags'
+import * as mappedSegments from './market/mapped-segments'
+import * as messageCodes from './feed/message-codes'
+import * as segments from './market/segments'
 import * as storageKeys from './storage-keys'
 
 const repeated = (values: unknown[]) => values.filter((value, at) => values.indexOf(value) !== at)

@@ -1,5 +1,5 @@
 export * as clsConstants from './all'
 export * as clsAppConfigConstants from './configuration-keys'
-export { ADD, REMOVE, type LiveDataOperation } from './live-data-operations'
+export { ADD, REMOVE, type LiveDataOperation } from './feed/live-data-operations'
 export { payloadKey } from './payload-key'
 export type * from './kinds'

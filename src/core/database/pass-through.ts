@@ -1,4 +1,4 @@
-import { upkeep, type Upkeep } from '@/platform/sqlite-upkeep'
+import { upkeep, type Upkeep } from '@/platform/database/sqlite-upkeep'
 import { native, platform } from './connections'
 
 // What the phone's database service can be asked for beyond rows. The app's own two databases need none of it.

@@ -1,6 +1,6 @@
 import type { CacheEntry } from '@/core/records'
 import { g, type TableDescriptor } from '@/core/state'
-import type { SqlValue } from '@/platform/sqlite'
+import type { SqlValue } from '@/platform/database/sqlite'
 import { native, openDatabase } from './connections'
 import { flushTimestamp } from './sync-times'
 import { openTable, quoted } from './tables'

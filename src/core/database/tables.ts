@@ -1,6 +1,6 @@
 import { g, type TableDescriptor } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import type { Database } from '@/platform/sqlite'
+import type { Database } from '@/platform/database/sqlite'
 import { openDatabase } from './connections'
 
 /** The server's description of a table: its version and its statements. */

@@ -1,5 +1,5 @@
 import type { TableDescriptor } from '@/core/state'
-import type { Bindable, Database } from '@/platform/sqlite'
+import type { Bindable, Database } from '@/platform/database/sqlite'
 import { quoted } from './tables'
 
 /** The records as lists of values, in the order in which the table's insert statement takes them. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { d, g } from '@/core/state'
-import { simulated } from '@/platform/simulated-device'
+import { simulated } from '@/platform/simulated/simulated-device'
 import { AnalyticsService, CrashReportService } from '.'
 
 beforeEach(() => {

@@ -1,5 +1,5 @@
-import { given } from '@/market/contract-parts'
-import { getExchangeColor, getExchangeName } from '@/market/exchange-names'
+import { given } from '@/market/scrips/contract-parts'
+import { getExchangeColor, getExchangeName } from '@/market/segments/exchange-names'
 import { clsScripKey } from './scrip-key'
 
 /** One tradable instrument: its key and the facts of the scrip master that screens show and orders need. */

@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { segmentOfId } from '@/market/segments'
+import { segmentOfId } from '@/market/segments/segments'
 
 /** These have a mapped id, but their scrips go without it. */
 const unmapped = new Set<number>([c.C_V_ADX_CASH, c.C_V_DFM_CASH, c.C_V_ICEX_DERIVATIVES, c.C_V_MUTUAL_FUND])

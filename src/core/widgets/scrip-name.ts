@@ -1,5 +1,5 @@
 import type { clsScripDetail } from '@/core/records'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 
 export type ScripMode = 'Watchlist' | 'RECO' | ''
 export type NamedScrip = Pick<

@@ -3,7 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
-import { toWhole, type Numeric } from '@/market/numbers'
+import { toWhole, type Numeric } from '@/market/figures/numbers'
 import { TransactionService } from '@/services'
 import { modal } from '@/ui/overlays'
 import {

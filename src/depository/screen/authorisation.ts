@@ -2,9 +2,9 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail, DepositoryAccount } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { findDPAndClientID } from '@/market/depository-links'
-import type { Numeric } from '@/market/numbers'
-import { getProductTypeValue } from '@/market/products'
+import { findDPAndClientID } from '@/market/links/depository-links'
+import type { Numeric } from '@/market/figures/numbers'
+import { getProductTypeValue } from '@/market/orders/products'
 import { replyText, type ApiResponse, type EDISSummary } from '@/services'
 
 /** An order, or a conversion, that may take shares out of the demat account. */

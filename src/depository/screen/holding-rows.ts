@@ -1,6 +1,6 @@
 // The rows of the authorisation screen, and the depository's rules for their quantities.
 import { clsConstants as c } from '@/core/constants'
-import { toDecimals, toWhole } from '@/market/numbers'
+import { toDecimals, toWhole } from '@/market/figures/numbers'
 import type { DPQtyRow, EDISLimits } from '@/services'
 
 /** A figure is NaN when the gateway has not told it: such a quantity can be neither offered nor compared. */

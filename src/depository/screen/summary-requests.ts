@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { DepositoryAccount } from '@/core/records'
 import { g } from '@/core/state'
-import { toWhole } from '@/market/numbers'
+import { toWhole } from '@/market/figures/numbers'
 import {
   TransactionService,
   type ApiResponse,

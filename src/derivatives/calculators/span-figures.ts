@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { ScripRow } from '@/core/database'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { SpanMargin } from '@/services'
 
 export const marginNames = ['Initial Margin', 'Exposure Margin', 'Total Margin'] as const

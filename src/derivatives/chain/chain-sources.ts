@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { segments } from '@/market/segments'
+import { segments } from '@/market/segments/segments'
 import type { OptionChainParam } from '../derivatives.routes'
 import type { ChainSource } from '../public/chain-input'
 

@@ -6,7 +6,7 @@ import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { segmentOf } from '@/scrips/public/index-master'
 import { openIndexDetails } from '@/indices/public/open-index'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
-import { orientation } from '@/platform/orientation'
+import { orientation } from '@/platform/display/orientation'
 import { go } from '@/ui/stack'
 import { chartScreen } from '../derivatives.routes'
 import {

@@ -1,6 +1,6 @@
 import { Model } from '@/core/screen'
 import type { clsScripDetail } from '@/core/records'
-import { decimalsOf } from '@/market/holding-profit'
+import { decimalsOf } from '@/market/positions/holding-profit'
 import { nonTransactionService } from '@/services'
 import { failed, loading, ready, type Loaded, type PricePoint } from '@/ui/components'
 

@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { limitOf, triggerOf, type OrderDraft } from './draft'
 import { isShare, lotSizeOf, quantityOfLots } from './quantity'
 import { calculateCVF, isPricedInRupees } from './value'

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { disclosedError } from './disclosed'
 import { limitOf, productOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
 import { hasPrice, isOnTick, tickOf } from './prices'

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { calculateDiscQty } from '../disclosed-quantity'
 import type { OrderDraft } from './draft'
 import { isShare, lotSizeOf, lotsOf, quantityOfLots, type Direction } from './quantity'

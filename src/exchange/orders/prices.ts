@@ -2,7 +2,7 @@ import { validateLTPPriceBand, type BandCheck } from '@/core/common/price-band'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { derivePriceforMarketOrder } from '../market-prices'
 import { returnPrecisionForPrice } from '../quantities-and-prices'
 import {

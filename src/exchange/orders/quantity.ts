@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { getQtyIncVal, getQtyLotCaption } from '../quantities-and-prices'
 
 // An order's quantity counts lots in some segments and units in the others. The quantity box may show either, so

@@ -1,7 +1,7 @@
 import { clsConstants as c, type Product, type Validity } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 import type {
   BracketOrderRequest,
   Changed,

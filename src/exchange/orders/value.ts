@@ -1,8 +1,8 @@
 import { clsConstants as c, type Side } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
-import { contractValueFactor } from '@/market/mark-to-market'
-import type { Numeric } from '@/market/numbers'
+import { contractValueFactor } from '@/market/positions/mark-to-market'
+import type { Numeric } from '@/market/figures/numbers'
 import type { BrokerageRequest, MarginLeg, OrderMarginRequest } from '@/services/records'
 import { getProductTypeValue } from '../order-codes'
 import {

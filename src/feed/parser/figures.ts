@@ -1,5 +1,5 @@
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
+import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/figures/numbers'
 
 /** Turns a feed price into rupees as text, rounding an exact half away from zero; "NaN" if it is not a number. */
 export function priceFormatter(value: Numeric | undefined, locator: number, decimals: number) {

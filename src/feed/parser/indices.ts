@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toNumber, toWhole } from '@/market/numbers'
+import { toDecimals, toNumber, toWhole } from '@/market/figures/numbers'
 import { clsIndexDetailsResponse, clsIndexInfoResponse } from '../records'
 import { operation, reading } from './operation'
 

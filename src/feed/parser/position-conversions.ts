@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Dictionary } from '@/core/dictionary'
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toWhole } from '@/market/numbers'
+import { toDecimals, toWhole } from '@/market/figures/numbers'
 import { clsOnlineMessage } from '../records'
 import { messageTime } from './message-time'
 import { reading } from './operation'

@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 const highestTag = 255
 const digitZero = 48

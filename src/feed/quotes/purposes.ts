@@ -1,4 +1,4 @@
-import type { LiveDataOperation } from '@/core/constants/live-data-operations'
+import type { LiveDataOperation } from '@/core/constants/feed/live-data-operations'
 import { clsBestFiveRequest, clsScripDetail, clsScripKey, clsTouchlineRequest } from '@/core/records'
 import { g } from '@/core/state'
 import type { clsBestFiveResponse, clsTouchlineResponse } from '../records'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effect } from 'vue'
-import { ADD } from '@/core/constants/live-data-operations'
+import { ADD } from '@/core/constants/feed/live-data-operations'
 import { clsScripKey } from '@/core/records'
 import { make, Screen } from '@/core/screen'
 import { faults } from '@/core/screen/guard'

@@ -1,4 +1,4 @@
-import { ADD, REMOVE } from '@/core/constants/live-data-operations'
+import { ADD, REMOVE } from '@/core/constants/feed/live-data-operations'
 import type { clsScripKey } from '@/core/records'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'

@@ -1,4 +1,4 @@
-import { ADD, REMOVE, type LiveDataOperation } from '@/core/constants/live-data-operations'
+import { ADD, REMOVE, type LiveDataOperation } from '@/core/constants/feed/live-data-operations'
 import { Dictionary } from '@/core/dictionary'
 import { clsBestFiveRequest, clsScripDetail, clsTouchlineRequest, type clsScripKey } from '@/core/records'
 

@@ -9,7 +9,7 @@ import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/
 import { phoneKind } from '@/platform/runtime'
 import type { StartedPayment } from '@/services'
 import { go } from '@/ui/stack'
-import { rupeesText } from '@/market/money'
+import { rupeesText } from '@/market/figures/money'
 import { reportSent } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
 import { forget, recall, remember } from '../form/remembered'

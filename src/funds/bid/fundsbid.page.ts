@@ -12,7 +12,7 @@ import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
 import { sentBid } from '../public/pay-bid'
-import { groupedAmount } from '@/market/money'
+import { groupedAmount } from '@/market/figures/money'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
 const shownMilliseconds = 5000

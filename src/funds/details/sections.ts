@@ -1,7 +1,7 @@
 import type { LimitLine } from '@/services'
 import type { BuyingPowerGroup } from '../home/buying-power'
 import { amountAt, figureOf, type Figure } from '../limit-lines'
-import { groupedAmount, shortAmount, twoDecimals } from '@/market/money'
+import { groupedAmount, shortAmount, twoDecimals } from '@/market/figures/money'
 
 export interface Section extends Figure {
   id: number

@@ -1,5 +1,5 @@
 import { Model } from '@/core/screen'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { ProductFundsRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { productBalances, type ProductBalance } from '@/account/balances'

@@ -1,6 +1,6 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { RefusedRead, TransactionService, type BuyingPowerLine } from '@/services'
-import { shortAmount } from '@/market/money'
+import { shortAmount } from '@/market/figures/money'
 
 export interface BuyingPowerGroup {
   /** The group's position, from 0. */

@@ -1,8 +1,8 @@
 import { CommonMethods } from '@/core/common'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { LimitLine } from '@/services'
 import { amountOf, figureOf, linesOf } from '../limit-lines'
-import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '@/market/money'
+import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '@/market/figures/money'
 
 /** Shortened from a thousand upward. */
 const inThousands = (amount: Numeric | undefined) =>

@@ -3,7 +3,7 @@ import { g } from '@/core/state'
 import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
-import { toPaise } from '@/market/money'
+import { toPaise } from '@/market/figures/money'
 
 /** A fiscal year or a month preset. */
 export interface Period extends DayRange {

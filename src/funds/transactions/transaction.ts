@@ -2,7 +2,7 @@ import { readDate } from '@/core/common/read-date'
 import { indianNow } from '@/platform/indian-time'
 import { knows, type Known } from '@/core/kinds'
 import type { FundsTransaction } from '@/services'
-import { groupedAmount } from '@/market/money'
+import { groupedAmount } from '@/market/figures/money'
 
 export type TransactionRow = FundsTransaction & {
   /** The row's place in the report: references are not unique across kinds of movement. */

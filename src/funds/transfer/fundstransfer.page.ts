@@ -8,7 +8,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { ProductChoice } from '../form/product-choice'
 import { goToFundsMain } from '../funds-home'
 import { transferScreen } from '../funds.routes'
-import { shortPlainAmount, toPaise } from '@/market/money'
+import { shortPlainAmount, toPaise } from '@/market/figures/money'
 import { limitProblem } from './transfer-limits'
 
 const transferFailed = 'Fund Transfer Failed'

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { withdrawScreen } from '../funds.routes'
-import { plainAmount } from '@/market/money'
+import { plainAmount } from '@/market/figures/money'
 import { changesOf } from '@/account/changes'
 import {
   account,

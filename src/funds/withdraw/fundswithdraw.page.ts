@@ -10,7 +10,7 @@ import { AccountChoice } from '../form/account-choice'
 import { downtimeNotice } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
-import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/money'
+import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/figures/money'
 
 export class FundswithdrawPage extends Screen {
   readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)

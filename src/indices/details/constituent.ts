@@ -4,7 +4,7 @@ import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import type { QuoteHolder } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { profitOf } from '@/market/holding-profit'
+import { profitOf } from '@/market/positions/holding-profit'
 import type { IndexConstituentRow } from '@/scripmaster/public/constituent-row'
 import type { IndexConstituent } from '@/services'
 

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { IPOBid, IPOCategory } from '@/services'
 import { rupees } from '../public/issue-texts'
 import type { Issue } from '../public/issues'

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { CommaFormattedNumberPipe } from '@/core/widgets'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { clsTradingMethod } from '@/market'
 import type { IPOBidRow } from '@/services'
 import type { Issue } from './issues'

@@ -1,7 +1,7 @@
 import type { OpenQuantity } from '@/account/facts/open-quantity'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import type { Tick } from '@/feed'
-import type { OrderMargin } from '@/orderentry/public/order-margin'
+import type { OrderMargin } from '@/orderentry/public/margin/order-margin'
 import { modal } from '@/ui/overlays'
 
 interface ReviewedOrder {

@@ -3,8 +3,8 @@ import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
-import { toNumber } from '@/market/numbers'
-import { download } from '@/platform/download'
+import { toNumber } from '@/market/figures/numbers'
+import { download } from '@/platform/files/download'
 import { TransactionService, type MandateRow } from '@/services'
 
 const typeTexts: Record<string, string> = { I: 'Online Mandate', X: 'Physical Mandate' }

@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /**
  * Money is counted in paise and units in ten-thousandths, both as whole numbers, because multiples and sums of fractions

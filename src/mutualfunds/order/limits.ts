@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { MFSchemeRow, MFSIPSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
 import { rupeesText, toPaise, toUnitParts, unitsText } from './counts'

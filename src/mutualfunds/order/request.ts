@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { MFOrderRequest, MFSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
 import { rupeesText, unitsText } from './counts'

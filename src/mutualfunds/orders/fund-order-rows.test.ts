@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MFOrderRow } from '@/services'
-import { fundOrder } from '@/services/records/fund-orders'
+import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { cancellationOf, prepareOrder } from './fund-order-rows'
 
 const row = (fields: Partial<MFOrderRow>) =>

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { createApp } from 'vue'
-import { fundOrder } from '@/services/records/fund-orders'
+import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { withGaps } from '@/services/testing/gaps'
 import FundOrderRow from './fund-order-row.vue'
 import { cancellationOf, prepareOrder, type FundOrder } from './fund-order-rows'

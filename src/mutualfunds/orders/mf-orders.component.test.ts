@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { make } from '@/core/screen'
 import { TransactionService } from '@/services'
-import { fundOrder } from '@/services/records/fund-orders'
+import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { dateWindow } from './fund-order-filter'
 import { MfOrdersComponent } from './mf-orders.component'
 

@@ -1,5 +1,5 @@
-import { noFigure } from '@/market/figure-texts'
-import type { Numeric } from '@/market/numbers'
+import { noFigure } from '@/market/figures/figure-texts'
+import type { Numeric } from '@/market/figures/numbers'
 import type { SchemePortfolio } from '@/services'
 import type { SplitPart } from '@/ui/components'
 

@@ -2,7 +2,7 @@ import { AlertFilter } from '@/alerts/public/alert-filter'
 import { AlertList } from '@/alerts/public/alert-list'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import { Model } from '@/core/screen'
-import { isKorvelAlert } from '@/market/price-alerts'
+import { isKorvelAlert } from '@/market/orders/price-alerts'
 import type { Loaded, Option } from '@/ui/components'
 import { distinct } from '@/ui/components/filters/distinct'
 

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { CDS_NSE, CDS_PAGE_SIZE } from '@/core/constants/corporate-data'
+import { CDS_NSE, CDS_PAGE_SIZE } from '@/core/constants/market/corporate-data'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'

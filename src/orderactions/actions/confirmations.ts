@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { toNumber, type Numeric } from '@/market/numbers'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import {
   isMultileg,
   Kind,

@@ -4,7 +4,7 @@ import { knows } from '@/core/kinds'
 import { clsScripDetail } from '@/core/records'
 import { lotsOf } from '@/exchange/orders/quantity'
 import { legOfScrip } from '@/exchange/orders/spread-leg'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 import { Kind, legsOf, type MultilegOrder, type OrderLeg } from '@/account/order-rows'
 import { entryRecord, type Purpose } from './ticket-records'
 

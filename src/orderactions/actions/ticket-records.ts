@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { fetchOFSData } from '@/scrips/public/offers-for-sale'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import {
   Kind,
   scripKeyOf,

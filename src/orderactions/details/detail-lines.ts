@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { CamelCasePipe, FormattedNumbersPipe } from '@/core/widgets'
-import { toNumber, type Numeric } from '@/market/numbers'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { FormattedDatePipe, GTDDatePipe } from '../public/order-dates'
 import {
   Kind,

@@ -1,6 +1,6 @@
 import { knows } from '@/core/kinds'
-import { noFigure } from '@/market/figure-texts'
-import { toNumber, type Numeric } from '@/market/numbers'
+import { noFigure } from '@/market/figures/figure-texts'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { profitOf } from '../public/order-profit'
 import type { SipOrder } from '@/account/order-rows'
 import type { GTDOrderDay, SipInstalment } from '@/services'

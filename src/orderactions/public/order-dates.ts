@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { clsTradingMethod } from '@/market'
-import { noFigure } from '@/market/figure-texts'
-import { toWhole, type Numeric } from '@/market/numbers'
+import { noFigure } from '@/market/figures/figure-texts'
+import { toWhole, type Numeric } from '@/market/figures/numbers'
 
 const shortDate = (date: Date) =>
   `${date.getDate()} ${CommonMethods.getAlphaMonth(date.getMonth())}'${String(date.getFullYear()).slice(-2)}`

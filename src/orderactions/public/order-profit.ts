@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { isPricedInRupees } from '@/exchange/orders/value'
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/numbers'
+import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/figures/numbers'
 import { OrderStatusTextPipe } from './order-status'
 import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
 

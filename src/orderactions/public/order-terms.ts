@@ -1,6 +1,6 @@
 import { FormattedNumbersPipe } from '@/core/widgets'
-import { noFigure } from '@/market/figure-texts'
-import { toNumber, type Numeric } from '@/market/numbers'
+import { noFigure } from '@/market/figures/figure-texts'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 

@@ -1,5 +1,5 @@
 import { clsConstants as c, type SideText } from '@/core/constants'
-import { toNumber } from '@/market/numbers'
+import { toNumber } from '@/market/figures/numbers'
 import { distinct } from '@/ui/components/filters/distinct'
 import { isMultileg, Kind, type Order } from '@/account/order-rows'
 import { OrderStatusTextPipe } from '@/orderactions/public/order-status'

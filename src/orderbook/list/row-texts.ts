@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { DynamicProductPipe, FormattedNumbersPipe } from '@/core/widgets'
-import { toNumber } from '@/market/numbers'
+import { toNumber } from '@/market/figures/numbers'
 import { priceText } from '@/ui/components'
 import { isLargeFont } from '@/ui/design/look'
 import { GTDDatePipe, timeOfOrder } from '@/orderactions/public/order-dates'

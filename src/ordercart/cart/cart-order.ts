@@ -6,7 +6,7 @@ import { formatPrice } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { OrderRequest } from '@/services'
 import { cartOrder, type StoredRequest } from '@/services/records/carts'
 

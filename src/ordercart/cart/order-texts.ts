@@ -2,7 +2,7 @@ import type { clsScripDetail } from '@/core/records'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare, lotSizeOf } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
-import { noFigure } from '@/market/figure-texts'
+import { noFigure } from '@/market/figures/figure-texts'
 import { isAtMarket, isStopLoss, ticketProductOf } from './cart-order'
 
 const titleCase = (text: string) => text.toLowerCase().replace(/\b\w/g, (first) => first.toUpperCase())

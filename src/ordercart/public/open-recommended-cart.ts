@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { OrderCart } from '@/services'
 import { workingCopyOf } from '../cart/cart'
 import { backToOpenCart } from './open-cart'

@@ -4,7 +4,7 @@ import type { clsScripDetail } from '@/core/records'
 import { checkTick } from '@/exchange/orders/checks'
 import { checkBand, scaled } from '@/exchange/orders/prices'
 import { scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 import { bandTermsOf, entryObjection } from '../public/legs/leg-checks'
 import { contractOfLeg, isLimitLeg, words } from '../public/legs/leg-facts'
 

@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail, clsUser, ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
 import { isCashScrip } from '@/services/scrips/information'
 

@@ -2,7 +2,7 @@ import { clsAppConfigConstants as keys } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 import { isRefused, nonTransactionService, type BannedScripStatus } from '@/services'
 import { askToGoOn } from '@/core/dialogs/question'
 

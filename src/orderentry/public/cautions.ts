@@ -3,7 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { nonTransactionService, type CautionAnswer } from '@/services'
 import { askToGoOn } from '@/core/dialogs/question'
 

@@ -5,7 +5,7 @@ import { limitOf, productOf, triggerOf, type OrderDraft } from '@/exchange/order
 import { isOutsideBand, marketPriceOf } from '@/exchange/orders/prices'
 import { quantityStep } from '@/exchange/orders/quantity'
 import { brokerageLegOf, marginLegsOf, marginRequest } from '@/exchange/orders/value'
-import { fetchMargin, OrderMargin } from '../public/order-margin'
+import { fetchMargin, OrderMargin } from '../public/margin/order-margin'
 import type { SendingHost } from './host'
 
 function basisOf(host: SendingHost, order: OrderDraft) {

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { safely } from '@/core/screen'
-import { fixedProductDescription } from '@/market/products'
+import { fixedProductDescription } from '@/market/orders/products'
 
 /** A product's description without the broker's remarks. */
 export const ProductDescriptionPipe = (product: string) =>

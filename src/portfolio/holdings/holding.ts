@@ -3,7 +3,7 @@ import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import type { clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { toWhole } from '@/market/numbers'
+import { toWhole } from '@/market/figures/numbers'
 import type { OwnHolding } from '@/account/holdings'
 import { toPaisa, valueAt, type Prices, type Stake } from './valuation'
 

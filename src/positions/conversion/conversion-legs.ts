@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { Leg } from '@/account/legs'
 
 /** The part of a conversion that goes to one exchange. */

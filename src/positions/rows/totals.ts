@@ -1,4 +1,4 @@
-import { toNumber, type Numeric } from '@/market/numbers'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { isWhole, type Position } from '@/account/position'
 import { actualCostOf, costOf, percentOf, type Valuation } from './valuation'
 

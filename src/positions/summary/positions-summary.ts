@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { percentText, rupeeText, signedText, trendOf } from '@/market/figure-texts'
+import { percentText, rupeeText, signedText, trendOf } from '@/market/figures/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
 import type { Mode, Position } from '@/account/position'

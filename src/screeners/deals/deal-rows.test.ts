@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { bulkBlockDeal } from '@/services/records/market-statistics'
+import { bulkBlockDeal } from '@/services/records/companies/market-statistics'
 import { toItem } from './deal-rows'
 
 const { TZ } = process.env

@@ -1,5 +1,5 @@
 import { FormattedNumbersPipe } from '@/core/widgets'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { InstitutionalActivity } from '@/services/records'
 
 export type Institution = keyof InstitutionalActivity

@@ -1,6 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsTradingMethod } from '@/market'
-import { toNumber } from '@/market/numbers'
+import { toNumber } from '@/market/figures/numbers'
 import type { PremiumDiscountRow as ReplyRow } from '@/services/records'
 import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 import { shortDate } from '../shared/dates'

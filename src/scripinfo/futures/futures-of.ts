@@ -1,7 +1,7 @@
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path } from '@/services/gateway'
 
 /** "EQUITIES" → "FUTSTK", "OPTIDX" → "FUTIDX". The options on commodities are called after their futures: "OPTFUT". */

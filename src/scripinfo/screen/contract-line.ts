@@ -1,5 +1,5 @@
 import type { clsScripDetail } from '@/core/records'
-import { given } from '@/market/contract-parts'
+import { given } from '@/market/scrips/contract-parts'
 
 const joined = (...words: string[]) => words.filter(Boolean).join(' ')
 /** Their commodity contracts are told apart by the whole name of the instrument. */

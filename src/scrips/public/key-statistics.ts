@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import type { clsBestFiveResponse } from '@/feed'
-import { contractValueFactor } from '@/market/mark-to-market'
+import { contractValueFactor } from '@/market/positions/mark-to-market'
 import { priceText } from '@/ui/components'
 
 const amountOf = (text: string | undefined) => Number(String(text ?? '').replaceAll(',', '')) || 0

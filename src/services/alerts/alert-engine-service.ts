@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { callsOf, path } from '../gateway'
 import type { AlertRequest } from '../records'
 import { scripAlert } from '../records/alerts'

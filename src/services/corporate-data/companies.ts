@@ -3,7 +3,7 @@ import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import { query } from '../gateway'
 import type { CDSResponse } from '../records'
-import * as kinds from '../records/companies'
+import * as kinds from '../records/companies/companies'
 import { anyRows, ask, get, oops, read, readResult } from './calls'
 
 // What is known of the company behind a share. All take the share as "/NSE_EQ/2885"; statements and ratios then "/S"

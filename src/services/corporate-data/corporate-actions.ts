@@ -1,6 +1,6 @@
 import { rows } from '@/core/kinds'
 import type { CDSRequestPair, MarketEventRow } from '../records'
-import * as kinds from '../records/corporate-actions'
+import * as kinds from '../records/companies/corporate-actions'
 import { path } from '../gateway'
 import { anyRows, get, oops, post, read } from './calls'
 

@@ -1,5 +1,5 @@
 import { rows } from '@/core/kinds'
-import { schemeFacts, schemePerformance, schemePortfolio } from '../records/fund-analytics'
+import { schemeFacts, schemePerformance, schemePortfolio } from '../records/mutual-funds/fund-analytics'
 import { read } from './calls'
 
 // All take a query: "?mfschemecode=" and the scheme's `text_scheme_code`.

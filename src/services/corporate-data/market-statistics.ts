@@ -1,6 +1,6 @@
 import { rows, type Kind } from '@/core/kinds'
 import type { InstitutionalActivity } from '../records'
-import * as kinds from '../records/market-statistics'
+import * as kinds from '../records/companies/market-statistics'
 import { anyRows, get, oops, post, read } from './calls'
 
 /** "premium/-/page/size/", or "discount" */

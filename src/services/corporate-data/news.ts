@@ -2,7 +2,7 @@ import { HttpService } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { CDSResponse } from '../records'
-import * as kinds from '../records/news'
+import * as kinds from '../records/companies/news'
 import { anyRows, ask, post, read, readResult } from './calls'
 
 const plain = { plainBlanks: true }

@@ -1,5 +1,5 @@
 import { rows } from '@/core/kinds'
-import { issueGroup, issueRegistrar } from '../records/corporate-issues'
+import { issueGroup, issueRegistrar } from '../records/companies/corporate-issues'
 import { anyRows, oops, post, read } from './calls'
 
 const failed = { failure: oops }

@@ -1,8 +1,8 @@
-import { issueGroup } from '../records/corporate-issues'
+import { issueGroup } from '../records/companies/corporate-issues'
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { schemePerformance } from '../records/fund-analytics'
-import { fundHolding } from '../records/fund-orders'
+import { schemePerformance } from '../records/mutual-funds/fund-analytics'
+import { fundHolding } from '../records/mutual-funds/fund-orders'
 import { averageTradePrice, headlineReturn, issuesOf, withFreeUnits } from '.'
 
 test.each([

@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { count, record, rows, type Kind, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { callsOf, path, query, readResult, type ResultReply } from '../gateway'
 import { brokerMessage, exchangeMessage, orderMessageRow, pushedMessage } from '../records/messages'
 

@@ -1,5 +1,5 @@
 import { amount, count, id, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** What an alert watches, and what it compares that with. `marketsegment` is the mapped id. */
 const operand = { marketsegment: id, token, field: text }

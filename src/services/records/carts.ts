@@ -12,7 +12,7 @@ import {
   type Kind,
   type Read,
 } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { OrderRequest } from './orders'
 
 /** Also in small letters. */

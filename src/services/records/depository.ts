@@ -1,5 +1,5 @@
 import { count, flag, maybe, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 export const edisScrip = record({
   ISIN: text,

@@ -1,7 +1,7 @@
 import type { SideText } from '@/core/constants'
 import { amount, count, maybe, named, oneOf, record, rows, text, texts, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import type { ScripInfo } from './orders'
 
 /** How many instalments a plan may have, and the dates or the week days on which it may run. */

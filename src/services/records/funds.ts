@@ -1,6 +1,6 @@
 import { amount, count, flag, oneOf, record, rows, text, texts, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 export const productFunds = record({
   sProductId: text,

@@ -1,6 +1,6 @@
 import type { Side } from '@/core/constants'
 import { count, record, text, type Read } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 export type OrderMarginRequest = {
   UserID: string

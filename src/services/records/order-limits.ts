@@ -11,7 +11,7 @@ import {
   type Read,
 } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** Names a scrip in the requests for cover and bracket parameters. A part that it doesn't have is "-". */
 export type MarginPlusScrip = {

@@ -1,7 +1,7 @@
 import type { OrderType, Product, SideText, Validity } from '@/core/constants'
 import { record, text, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** How every request names an instrument. */
 export type ScripInfo = {

@@ -1,7 +1,7 @@
 import type { SideText } from '@/core/constants'
 import { amount, count, id, oneOf, record, text, token, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 export const netPosition = record({
   /** The gateway's name of the segment, or "EQ Combined", "FNO Combined", "CDS Combined". */

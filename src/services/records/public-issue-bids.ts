@@ -1,6 +1,6 @@
 import { count, flag, maybe, record, rows, text, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { fieldsOf } from './shapes'
 
 const ipoBid = record({

@@ -1,6 +1,6 @@
 import { amount, count, flag, id, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
 import type { PriceBand } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** How far from the last price an order may go; in units of the instrument's decimal locator. */
 export const priceBand: Kind<PriceBand> = record({

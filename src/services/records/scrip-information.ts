@@ -1,5 +1,5 @@
 import { amount, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { fieldsOf } from './shapes'
 
 export type SecurityInfoRequest = {

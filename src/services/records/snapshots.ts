@@ -1,5 +1,5 @@
 import { amount, record, text, token, type Read } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { fieldsOf } from './shapes'
 
 /** `mkt` is the gateway's name of the segment. */

@@ -1,5 +1,5 @@
 import { rows, type Kind } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path } from '../gateway'
 import { oiBuildUp, putCallRow, type PutCallRow } from '../records/derivatives'
 import { getResult } from './calls'

@@ -1,6 +1,6 @@
 import { asking } from '@/core/http'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path } from '../gateway'
 import { rows } from '@/core/kinds'
 import type { CautionAnswer, MarginPlusQuery, MarginPlusScrip } from '../records'

@@ -1,6 +1,6 @@
 import { rows } from '@/core/kinds'
 import { path } from '../gateway'
-import { pulseContract, visTrelRow } from '../records/pulse'
+import { pulseContract, visTrelRow } from '../records/companies/pulse'
 import { getResult } from './calls'
 
 /** Contracts on a symbol that are worth a look at the moment. `status` is 1 on success. */

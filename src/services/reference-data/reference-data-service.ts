@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, readResult } from '../gateway'
 import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
 import {

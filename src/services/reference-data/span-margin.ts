@@ -1,6 +1,6 @@
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path } from '../gateway'
 import { spanMargin } from '../records/span-margin'
 import { getResult } from './calls'

@@ -1,6 +1,6 @@
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** Lists, holdings and the scrip master name an instrument by its mapped segment id and its token. */
 export type RowOfScrip = { nMarketSegmentId: Numeric; nToken: Numeric }

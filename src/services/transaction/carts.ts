@@ -1,6 +1,6 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path } from '../gateway'
 import type { BatchResult, CartPlacement, OrderCartToSave } from '../records'
 import { cartIfAny, createdCart, orderCart } from '../records/carts'

@@ -1,5 +1,5 @@
 import { d, g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, withDevice } from '../gateway'
 import type {
   BracketOrderRequest,

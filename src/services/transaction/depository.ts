@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { maybe, record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query } from '../gateway'
 import type { EDISMultiScripRequest, EDISResponseRecord } from '../records'
 import { edisCartScrip, edisRevokeSummary, edisScrip, edisSummary } from '../records/depository'

@@ -1,6 +1,6 @@
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, readList, withDevice } from '../gateway'
 import type { EQSIPRequest } from '../records'
 import { sipOrder, sipScrips, sipSettings } from '../records/equity-sips'

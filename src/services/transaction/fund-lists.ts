@@ -1,8 +1,8 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { query } from '../gateway'
-import { fundLists, schemeOfList } from '../records/fund-lists'
+import { fundLists, schemeOfList } from '../records/mutual-funds/fund-lists'
 import { get, remove } from './calls'
 
 // Lists are saved as a whole, so a kept reply would take back what has been added since.

@@ -1,10 +1,10 @@
 import { rows, type Kind } from '@/core/kinds'
 import { whenClientLeaves } from '@/core/sync'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query } from '../gateway'
 import type { SchemeFilter } from '../records'
-import { euinMaster, folio, fundScheme, planTerms, schemeCount } from '../records/fund-schemes'
+import { euinMaster, folio, fundScheme, planTerms, schemeCount } from '../records/mutual-funds/fund-schemes'
 import { get } from './calls'
 
 /** Schemes, page by page. */

@@ -2,7 +2,7 @@ import { clsConstants } from '@/core/constants'
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query } from '../gateway'
 import type { FundOrderCancellation, FundOrderFilter, SystematicOrderFilter } from '../records'
 import {
@@ -12,7 +12,7 @@ import {
   fundSummary,
   placedFundOrder,
   planDetail,
-} from '../records/fund-orders'
+} from '../records/mutual-funds/fund-orders'
 import { get, post } from './calls'
 
 /** These orders have no address of their own. */

@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, withDevice } from '../gateway'
 import type {
   FundsReportRequest,

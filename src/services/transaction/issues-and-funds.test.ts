@@ -4,7 +4,7 @@ import { d, g } from '@/core/state'
 import { resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
 import { checkCalls, row } from '../testing/check-calls'
-import { euinMaster, folio } from '../records/fund-schemes'
+import { euinMaster, folio } from '../records/mutual-funds/fund-schemes'
 import { FakeServer } from '../testing/fake-server'
 import { TransactionService as t } from '.'
 

@@ -1,10 +1,10 @@
 import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query } from '../gateway'
 import type { MandateFilter } from '../records'
-import { mandate } from '../records/fund-schemes'
+import { mandate } from '../records/mutual-funds/fund-schemes'
 import { get, post } from './calls'
 
 export const getMFMandateReport = ({ mandateStatus, mandateType, mandateId }: MandateFilter) =>

@@ -1,5 +1,5 @@
 import { asking } from '@/core/http'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, type Reset } from '../gateway'
 import { rows } from '@/core/kinds'
 import { sipOrder } from '../records/equity-sips'

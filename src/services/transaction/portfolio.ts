@@ -1,7 +1,7 @@
 import { d, g } from '@/core/state'
 import type { SideText } from '@/core/constants'
 import { rows } from '@/core/kinds'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { path, query, type ApiResponse, type Reset } from '../gateway'
 import type { HoldingRow, PositionConversion } from '../records'
 import { holding, interopSetting, netPosition } from '../records/positions'

@@ -3,7 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import type { WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { callsOf } from '../gateway'
 import { keyOfRow, keyOfScrip } from '../scrips'
 

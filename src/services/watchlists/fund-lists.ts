@@ -1,10 +1,10 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { callsOf, query } from '../gateway'
 import type { MFProfileRequest } from '../records'
-import { createdFundList, fundLists, schemeOfList } from '../records/fund-lists'
+import { createdFundList, fundLists, schemeOfList } from '../records/mutual-funds/fund-lists'
 
 const { get, post, remove } = callsOf('WatchlistService', () => g.Transactional)
 

@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 const orNothing = <Row>(rows: Row[]) => (rows.length ? rows : undefined)
 

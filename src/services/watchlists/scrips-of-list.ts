@@ -3,7 +3,7 @@ import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { reported } from '../gateway'
 import { lookUpScrips } from '../scrips'
 

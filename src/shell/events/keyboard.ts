@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import { keyboard } from '@/platform/keyboard'
+import { keyboard } from '@/platform/display/keyboard'
 import { phoneKind } from '@/platform/runtime'
 
 let isViewPortSet = false

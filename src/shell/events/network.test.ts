@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { d, g } from '@/core/state'
-import { phone } from '@/platform/simulated-device'
+import { phone } from '@/platform/simulated/simulated-device'
 import { checkNetwork, offlineText } from './network'
 
 const showAtBottom = vi.hoisted(() => vi.fn())

@@ -3,7 +3,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { browser } from '@/platform/browser'
-import { share } from '@/platform/share'
+import { share } from '@/platform/files/share'
 import { appStorePage, ownStorePage, playStoreWebPage } from '../public/broker/app-stores'
 import type { DynamicMenuItem } from './menu-items'
 

@@ -2,7 +2,7 @@ import { clsConstants } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { g, StateStoreService } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { statusBar } from '@/platform/status-bar'
+import { statusBar } from '@/platform/display/status-bar'
 import { showDark } from '@/ui/design'
 
 type Theme = 'light' | 'dark'

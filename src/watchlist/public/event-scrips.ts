@@ -1,5 +1,5 @@
 import { g, type MarketEvent } from '@/core/state'
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 import { glbEvtService, WatchlistService } from '@/services'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
 import { markHeld } from '@/account/holdings'

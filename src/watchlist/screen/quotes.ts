@@ -1,7 +1,7 @@
 import type { clsScripKey } from '@/core/records'
 import { Model } from '@/core/screen'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import { profitOf } from '@/market/holding-profit'
+import { profitOf } from '@/market/positions/holding-profit'
 import type { WatchlistPage } from './watchlist.page'
 import type { WatchlistRow } from '../rows/watchlist-row'
 

@@ -1,5 +1,5 @@
 import type { ScripMasterRow } from '@/core/records'
-import type { Bindable } from '@/platform/sqlite'
+import type { Bindable } from '@/platform/database/sqlite'
 import { openDatabase, scripDB } from '../connections'
 import { getTableInfo } from '../tables'
 import { indexOf, leadingIndex, placesTable } from './index-script'

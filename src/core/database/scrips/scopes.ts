@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import type { ScripMasterRow } from '@/core/records'
-import { segments } from '@/market/segments'
+import { segments } from '@/market/segments/segments'
 
 /** The parts of the market that a search can be held to. A contract on gold belongs to two of them. */
 export type Scope = 'EQUITIES' | 'FUT' | 'OPT' | 'COMMDTY' | 'CURNCY'

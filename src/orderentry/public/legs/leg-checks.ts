@@ -1,4 +1,4 @@
-import type { Numeric } from '@/market/numbers'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** Returns why an order with this limit (undefined at market) and these lots cannot go out. */
 export function entryObjection(limit: string | undefined, lots: Numeric) {

@@ -3,7 +3,7 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { multilegBrokerageLegs, multilegMarginLegs, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { calculateCVF, marginRequest } from '@/exchange/orders/value'
-import { OrderMargin } from '../order-margin'
+import { OrderMargin } from '../margin/order-margin'
 import type { MarginLeg } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
 

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { download } from '@/platform/download'
+import { download } from '@/platform/files/download'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { Section } from '../section'
 import { periodText } from './quarterly-trend'

@@ -1,6 +1,6 @@
 import { knows } from '@/core/kinds'
 import { Widget } from '@/core/screen'
-import { decimalsOf } from '@/market/holding-profit'
+import { decimalsOf } from '@/market/positions/holding-profit'
 import { clsTradingMethod } from '@/market'
 import type { CompanyFundHolding, FinancialRatios, QuarterlyTrend, ShareHoldingPattern } from '@/services'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'

@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import { Widget } from '@/core/screen'
 import { quotesOf } from '@/feed'
-import { decimalsOf } from '@/market/holding-profit'
+import { decimalsOf } from '@/market/positions/holding-profit'
 import { pivotsOf } from '@/market/pivot-point'
 import { nonTransactionService, type OIBuildUp } from '@/services'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
