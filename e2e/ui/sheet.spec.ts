@@ -58,6 +58,32 @@ test('a sheet that is given another stop as it reopens, or while it slides in, g
   }
 })
 
+test('a sheet that closes while it moves to a stop can be opened and touched again', async ({ page }) => {
+  await page.goto('/')
+  await settled(page)
+  const title = page.getByText('Sheet of A')
+  await page.getByRole('button', { name: 'At top' }).tap()
+  await expect.poll(() => topOf(title)).toBe(16)
+
+  // On a busy phone the move and the closing end in the same frame.
+  await page.evaluate(() => {
+    const tap = (name: string) =>
+      [...document.querySelectorAll('button')].find(({ innerText }) => innerText === name)!.click()
+    tap('Half')
+    setTimeout(() => tap('Done'), 50)
+    setTimeout(() => {
+      for (const end = performance.now() + 800; performance.now() < end;);
+    }, 150)
+  })
+  await expect(title).toHaveCount(0)
+
+  await page.getByRole('button', { name: 'At top' }).tap()
+  await expect.poll(() => topOf(title)).toBe(16)
+  await page.getByText('Line 1', { exact: true }).tap()
+  await drag(page, [195, 6], [195, 260])
+  await expect.poll(() => topOf(title)).toBe(250 + 16)
+})
+
 test('a sheet closes with the part of the screen that it belongs to, and also while it slides out', async ({
   page,
 }) => {
