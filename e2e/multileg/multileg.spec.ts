@@ -84,7 +84,7 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
   await tap(screen(page), 'Place Order')
   await expect(line(page, 'Approx. Margin').getByLabel('Loading')).toBeVisible()
   release()
-  await expect(line(page, 'Approx. Margin')).toHaveText(/₹\s[\d,]+/)
+  await expect(line(page, 'Approx. Margin')).toHaveText(/₹[\d,]+/)
   await confirmAndHold(page)
   await tap(page, 'View Order Status')
   expect(await book(broker)).toMatchObject([

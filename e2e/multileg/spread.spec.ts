@@ -11,7 +11,7 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
 }) => {
   await broker.cause('clock', { stopped: true })
   await openSpread(page)
-  await expect(screen(page).getByText('Approx. Margin:').locator('..')).toContainText(/₹\s[\d,]+/)
+  await expect(screen(page).getByText('Approx. Margin:').locator('..')).toContainText(/₹[\d,]+/)
   await tap(page, 'More Lots')
   await expectAccessible(page, 'the spread ticket')
   await tap(page, 'Market depth')
@@ -25,7 +25,7 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
   await expect(line(page, 'Price')).toHaveText(offer)
   await expect(line(page, 'Quantity')).toHaveText(/^2 \(3000/)
   // The ticket's figure was for one lot.
-  await expect(line(page, 'Approximate Margin')).toHaveText(/^₹\s\d/)
+  await expect(line(page, 'Approximate Margin')).toHaveText(/^₹\d/)
   await expect(sheet(page)).not.toContainText('before your last change')
   await reviewShown(page)
   await expectAccessible(page, 'the spread review')

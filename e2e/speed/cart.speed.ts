@@ -18,7 +18,7 @@ test('a cart of 50 orders scrolls at 2,000 updates a second, and no tick asks fo
   await begin(page)
   await openCartList(page)
   await editCart(page, 'LONG')
-  await expect(screen(page).getByText(/Approx Margin ₹\s?[1-9]/)).toBeVisible()
+  await expect(screen(page).getByText(/Approx Margin ₹[1-9]/)).toBeVisible()
   await broker.cause('feed', { updatesPerSecond: 2000 / scrips })
   await page.waitForTimeout(2000)
 

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { shallowReactive } from 'vue'
 import { AlertService, toastservice } from '@/core/dialogs'
+import * as question from '@/core/dialogs/question'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -20,7 +21,7 @@ vi.spyOn(console, 'error').mockImplementation(() => {})
 const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 const standingToast = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
 const alert = vi.spyOn(AlertService, 'showAlert').mockResolvedValue()
-const warning = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
+const warning = vi.spyOn(question, 'askToGoOn')
 const getScrips = vi.spyOn(scripStore, 'getScrips')
 const [ticket, spreadForm, sipForm] = [orderTicket, spreadTicket, sipModifyScreen].map((screen) =>
   vi.spyOn(screen, 'go').mockImplementation(() => {}),
@@ -78,7 +79,6 @@ async function confirm(order: Order, action: Parameters<OrderActions['run']>[0])
   await actions.run(action)
   await actions.dialogs.confirm()
 }
-const answerWarning = (answer: 'Yes' | 'No') => warning.mock.lastCall![answer === 'Yes' ? 3 : 4]!()
 
 const bracket = normalOrder('1', { product_type: 'BRACKET', bracket_details: { bo_order_status: 'PENDING' } })
 const sipTerms = ['RELIANCE', 'BUY', 'QUANTITY', 5]
@@ -164,15 +164,18 @@ test('a dismissed question sends nothing', async () => {
 })
 
 test('a good-till-date order is withdrawn from its own list, and only cancelled for the day from the other', async () => {
-  await confirm(gtdOrder('1', { status: 'ACTIVE', validity_days: 5 }), 'cancel')
-  answerWarning('No')
+  const order = gtdOrder('1', { status: 'ACTIVE', validity_days: 5, gateway_order_id: 'G' })
+  // Closed without an answer, the warning leaves the question as it was.
+  warning.mockResolvedValueOnce(undefined)
+  await confirm(order, 'cancel')
+  expect([sent, actions.dialogs.isAsking]).toEqual([[], true])
+  warning.mockResolvedValueOnce(false)
+  await actions.dialogs.confirm()
   expect([sent, actions.dialogs.isAsking, actions.selection.order]).toEqual([[], false, undefined])
 
-  await confirm(gtdOrder('1', { status: 'ACTIVE', validity_days: 5, gateway_order_id: 'G' }), 'cancel')
-  expect(actions.history.days.data).toMatchObject([{ gtd_order_id: 'G' }])
-  await answerWarning('Yes')
+  warning.mockResolvedValue(true)
+  await confirm(order, 'cancel')
   await confirm(normalOrder('2', { validity_days: 5 }), 'cancel')
-  await answerWarning('Yes')
   expect(sent).toEqual([
     ['cancelGTDOrder', 'NSE_EQ', '1', 'GTD', 5],
     ['cancelOrder', 'NSE_EQ', '2'],

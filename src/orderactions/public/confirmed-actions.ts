@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { Model, type Screen } from '@/core/screen'
 import { send, type Terms } from '@/account/send'
 import type { ApiResponse, Outcome } from '@/services'
@@ -77,8 +78,9 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     if (!action || !this.isAsking || this.isSending || action.isAllowed?.() === false) return
     if (!action.warning) return this.send(action)
     const { title, text } = action.warning
-    const [onYes, onNo] = [() => this.send(action), this.closeWithDetails]
-    await AlertService.showAlertConfirmWithButtons(title, text, ['Yes', 'No'], onYes, onNo)
+    const goesOn = await askToGoOn(title, text, ['Yes', 'No'])
+    if (goesOn) await this.send(action)
+    else if (goesOn === false) this.closeWithDetails()
   }
 
   /** The close control, the back key, the timer and "View Status" all end here. */
