@@ -13,6 +13,8 @@ import type { LoginRecord, LoginResponse } from './records'
 /** Login types of a first step. A second step always has the type "TOKEN", which must not become `g.loginType`. */
 const firstSteps = ['PASSWORD', 'PASSWORD_TDES', 'MPIN', 'FINGERPRINT']
 
+const unable = 'Oops something went wrong. Unable to proceed.'
+
 /** The user id of the latest login request. A late reply for another user must not open a session. */
 let latestUserId = ''
 
@@ -22,7 +24,7 @@ let latestUserId = ''
  */
 export async function readyToLogIn() {
   const rest = atMost(5000, Promise.allSettled([bringMissingConfiguration(), pluginsInitialize()]))
-  if (!(await isHandshakeOver(20_000))) throw 'Oops something went wrong. Unable to proceed.'
+  if (!(await isHandshakeOver(20_000))) throw unable
   await rest
 }
 
@@ -69,7 +71,7 @@ async function getNewAPIKey(refusal: unknown, request: LoginRecord, attempt = 1)
 async function processLoginResponse(reply: LoginResponse, request: LoginRecord): Promise<LoginResponse> {
   const { data } = reply
   if (reply.status !== 'success') {
-    toastservice.showWithButtonDismissOnPageChange(reply.errorString || reply.message || '')
+    showRefusal(reply)
   } else if (data?.register_token) {
     keepRegistration(reply)
   } else if (data?.logonstatus) {
@@ -80,6 +82,11 @@ async function processLoginResponse(reply: LoginResponse, request: LoginRecord):
   return reply
 }
 
+/** Every refusal says something, also when the gateway gives no reason. */
+export function showRefusal({ errorString, message }: LoginResponse) {
+  toastservice.showWithButtonDismissOnPageChange(errorString || message || unable)
+}
+
 /** Stores a first step's reply. The second-factor screens read the required factor and the token from it. */
 function keepRegistration(reply: LoginResponse) {
   const account = reply.data?.sso_response
@@ -88,16 +95,23 @@ function keepRegistration(reply: LoginResponse) {
   if (account) g.User.aliasID = account.UserID
 }
 
-/** Asks a user who is logged in elsewhere whether to end that session. If so, `process` handles the new reply. */
+/**
+ * Asks a user who is logged in elsewhere whether to end that session. If so, `process` handles the new reply. Where the
+ * gateway does not offer that, the user learns why the login goes no further.
+ */
 export async function forceLogin<Request extends object>(
   reply: LoginResponse,
   request: Request,
   process: (reply: LoginResponse, request: Request) => Promise<LoginResponse>,
 ): Promise<LoginResponse> {
-  if (reply.data?.messageCode !== 'FORCELOGIN') return reply
+  const message = reply.result?.message || reply.message || 'You are already logged in on another device.'
+  if (reply.data?.messageCode !== 'FORCELOGIN') {
+    toastservice.showWithButtonDismissOnPageChange(message)
+    return reply
+  }
   const agreed = await choose({
     title: 'FORCE LOGIN',
-    message: reply.result?.message,
+    message,
     buttons: [
       { text: 'Confirm', value: true },
       { text: 'cancel', value: false, look: 'quiet' },
@@ -107,7 +121,7 @@ export async function forceLogin<Request extends object>(
   try {
     return await process(await RestApiService.getForcedLoginResponse(request), request)
   } catch (error) {
-    toastservice.showAtBottom(serverMessage(error) || 'Oops something went wrong. Unable to proceed.')
+    toastservice.showAtBottom(serverMessage(error) || unable)
     return reply
   }
 }

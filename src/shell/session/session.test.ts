@@ -215,6 +215,17 @@ test.each([
   expect(choose.mock.calls[0]![0]).toMatchObject({ title: 'FORCE LOGIN', message: 'Log in here?' })
 })
 
+test.each([
+  ['a session elsewhere that cannot be ended', { status: 'success', data: { logonstatus: 1 } }],
+  ['a refusal without a reason', { status: 'error' }],
+  ['a success without a session', { status: 'success' }],
+])('a login that goes no further says why: %s', async (_, reply) => {
+  replies[session] = () => reply
+  await login()
+  expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/already logged in|went wrong/))
+  expect([g.User.sessionId, root.mock.calls]).toEqual(['', []])
+})
+
 test('a login refused for its key goes out once more when the configuration brings a new one', async () => {
   vi.useFakeTimers()
   const refusal = refuse(401, { message: ' api key expired. ' })

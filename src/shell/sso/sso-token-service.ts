@@ -1,6 +1,5 @@
-import { toastservice } from '@/core/dialogs'
 import { RestApiService } from '@/services/authentication'
-import { forceLogin, readyToLogIn } from '../session/login'
+import { forceLogin, readyToLogIn, showRefusal } from '../session/login'
 import type { LoginResponse } from '../session/records'
 import { beginSession, syncWatchlists } from '../session/session-set-up'
 
@@ -22,7 +21,7 @@ export async function processLoginResponse(
   reply: LoginResponse,
   request: TokenRequest,
 ): Promise<LoginResponse> {
-  if (reply.status !== 'success') toastservice.showWithButtonDismissOnPageChange(reply.errorString ?? '')
+  if (reply.status !== 'success') showRefusal(reply)
   else if (reply.data?.logonstatus) return forceLogin(reply, request, processLoginResponse)
   else if (await beginSession(reply)) await syncWatchlists(reply)
   return reply
