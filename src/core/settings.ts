@@ -179,7 +179,7 @@ const table = {
   bannerMode: text('APP_ADVERTISEMENT_BANNER_FLAG', '0'),
   messagesPerPage: text('APP_MESSAGES_PAGESIZE', 25),
   messageTabs: record<records.MessageTabs>('APP_MESSAGE_TAB_NAME'),
-  showsTour: is('APP_SHOW_USERJOURNEY', '1'),
+  showsQuoteTour: is('APP_SHOW_USERJOURNEY', '1'),
 
   // Profile
   kycFormUrl: text('APP_DOWNLOAD_KYC_URL'),

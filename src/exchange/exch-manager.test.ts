@@ -30,7 +30,7 @@ function login(changes: Partial<clsUser> = {}) {
 
 beforeEach(() => {
   g.dConfigMaster.Clear()
-  g.lstProductTypeSequnce = []
+  g.lstProductTypeSequence = []
 })
 
 describe('permissions', () => {
@@ -164,7 +164,7 @@ describe('products', () => {
   })
 
   test('an older back office grants them by segment, and the broker may set their sequence', () => {
-    g.lstProductTypeSequnce = [
+    g.lstProductTypeSequence = [
       { nExchangeId: 3, sDefaultProductType: 'CARRY', sProductType: 'CARRYFORWARD' },
       { nExchangeId: 3, sDefaultProductType: 'INTRADAY', sProductType: 'INTRADAY' },
       { nExchangeId: 3, sDefaultProductType: 'MTF', sProductType: 'MTF' },
@@ -190,7 +190,7 @@ describe('products', () => {
 
   test('a list that can not be read costs the products, not the permission to trade', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-    g.lstProductTypeSequnce = [{ nExchangeId: 1, sDefaultProductType: 'MTF', sProductType: 'MTF' }]
+    g.lstProductTypeSequence = [{ nExchangeId: 1, sDefaultProductType: 'MTF', sProductType: 'MTF' }]
     const manager = login({ OEProductString: [{ nMarketSegmentId: c.C_V_MAPPED_NSE_CASH } as ProductGrant] })
     expect(error).toHaveBeenCalledWith('[clsExchManager.FillProductMaster]', expect.any(TypeError))
     expect(manager.loginAllowed.getItem(c.C_V_NSE_CASH)).toBe('ON')

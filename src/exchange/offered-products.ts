@@ -50,7 +50,7 @@ const joined = (products: string[]) => [...new Set(products.filter(Boolean))].jo
 function inSequence({ nMarketSegmentId, sProductType }: ProductGrant): [segment: number, products: string] {
   const segment = clsTradingMethod.GetMarketSegmentID(nMarketSegmentId)
   const exchange = String(getExchangeIdforWebAdmin(segment))
-  const sequence = g.lstProductTypeSequnce.filter(({ nExchangeId }) => String(nExchangeId) === exchange)
+  const sequence = g.lstProductTypeSequence.filter(({ nExchangeId }) => String(nExchangeId) === exchange)
   if (!sequence.length) return [segment, sProductType]
 
   const granted = sProductType.split(c.C_S_RECORD_DELIMITER)

@@ -33,5 +33,5 @@ export const getQtyIncVal = (segment: SegmentId, marketLot: number | string) =>
  */
 export function returnPrecisionForPrice(segment: SegmentId, digits: number) {
   const locator = digits > 0 ? `1${'0'.repeat(digits)}` : '0'
-  return clsTradingMethod.GetPriceFormatter(locator, segment) || 2
+  return clsTradingMethod.priceDecimals(locator, segment) || 2
 }

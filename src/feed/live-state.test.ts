@@ -29,7 +29,7 @@ beforeEach(() => {
   vi.stubGlobal('WebSocket', FakeSocket)
   FakeSocket.all = []
   g.dConfigMaster.Add('APP_SOCKET_RECONNECTION_RETRY_COUNT', '3')
-  Object.assign(g.User, { sessionId: 's', isGuestUser: false, OCToken: 't', brodcastSocketUrl: 'ws://feed' })
+  Object.assign(g.User, { sessionId: 's', isGuestUser: false, OCToken: 't', broadcastSocketUrl: 'ws://feed' })
   d.NetWorkConnected = true
   screen.resume()
   changes.length = 0

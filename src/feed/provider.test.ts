@@ -40,7 +40,7 @@ afterEach(() => {
 })
 
 const login = (isGuestUser = false) =>
-  Object.assign(g.User, { sessionId: 's', OCToken: 't', brodcastSocketUrl: 'ws://feed', isGuestUser })
+  Object.assign(g.User, { sessionId: 's', OCToken: 't', broadcastSocketUrl: 'ws://feed', isGuestUser })
 
 test('a client streams over one socket; after a new login over a new one', () => {
   login()
@@ -53,7 +53,7 @@ test('a client streams over one socket; after a new login over a new one', () =>
 
   provider.disConnectBroadcast()
   expect(clsRequestStore.touchLineScripList.Count()).toBe(0)
-  g.User.brodcastSocketUrl = 'ws://other'
+  g.User.broadcastSocketUrl = 'ws://other'
   provider.loadCommunicator()
   expect(FakeSocket.all.map(({ url }) => url)).toEqual(['ws://feed', 'ws://other'])
 })
@@ -113,7 +113,7 @@ test('back in the foreground a live socket is told, a dead one replaced', () => 
 })
 
 test('without a session quotes stream only when the broker offers it', () => {
-  g.User.brodcastSocketUrl = 'ws://free'
+  g.User.broadcastSocketUrl = 'ws://free'
   provider.loadCommunicator()
   expect(FakeSocket.all).toEqual([])
   g.FreeStream = true

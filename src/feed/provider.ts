@@ -29,7 +29,7 @@ export class clsCommunicatorProvider {
   /** To be called once the user record is complete, and before the first screen asks for prices. */
   loadCommunicator() {
     const http = this.httpChannel()
-    const { sessionId, isGuestUser, brodcastSocketUrl } = g.User
+    const { sessionId, isGuestUser, broadcastSocketUrl } = g.User
     const streams = sessionId ? !isGuestUser : g.FreeStream
     const isNew = streams ? !this.BcastComm : !this.isLoaded
     this.isLoaded = true
@@ -38,7 +38,7 @@ export class clsCommunicatorProvider {
       http.handleAutoRefreshMode()
     } else if (isNew) {
       this.BcastComm = new clsWebSocket()
-      this.BcastComm.Initilize(brodcastSocketUrl, c.C_S_CHANNEL_BROADCAST)
+      this.BcastComm.Initilize(broadcastSocketUrl, c.C_S_CHANNEL_BROADCAST)
     }
     if (!isNew) return
     // Without a session the HTTP channel counts subscriptions too; a new socket must not treat them as sent.

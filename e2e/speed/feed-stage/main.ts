@@ -11,7 +11,7 @@ import { perMessage, roundOf, scripOf } from './updates'
 
 // The app's feed and rows without the rest of the app, and an observer that listens on the same socket.
 
-Object.assign(g.User, { sessionId: 'stage', brodcastSocketUrl: `ws://${location.host}/${count}` })
+Object.assign(g.User, { sessionId: 'stage', broadcastSocketUrl: `ws://${location.host}/${count}` })
 clsCommunicatorProvider.loadCommunicator()
 createApp(App).use(IonicVue, { mode: 'md' }).mount('#app')
 declare module '@/ui/stack/routes' {

@@ -34,7 +34,7 @@ export class AmountEntry extends Model {
     this.beginWithoutLevels(value)
     const { turn } = this
     const { MktSegId } = scrip.scripDet
-    this.priceFormat = clsTradingMethod.getPriceFormatter(String(scrip.DecimalLocator), MktSegId)
+    this.priceFormat = clsTradingMethod.quoteDecimals(String(scrip.DecimalLocator), MktSegId)
     const day = await fetchScripInformation(scrip)
     const pivots = day && pivotsOf(day, this.priceFormat)
     if (!pivots || turn !== this.turn) return

@@ -3,7 +3,6 @@ import { Dictionary } from '@/core/dictionary'
 import type { LoginResponse } from '@/services/records/login'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
 import { UserData } from './user-data'
-import type { CacheEntry } from './reply-cache'
 
 /**
  * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends
@@ -40,8 +39,21 @@ export class clsUser extends UserData {
   sessionId = ''
   /** The token of the broadcast and order sockets. */
   OCToken = ''
-  brodcastSocketUrl = ''
-  messagetSocketUrl = ''
+  broadcastSocketUrl = ''
+  messageSocketUrl = ''
+  /** Older spellings of the two addresses. */
+  get brodcastSocketUrl() {
+    return this.broadcastSocketUrl
+  }
+  set brodcastSocketUrl(url) {
+    this.broadcastSocketUrl = url
+  }
+  get messagetSocketUrl() {
+    return this.messageSocketUrl
+  }
+  set messagetSocketUrl(url) {
+    this.messageSocketUrl = url
+  }
   clientOrderNumber = 0
 
   /** Sums of mapped segment ids: -1 for every segment, "" or 0 for none. */
@@ -74,33 +86,4 @@ export class clsUser extends UserData {
   maxOrderSlices?: number
   maxFundAmount?: FundLimits
   DPDetails: DepositoryAccount[] = []
-
-  // Part of the record, though nothing in the app reads them.
-  MarketWatchPerfDetails: GatewayRow[] = []
-  password = ''
-  host = ''
-  userProduct = ''
-  accessToken = ''
-  pwdExpiryDays = 0
-  IsBroadcastConnected = false
-  MCXSXEQDQPerc = 0
-  MCXSXFAODQPerc = 0
-  profileList: GatewayRow[] = []
-  NewsVendorId = ''
-  NewsCategories = ''
-  PTNType = ''
-  vendorId = ''
-  SSOEnabled = false
-  MavoCategory = -1
-  AddendumData: GatewayRow[] = []
-  bannedScriptStatus = false
-  chatHistoryList: GatewayRow[] = []
-  isxmppConnectionOn = false
-  DefaultGTDDays = 0
-  spreadScrips: GatewayRow[] = []
-  ShowJumpPriceBothLtpAndTriggerPrice = false
-  AMOLicenseAllowedForUser = true
-  portFolioFilter: GatewayRow[] = []
-  nocacheurl = new Map<string, CacheEntry>()
-  avgBuyPriceFlag = false
 }

@@ -95,7 +95,14 @@ export class clsGlobal extends SessionState {
   isNewScripAlert = true
   isCMOTEnabled = true
   isNSEFAOCOLAllowed = false
-  lstProductTypeSequnce: ProductSequence[] = []
+  lstProductTypeSequence: ProductSequence[] = []
+  /** An older spelling. */
+  get lstProductTypeSequnce() {
+    return this.lstProductTypeSequence
+  }
+  set lstProductTypeSequnce(sequence) {
+    this.lstProductTypeSequence = sequence
+  }
 
   // The phone and the running app.
   readonly MOBILE = 'mobile'

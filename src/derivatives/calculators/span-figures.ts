@@ -10,7 +10,7 @@ export const marginNames = ['Initial Margin', 'Exposure Margin', 'Total Margin']
 export type SpanFigures = Record<(typeof marginNames)[number], { buy: string; sell: string }>
 
 const decimalsOf = ({ nMarketSegmentId, nPriceBdAttribute, sInstrumentName }: ScripRow) =>
-  clsTradingMethod.GetPriceFormatter(
+  clsTradingMethod.priceDecimals(
     String(Number(nPriceBdAttribute) || 100),
     clsTradingMethod.GetMarketSegmentID(nMarketSegmentId),
     sInstrumentName,

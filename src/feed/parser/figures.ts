@@ -32,7 +32,7 @@ export interface Scale {
 }
 
 function newScale(locator: number, mappedSegment: number): Scale {
-  const decimals = clsTradingMethod.getPriceFormatter(String(locator), mappedSegment)
+  const decimals = clsTradingMethod.quoteDecimals(String(locator), mappedSegment)
   const needsNoRounding = decimals > 0 && locator === 10 ** decimals
   return {
     locator,

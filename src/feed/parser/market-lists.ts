@@ -36,7 +36,7 @@ function scripDetail(row: Row, segment: number, locator: string) {
   detail.ExpiryDate = textOf(row, c.C_S_TAG_EXPIRYDATE)
   detail.OptionType = textOf(row, c.C_S_TAG_OPTIONTYPE)
   detail.DecimalLocator = locator
-  const decimals = clsTradingMethod.getPriceFormatter(locator, detail.scripDet.MapMktSegId)
+  const decimals = clsTradingMethod.quoteDecimals(locator, detail.scripDet.MapMktSegId)
   const price = (tag: string) => priceFormatter(textOf(row, tag) || 0, toWhole(locator), decimals)
   detail.StrikePrice = price(c.C_S_TAG_STRIKEPRICE)
   return { detail, price }

@@ -16,8 +16,8 @@ export const getPriceFormatterWithDLAndMksSegID = GetPriceFormatterWithDLAndMksS
 const msxShares = new Set<number>([c.C_V_MAPPED_MSX_CASH, c.C_V_MAPPED_MSX_FAO])
 const alwaysTwo = new Set<number>([c.C_V_MAPPED_NSECOMM_DERIVATIVES, c.C_V_MAPPED_BSECOMM_DERIVATIVES])
 
-/** For quotes of the feed: also segments without a scale follow the locator. */
-export function getPriceFormatter(locator: Locator, segment: Numeric) {
+/** Of the feed's quotes: also segments without a scale follow the locator. */
+export function quoteDecimals(locator: Locator, segment: Numeric) {
   const id = toWhole(segment)
   if (msxShares.has(id)) return digitsLessOne(toWhole(locator))
   if (alwaysTwo.has(id)) return 2
@@ -25,8 +25,8 @@ export function getPriceFormatter(locator: Locator, segment: Numeric) {
   return GetNoOfZeros(locatorOr(c.C_V_NORMAL_DECIMALLOCATOR, locator))
 }
 
-/** For orders, spread legs, options and margins. */
-export function GetPriceFormatter(locator: Locator, segment: Numeric, instrument = '') {
+/** Of orders, spread legs, options and margins. */
+export function priceDecimals(locator: Locator, segment: Numeric, instrument = '') {
   const id = toWhole(segment)
   if (msxShares.has(id)) return digitsLessOne(toWhole(locator))
   const isCurrencyIndex = instrument === c.C_S_INSTRUMENT_INDEX_TEXT && currencySpots.has(id)
@@ -42,3 +42,6 @@ export function getPriceFormatterFromDecimalLocator(locator: Numeric) {
 
 /** The decimals of a locator: "10000" → 4. */
 export const GetNoOfZeros = (locator: Numeric) => String(locator).split('0').length - 1
+
+// The names under which the two counts were first known.
+export { quoteDecimals as getPriceFormatter, priceDecimals as GetPriceFormatter }

@@ -39,20 +39,20 @@ describe('scaled prices', () => {
 })
 
 test.each([
-  ['getPriceFormatter', 'NSE cash', '100', c.C_V_MAPPED_NSE_CASH, 2],
-  ['getPriceFormatter', 'NSE currency', '10000000', c.C_V_MAPPED_NSX_DERIVATIVES, 4],
-  ['getPriceFormatter', 'NSE commodity', '10000', c.C_V_MAPPED_NSECOMM_DERIVATIVES, 2],
-  ['getPriceFormatter', 'MSX cash', '0', c.C_V_MAPPED_MSX_CASH, 0],
+  ['quoteDecimals', 'NSE cash', '100', c.C_V_MAPPED_NSE_CASH, 2],
+  ['quoteDecimals', 'NSE currency', '10000000', c.C_V_MAPPED_NSX_DERIVATIVES, 4],
+  ['quoteDecimals', 'NSE commodity', '10000', c.C_V_MAPPED_NSECOMM_DERIVATIVES, 2],
+  ['quoteDecimals', 'MSX cash', '0', c.C_V_MAPPED_MSX_CASH, 0],
   ['GetPriceFormatterWithDLAndMksSegID', 'MSX cash', '0', c.C_V_MAPPED_MSX_CASH, 2],
-  ['GetPriceFormatter', 'NSE currency contract', '10000', c.C_V_NSX_SPOT, 4],
-  ['GetPriceFormatter', 'NSE currency', '0', c.C_V_NSX_DERIVATIVES, 4],
-  ['GetPriceFormatter', 'BFX', '1000', c.C_V_MAPPED_BFX_DERIVATIVES, 3],
+  ['priceDecimals', 'NSE currency contract', '10000', c.C_V_NSX_SPOT, 4],
+  ['priceDecimals', 'NSE currency', '0', c.C_V_NSX_DERIVATIVES, 4],
+  ['priceDecimals', 'BFX', '1000', c.C_V_MAPPED_BFX_DERIVATIVES, 3],
 ] as const)('%s of %s with locator %s', (operation, _, locator, segment, decimals) => {
   expect(trading[operation](locator, segment)).toBe(decimals)
 })
 
 test('a currency index has two decimals', () => {
-  expect(trading.GetPriceFormatter('10000', c.C_V_NSX_SPOT, c.C_S_INSTRUMENT_INDEX_TEXT)).toBe(2)
+  expect(trading.priceDecimals('10000', c.C_V_NSX_SPOT, c.C_S_INSTRUMENT_INDEX_TEXT)).toBe(2)
 })
 
 describe('changes', () => {

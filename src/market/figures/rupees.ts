@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { GetPriceFormatterWithDLAndMksSegID, getPriceFormatter } from './decimals'
+import { GetPriceFormatterWithDLAndMksSegID, quoteDecimals } from './decimals'
 import { toDecimals, toNumber, toWhole, type Numeric } from './numbers'
 import { bfxDecimals, digitsLessOne, locatorOr, scaleOf } from '../segments/price-scales'
 
@@ -30,7 +30,7 @@ export const ConvertToReWithPrice = (price: Price) => (price ? toDecimals(toNumb
 export function ConvertToRsDL(price: string, locator: string, segment: Numeric) {
   if (!price.trim()) return '0.00'
   const scaledBy = locator.trim() || '100'
-  return toDecimals(toWhole(price) / toWhole(scaledBy), getPriceFormatter(scaledBy, segment))
+  return toDecimals(toWhole(price) / toWhole(scaledBy), quoteDecimals(scaledBy, segment))
 }
 
 /** The price of an order, given in rupees, as it travels. */

@@ -30,4 +30,4 @@ export function profitOf(
 
 /** The number of decimals in a scrip's prices. */
 export const decimalsOf = ({ DecimalLocator, scripDet, InstrumentName }: clsScripDetail) =>
-  clsTradingMethod.GetPriceFormatter(String(DecimalLocator), scripDet.MktSegId, InstrumentName)
+  clsTradingMethod.priceDecimals(String(DecimalLocator), scripDet.MktSegId, InstrumentName)

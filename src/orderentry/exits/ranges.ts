@@ -11,7 +11,7 @@ export function marginPlusParamsOf(row: MarginPlusParamsRow, scrip: clsScripDeta
   const own = row.nDecimalLocator
   const locator = own || 100
   const precision = own
-    ? clsTradingMethod.GetPriceFormatter(own, scrip.scripDet.MktSegId, scrip.InstrumentName)
+    ? clsTradingMethod.priceDecimals(own, scrip.scripDet.MktSegId, scrip.InstrumentName)
     : precisionOf(scrip)
   const rupees = (units = 0) => Number((units / locator).toFixed(precision))
   return {

@@ -1,7 +1,7 @@
 import { CamelCasePipe } from '@/core/widgets'
 import { scripInfoText } from '@/exchange/orders/wording'
 import type { EQSIPRequest } from '@/services'
-import { FormattedEqsipDatePipe, NumerSuffixPipe } from '../ticket/pipes'
+import { FormattedEqsipDatePipe, NumberSuffixPipe } from '../ticket/pipes'
 import { amountText, takesDate, takesDay } from './plan'
 
 export type SipRequest = Omit<EQSIPRequest, 'ltp'>
@@ -18,7 +18,7 @@ export function summaryLines(request: SipRequest, start: Date) {
     Frequency: CamelCasePipe(frequency),
     Date:
       takesDate(frequency) &&
-      `${date}${NumerSuffixPipe(date)}${frequency === 'MONTHLY' ? ' for every month' : ''}`,
+      `${date}${NumberSuffixPipe(date)}${frequency === 'MONTHLY' ? ' for every month' : ''}`,
     Day: takesDay(frequency) && `Every ${CamelCasePipe(plan.frequency_days)}`,
     'Starting Date': FormattedEqsipDatePipe(start),
   }

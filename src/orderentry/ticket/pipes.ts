@@ -10,7 +10,9 @@ export const ProductDescriptionPipe = (product: string) =>
   )
 
 /** "st" for 1, "th" for 11. */
-export const NumerSuffixPipe = (day: number | string) => CommonMethods.getNumberSuffix(day)
+export const NumberSuffixPipe = (day: number | string) => CommonMethods.getNumberSuffix(day)
+/** An older spelling. */
+export { NumberSuffixPipe as NumerSuffixPipe }
 
 /** "5th Mar'24" */
 export const FormattedEqsipDatePipe = (date: Date) =>
@@ -18,5 +20,5 @@ export const FormattedEqsipDatePipe = (date: Date) =>
     const day = date.getDate()
     if (Number.isNaN(day)) throw new RangeError('not a date')
     const month = CommonMethods.getAlphaMonth(date.getMonth())
-    return `${day}${NumerSuffixPipe(day)} ${month}'${String(date.getFullYear()).slice(2)}`
+    return `${day}${NumberSuffixPipe(day)} ${month}'${String(date.getFullYear()).slice(2)}`
   })

@@ -83,7 +83,7 @@ export class ScripinfoPage extends Screen {
   }
 
   onDidEnter() {
-    if (this.hasScrip && settings.showsTour && settings.showsPriceAlerts)
+    if (this.hasScrip && settings.showsQuoteTour && settings.showsPriceAlerts)
       this.after(1000, this.tour.startUserJourney)
   }
 

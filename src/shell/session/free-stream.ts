@@ -7,7 +7,7 @@ export function applyFreeFeed(user: clsUser) {
   g.FreeStream = settings.streamsWithoutSession
   g.DefaultSITemplate = settings.guestTemplate
   user.SITemplateId = settings.guestTemplate || user.SITemplateId
-  user.brodcastSocketUrl = settings.guestFeedUrl
+  user.broadcastSocketUrl = settings.guestFeedUrl
 }
 
 /** Returns the user record for when nobody is logged in. */

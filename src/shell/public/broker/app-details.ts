@@ -9,10 +9,10 @@ export function appDetails(): DetailRow[] {
   const yesNo = (value: boolean) => (value ? 'Connected' : 'Not connected')
   return [
     ['Server', g.VirtualDirectory],
-    ['Broadcast', User.brodcastSocketUrl],
+    ['Broadcast', User.broadcastSocketUrl],
     ['Broadcast state', String(g.broadcastState)],
     ['Broadcast socket', yesNo(g.isBroadcastConnected)],
-    ['Order messages', User.messagetSocketUrl],
+    ['Order messages', User.messageSocketUrl],
     ['Message socket', yesNo(g.isSocketIOConnected)],
     ['Redis', yesNo(g.isRedisConnected)],
     ['Manager', User.managerIP],
