@@ -48,8 +48,8 @@ export class MpinloginPage extends LoginScreen {
   async onCreate() {
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    // The footer's files can wait until the screen is rendered.
-    this.after(100, this.info.load)
+    // The footer's files can wait until the screen stands, on a slow phone too.
+    this.after(500, this.info.load)
     await this.accounts.load().catch(() => {})
     const user = this.accounts.first(g.User.userId)
     if (user) await this.show(user)

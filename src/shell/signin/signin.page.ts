@@ -44,8 +44,8 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
     g.User.sessionId = ''
     // The broker's configuration may arrive after the screen.
     this.observe(() => settings.contentServer, this.info.load)
-    // The footer's files can wait until the screen is rendered.
-    this.after(100, this.info.load)
+    // The footer's files can wait until the screen stands, on a slow phone too.
+    this.after(500, this.info.load)
   }
 
   async onWillEnter() {
