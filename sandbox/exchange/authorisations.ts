@@ -10,6 +10,8 @@ import { isOpen, openQuantity } from './order'
 /** The depository's leave to take shares out of somebody's account today. */
 export interface Authorisation {
   ref: string
+  /** Shares that were released together have the same. */
+  request: string
   /** By which the app asks for it, when it made up a name of its own. */
   requestId: string
   isin: string
@@ -76,7 +78,7 @@ export const uncovered = (ledger: Ledger, instrument: Instrument, quantity: numb
 
 export function authorise(
   { ledger }: Client,
-  asked: Pick<Authorisation, 'isin' | 'quantity' | 'value' | 'requestId'>,
+  asked: Pick<Authorisation, 'isin' | 'quantity' | 'value' | 'request' | 'requestId'>,
 ) {
   const authorisation = { ...asked, ref: nextNumber('authorisation'), at: clock.now() }
   ledger.authorisations.push(authorisation)

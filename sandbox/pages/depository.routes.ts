@@ -77,6 +77,7 @@ interface Outcome extends Wanted {
  * that are released already.
  */
 function release({ client, wanted, id, isAfterMarket }: Request): Outcome[] {
+  const request = nextNumber('authorisation')
   return wanted.map(({ share, quantity }) => {
     const { held, approved } = coverOf(client.ledger, share)
     const most = isAfterMarket ? held : held - approved
@@ -86,6 +87,7 @@ function release({ client, wanted, id, isAfterMarket }: Request): Outcome[] {
       isin: share.sISINCode,
       quantity: added,
       value: added * prices.close(share),
+      request,
       requestId: id,
     }
     return { share, quantity, ref: fits ? authorise(client, asked).ref : '' }

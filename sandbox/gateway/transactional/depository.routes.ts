@@ -34,7 +34,7 @@ function quantityRow({ ledger, depositoryRules }: Client, instrument: Instrument
 function validation({ ledger, depositoryRules: limits }: Client) {
   const given = ledger.authorisations
   return {
-    UserTranCount: new Set(given.map(({ at }) => at)).size,
+    UserTranCount: new Set(given.map(({ request }) => request)).size,
     MaxTranCount: limits.requests,
     PerDayTransactionvalue: limits.day,
     ValueUtilized: given.reduce((sum, { value }) => sum + value, 0),

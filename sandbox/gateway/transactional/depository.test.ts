@@ -42,12 +42,15 @@ const sell = async () => (await phone.call('POST', 'transactional/v1/orders/regu
 const summary = (quantity: number) =>
   phone.data<Row>('GET', `transactional/v1/getEDISSummary/1001/${quantity}/1/${bank.nToken}/CDSL/1`)
 
-const queryOf = (quantity: number) =>
+const allSummary = 'transactional/v1/getEDISSummary/1001/0/1/-1/CDSL/1'
+
+const queryOf = (quantity: number, alsoAsked: object[] = []) =>
   new URLSearchParams({
     userCode: '1001',
     sessionID: session.others.feedToken,
     ScripDetails: JSON.stringify([
       { ISIN: bank.sISINCode, Quantity: quantity, ISINName: 'HDFC Bank~Co', SettlmtCycle: 'T1' },
+      ...alsoAsked,
     ]),
     ReqId: 'REQ1',
   }).toString()
@@ -96,6 +99,16 @@ test('no more can be authorised than the row says there is, whatever is on offer
   await phone.control('client', { ...account, powerOfAttorney: false })
   const row = async () => ((await summary(10)) as { DPQtyTable: Row[] }).DPQtyTable[0]
   expect(await row()).toMatchObject({ eDISRequestQty: 60, TotalFreeQty: 60 })
+})
+
+test('shares that are released together are one request', async () => {
+  const all = () => phone.data<{ DPQtyTable: Row[]; EDISCDSLValidation: Row[] }>('GET', allSummary)
+  const other = (await all()).DPQtyTable.find(({ sISINCode }) => sISINCode !== bank.sISINCode)
+  const query = queryOf(20, [{ ISIN: other?.sISINCode, Quantity: 1 }])
+  await answerPage(`${phone.origin}/pages/edis?enct=${Buffer.from(query).toString('base64')}`, 'yes')
+  const { DPQtyTable, EDISCDSLValidation } = await all()
+  expect(DPQtyTable.filter(({ ApprovedQuantity }) => ApprovedQuantity)).toHaveLength(2)
+  expect(EDISCDSLValidation).toMatchObject([{ UserTranCount: 1 }])
 })
 
 test('only an after-market request may name shares that are released already', async () => {
