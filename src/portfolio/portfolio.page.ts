@@ -37,8 +37,6 @@ export class PortfolioPage extends Screen<PortfolioParams> {
   isLoginPromptOpen = false
 
   readonly isSdkMode = g.isSdkMode
-  /** Hides average prices and everything that is worked out from them. */
-  readonly avgBuyPrice = g.User.avgBuyPriceFlag
   readonly holdingDisclaimerText = settings.averagePriceDisclaimer
 
   readonly holdings = new Holdings(this)

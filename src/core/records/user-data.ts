@@ -44,20 +44,16 @@ export class UserData {
 
   watchlistProfile = new Map<string, WatchlistProfile>()
   hasUserWL = false
-  lastLoadWatchlistScrip: clsScripObject[] = []
-  lastLoadMFWatchListScrip: GatewayRow[] = []
   favouriteIndices: GatewayRow[] = []
   worldIndices: GatewayRow[] = []
   favouriteScreeners: GatewayRow[] = []
-  /** The favourites have changed since the markets screen last loaded them. */
-  isLocal = false
+  /** The favourites among the world's indices have changed since the markets screen last loaded them. */
   isGlobal = false
 
   // What the calculators and charts hand to their scrip search, and back.
   selectedArray: GatewayRow[] = []
   searchScrip = false
   selectedScrip?: unknown
-  CalculatorType?: string
   chartEndpoint?: string
 
   userPreference?: UserPreference

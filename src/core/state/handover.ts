@@ -30,11 +30,6 @@ export interface PushTopic {
   Selected: boolean
 }
 
-export interface InAppNotification {
-  type: string
-  selected: boolean
-}
-
 /** News of a scrip: a corporate event, or a recommendation (`type` "Reco"). */
 export interface MarketEvent {
   type?: string

@@ -2,7 +2,7 @@ import { Dictionary } from '@/core/dictionary'
 import { clsUser } from '@/core/records/user'
 import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
 import type { ScripAlert } from '@/services/records/alerts'
-import type { InAppNotification, PushTopic } from './handover'
+import type { PushTopic } from './handover'
 
 /**
  * What belongs to the person who uses the app: the user record, and what one screen leaves for another. The end
@@ -26,22 +26,16 @@ export class SessionState {
   watchlistSyncFailed = false
   filterCount = 0
   guestUserWatchlistProfileKey = ''
-  guestUserWatchlistScripKey = ''
   scripAlertsList: ScripAlert[] = []
 
   mfAllowed = false
-  mfWatchlistFirstInit = true
-  mfFilterCount = 0
-  reloadMFWatchlist = false
   userSelectedMFWatchlist: GatewayRow | '' = ''
-  LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
   MFPortfolio: GatewayRow[] = []
   NFOWatchListData: GatewayRow[] = []
 
   UPIGatewayList: GatewayRow[] = []
 
   lstTopicList: PushTopic[] = []
-  inAppNotificationDetails: InAppNotification[] = []
   /** By API exchange name. */
   enableOrderSlicing?: Record<string, boolean>
   /** The notices that the client still has to answer, and those of the past. */
@@ -56,5 +50,4 @@ export class SessionState {
   trendingNewsLst = new Dictionary<GatewayRow>()
   /** The scrips with market events. */
   EventListScrip: clsScripDetail[] = []
-  depthNewsDetails: GatewayRow[] = []
 }

@@ -22,10 +22,6 @@ export function resetClientCaches() {
   g.UPIGatewayList = []
   g.NFOWatchListData = []
   g.userSelectedMFWatchlist = ''
-  g.LOCAL_STORAGE_MF_WATCHLIST_FILTER = 'MF_WATCHLIST_FILTER'
-  g.mfWatchlistFirstInit = true
-  g.mfFilterCount = 0
-  g.reloadMFWatchlist = false
   g.mfAllowed = false
   g.MFPortfolio = []
   g.User.defaultFontSize = 'normal'

@@ -5,7 +5,6 @@ import { Model } from '@/core/screen'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import type { MandateRow } from '@/services'
-import { asHeld } from '@/services/figures'
 import { failed, ready } from '@/ui/components'
 import type { FundHolding, FundHoldings } from './fund-holdings'
 
@@ -46,7 +45,7 @@ export class FundSheet extends Model {
     }
     return this.once(async () => {
       this.showLoader = true
-      const order = await schemeOrder(filter, orderType, this.funds.portfolioData.map(asHeld))
+      const order = await schemeOrder(filter, orderType)
       this.showLoader = false
       if (!this.shows(row)) return
       if (typeof order === 'string') return order

@@ -31,14 +31,16 @@ export const orderText = (key: CriterionKey, order: Order) =>
     order
   ]
 
-const figures = {
-  sortCMV: 'CMV',
-  daysPandL: 'TodaysPandL',
-  overallPandL: 'PandL',
-  daysPandLPer: 'perTodaysPandL',
-  overallPandLPer: 'perPandL',
-} as const
-const figureKeys = Object.keys(figures) as (keyof typeof figures)[]
+type FigureKey = Exclude<CriterionKey, 'sortalpha'>
+/** What each criterion compares, the strongest order first. Nothing while it is not known. */
+const figures: Record<FigureKey, (holding: Holding) => number | undefined> = {
+  sortCMV: ({ value }) => value?.CMV,
+  daysPandL: ({ value }) => value?.TodaysPandL,
+  overallPandL: ({ value }) => value?.PandL,
+  daysPandLPer: ({ value }) => value?.perTodaysPandL,
+  overallPandLPer: ({ value }) => value?.perPandL,
+}
+const figureKeys = Object.keys(figures) as FigureKey[]
 
 const limitsOf = ({ min, max }: Criterion = {}) => ({ min: Number(min) || 0, max: Number(max) || 0 })
 
@@ -73,14 +75,14 @@ export function arranged(rows: readonly Holding[], criteria: Criteria) {
   const compare = (a: Holding, b: Holding) => {
     for (const key of figureKeys) {
       const order = criteria[key]?.sort
-      const difference = order && compareFigures(a.value?.[figures[key]], b.value?.[figures[key]], order)
+      const difference = order && compareFigures(figures[key](a), figures[key](b), order)
       if (difference) return difference
     }
     const order = criteria.sortalpha?.sort
     return order ? a.row.sSymbol.localeCompare(b.row.sSymbol) * (order === 'asc' ? 1 : -1) : 0
   }
   return rows
-    .filter(({ value }) => rangeKeys.every((key) => isWithin(value?.[figures[key]], criteria[key])))
+    .filter((row) => rangeKeys.every((key) => isWithin(figures[key](row), criteria[key])))
     .sort(compare)
 }
 

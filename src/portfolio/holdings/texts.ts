@@ -22,9 +22,8 @@ export function textsOf({ prices, value }: Holding) {
 }
 
 /** "40 @ 2,412.30" */
-export const quantityText = ({ stake }: Holding, hidesAverage: boolean) =>
-  priceText(stake.quantity) +
-  (stake.averagePrice && !hidesAverage ? ` @ ${amountText(stake.averagePrice)}` : '')
+export const quantityText = ({ stake }: Holding) =>
+  priceText(stake.quantity) + (stake.averagePrice ? ` @ ${amountText(stake.averagePrice)}` : '')
 
 /** A share outside the normal market counts with no value in the totals, but it was not free. */
 export const investedText = ({ row, stake }: Holding) =>
