@@ -16,22 +16,24 @@ const text =
   () =>
     read(key) || otherwise
 
-/** Only the exact text counts, or also none at all. */
-const is = (key: Key, wanted: string) => () => read(key) === wanted
-const isOrMissing = (key: Key, wanted: string) => () => (read(key) || wanted) === wanted
-
-/** One of these words, in any letter case. */
-const oneOf =
+/** For every new yes/no setting: ON or TRUE, or the words that an older one knows instead, in any letter case. */
+const isOn =
   (key: Key, ...words: string[]) =>
   () =>
-    words.includes(word(key))
-const isOn = (key: Key) => oneOf(key, 'ON', 'TRUE')
-const isTrue = (key: Key) => oneOf(key, 'TRUE')
-/** Offered unless the broker says one of these words. */
+    (words.length ? words : ['ON', 'TRUE']).includes(word(key))
+
+// Servers rely on the exact words of these older settings.
+
+/** Offered unless the broker says one of these words, in any letter case. */
 const unless =
   (key: Key, ...words: string[]) =>
   () =>
     !words.includes(word(key))
+/** Only the exact text counts. `otherwise` stands for a missing one. */
+const is =
+  (key: Key, wanted: string, otherwise = '') =>
+  () =>
+    (read(key) || otherwise) === wanted
 /** The word TRUE in any letter case, but ON only in capitals. */
 const isTrueOrExactlyOn = (key: Key) => () => read(key) === 'ON' || read(key).toUpperCase() === 'TRUE'
 
@@ -92,7 +94,7 @@ const table = {
   lowestIosVersion: text('APP_IOS_APPVERSION'),
   forcesUpdate: is('APP_VERSION_FORCE_UPDATE', '1'),
   lowestWebViewVersion: text('APP_WEBVIEW_VERSION'),
-  warnsOfOldWebView: isOrMissing('APP_WEBVIEW_SHOW_ALERT', 'ON'),
+  warnsOfOldWebView: is('APP_WEBVIEW_SHOW_ALERT', 'ON', 'ON'),
   webViewUrl: text('APP_WEBVIEW_URL', 'market://details?id=com.google.android.webview'),
 
   // Gateway, log, analytics
@@ -116,7 +118,7 @@ const table = {
     const mode = word('APP_SESSION_TOKEN') || 'FALSE'
     return says(mode, 'TRUE', 'ON') ? 'registration' : says(mode, 'FALSE', 'OFF') ? 'token' : 'neither'
   },
-  firstLoginOfDayIsFull: isOrMissing('APP_FIRST_LOGIN_OF_DAY', 'ON'),
+  firstLoginOfDayIsFull: is('APP_FIRST_LOGIN_OF_DAY', 'ON', 'ON'),
   otpSeconds: count('APP_OTPTIMER', 60),
   readsOtpMessages: () => (read('APP_SMS_AUTO_READ') || 'OFF') !== 'OFF',
   otpAttempts: whole('APP_OTP_INVALID_ATTEMPT_COUNT', 3),
@@ -134,7 +136,7 @@ const table = {
   landingPage: text('APP_REGISTER_USER_LANDING_PAGE'),
 
   // Guests
-  offersGuestAccess: isTrue('APP_GUEST_MODE'),
+  offersGuestAccess: isOn('APP_GUEST_MODE', 'TRUE'),
   guestLandingPage: text('APP_GUEST_USER_LANDING_PAGE'),
   guestTemplate: text('APP_GUEST_DEF_TEMPLATE'),
   guestFeedUrl: text('APP_GUEST_BCAST_SOCKET_URL'),
@@ -191,7 +193,7 @@ const table = {
   watchlists: count('APP_MAX_PROFILE_COUNT', 10),
   fundWatchlists: count('APP_MF_MAX_PROFILES', 10),
   scripsPerWatchlist: count('APP_WATCHLIST_SCRIP_COUNT', 50),
-  newestScripFirst: isTrue('APP_WATCHLIST_ADDSCRIP_FOCUS'),
+  newestScripFirst: isOn('APP_WATCHLIST_ADDSCRIP_FOCUS', 'TRUE'),
   makesWatchlistsPrivate: isOn('APP_RESET_USER_WATCHLIST'),
   watchlistSharing: record<records.WatchlistSharing>('APP_WATCHLIST_SHARE'),
   /** Whether a tap on a row opens the quote over the list. */
@@ -201,7 +203,7 @@ const table = {
       : word('APP_SHOW_OVERLAY') === '1'
         ? 'not for funds'
         : 'never',
-  showsPriceAlerts: isTrue('APP_SHOW_ALERT'),
+  showsPriceAlerts: isOn('APP_SHOW_ALERT', 'TRUE'),
   usesAlertEngine: isOn('APP_KORVEL_ALERT'),
   optionChainRows: count('APP_OPTIONCHAIN_SCRIP_COUNT', 20),
   trendingScrips: count('APP_HOTPURSUIT_SCRIP_COUNT', 10),
@@ -220,7 +222,7 @@ const table = {
   ordersPerPage: count('APP_ORDER_PAGE_SIZE', 20),
   /** API exchange name to product. */
   defaultProducts: record<Record<string, string>>('APP_DEFAULT_PRODUCT'),
-  marksAfterMarketOrders: isTrue('APP_AMO_MODE'),
+  marksAfterMarketOrders: isOn('APP_AMO_MODE', 'TRUE'),
   warnsOfBannedScrips: isTrueOrExactlyOn('APP_BANNED_SCRIP_POPUP'),
   warnsOfSurveillance: isTrueOrExactlyOn('APP_GSM_GRADE_CATEGORY'),
   isExchangeNeutral: isOn('APP_EXCHANGE_NEUTRAL'),
@@ -229,7 +231,7 @@ const table = {
   offersMultilegOrders: unless('APP_SHOW_MULTILEGORDER', 'FALSE', 'OFF'),
   /** "ON" in any letter case offers order carts. */
   orderCartMode: text('APP_ORDERCART', 'OFF'),
-  offersOrderCarts: oneOf('APP_ORDERCART', 'ON'),
+  offersOrderCarts: isOn('APP_ORDERCART', 'ON'),
   ordersPerCart: count('APP_ORDERCART_ORDER_COUNT', 50),
   cartFromOptionChain: isOn('APP_DERIVATIVE_CART'),
   pledgesBeforeMarginFunding: isOn('APP_MTF_PREPLEDGE'),
@@ -256,9 +258,9 @@ const table = {
   portfolioAnalyzer: record<records.TitledLink>('APP_PORTFOLIO_ANALYZER'),
   webTradingUrl: text('APP_PELLOW_URL'),
   /** Several shares in one NSDL authorisation. */
-  nsdlMultiIsin: isTrue('APP_MULTI_ISIN_NSDL'),
+  nsdlMultiIsin: isOn('APP_MULTI_ISIN_NSDL', 'TRUE'),
   nsdlListsAllIsins: isOn('APP_MULTI_ISIN_NSDL'),
-  nsdlMultiIsinRefused: oneOf('APP_MULTI_ISIN_NSDL', 'FALSE'),
+  nsdlMultiIsinRefused: () => word('APP_MULTI_ISIN_NSDL') === 'FALSE',
 
   // Funds
   funds: record<records.Funds>('APP_FUNDS_CONFIG'),
@@ -279,7 +281,7 @@ const table = {
   paymentLinkMode: () => (read('APP_FA_MODE') ? count('APP_FA_MODE', 1)() : undefined),
 
   // Public issues and mutual funds
-  offersPublicIssues: isTrue('APP_SHOW_IPO'),
+  offersPublicIssues: isOn('APP_SHOW_IPO', 'TRUE'),
   publicIssues: record<records.PublicIssues>('APP_IPO_CONFIG'),
   publicIssueLink: text('APP_IPO_LINK'),
   showsFundAdviser: isOn('APP_EUIN_ENABLE'),
