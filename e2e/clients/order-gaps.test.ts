@@ -67,6 +67,8 @@ test.each(orders)('of %s a gap takes texts and buttons away, and never changes o
     if (isNew.length) faults.push(`${gap} offers ${isNew.map(({ text }) => text).join()}`)
     if (offered.some(({ action }) => action === 'modify') && !isMultileg(order)) {
       const [sent, right] = [ticketOf(order)!, ticketOf(whole)!]
+      // Cover and bracket requests have no validity.
+      if (right.productType === 'BRACKET') sent.validity = right.validity
       for (const field of [
         'buySell',
         'orderQty',

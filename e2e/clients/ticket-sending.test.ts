@@ -18,7 +18,7 @@ import { valueOf } from '../../sandbox/exchange/contract-value'
 import { instruments } from '../../sandbox/market/instruments'
 import { prices } from '../../sandbox/market/prices'
 import { cause, configure, logIn } from './app'
-import { nifty, part, reliance } from './order-drafts'
+import { bracket, nifty, part, reliance } from './order-drafts'
 import { scripOf } from './sample-scrips'
 import { account, control, send, ticketFor } from './ticket-on-broker'
 
@@ -150,6 +150,30 @@ describe('a modification', () => {
       ])
     },
   )
+
+  test('leaves a trail alone that the gateway has not told', async () => {
+    const [terms, trail] = [bracket(newPrice()), { stoploss_jump_price: 2, ltp_jump_price: 4 }]
+    const { legs } = terms.stoploss_leg
+    await TransactionService.placeBracketOrder({ ...terms, stoploss_leg: { legs, trail } })
+    const page = ticketFor(reliance(), {
+      pageSource: c.C_V_ORDERBOOK_PAGENO,
+      gwOrderNo: (await newOrders())[0]!.order_id,
+      apiExchange: 'NSE_EQ',
+      productType: 'BRACKET',
+      orderQty: 5,
+      ...limit(part(reliance(), 0.965)),
+      SLTrigOrderPrice: Number(legs[0]!.trigger_price),
+      SLOrderPrice: Number(legs[0]!.price),
+      profitOrderPrice: part(reliance(), 1.05),
+    })
+    await send(page)
+    expect(await newOrders()).toMatchObject([
+      {
+        order_price: part(reliance(), 0.965).toFixed(2),
+        bracket_details: { stoploss_jump_price: '2.00', ltp_jump_price: '4.00' },
+      },
+    ])
+  })
 
   test('ends the ticket when the order has been filled', async () => {
     const page = await modifying()

@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
+import { allowsTrail } from '@/exchange/permissions'
 import type { Numeric } from '@/market/figures/numbers'
 import type {
   EQSIPOrderRow,
@@ -93,33 +94,73 @@ export interface SipOrder extends EQSIPOrderRow, DisplayFields {
 
 export type Order = NormalOrder | GTDOrder | MultilegOrder | SipOrder
 
-/** What each action sends of the order: without one of these it is not offered. */
+type SingleOrder = NormalOrder | GTDOrder
+type Field = keyof (NormalOrder | GTDOrder)
+
+const ticket = [
+  ...(['order_id', 'exchange', 'scrip_token'] as const),
+  ...(['transaction_type', 'product_type', 'order_type'] as const),
+] as const
+
+/** What each action sends of the order, whatever its kind. */
 const needs = {
   cancel: ['order_id', 'exchange', 'product_type'],
   exit: ['order_id', 'exchange', 'product_type', 'transaction_type'],
-  ticket: [
-    ...(['order_id', 'exchange', 'scrip_token', 'transaction_type', 'product_type', 'order_type'] as const),
-    ...(['total_quantity', 'pending_quantity', 'traded_quantity', 'disclosed_quantity'] as const),
-    ...(['order_price', 'trigger_price', 'validity'] as const),
-  ],
-} as const
+  modify: [...ticket, 'pending_quantity', 'traded_quantity'],
+  reorder: [...ticket, 'total_quantity'],
+  convert: ['order_id', 'exchange', 'scrip_token'],
+} as const satisfies Record<string, readonly Field[]>
 
-/** An exit that is missing would go out as one at the market, and a stop that follows would stand still. */
-function areExitsKnown({ product_type, bracket_details }: NormalOrder | GTDOrder) {
-  const isBracket = product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
-  if (!isBracket && product_type !== c.C_S_PRODUCTTYPE_MP_TEXT) return true
+/** The prices that the order's type has, and the terms that cover and bracket requests have no place for. */
+function areTermsKnown(order: SingleOrder) {
+  const { order_type } = order
+  const isAtMarket = order_type.endsWith('-MKT')
   return (
-    knows(bracket_details, 'stoploss_price', 'stoploss_trigger_price') &&
-    (!isBracket || knows(bracket_details, 'profit_price', 'stoploss_jump_price', 'ltp_jump_price'))
+    (isAtMarket || knows(order, 'order_price')) &&
+    (!order_type.startsWith('SL') || knows(order, 'trigger_price')) &&
+    (hasExits(order) || knows(order, 'disclosed_quantity', 'validity'))
   )
 }
 
-/** Whether the gateway has sent all of an order that an action needs. */
-export const isKnownFor = (action: keyof typeof needs, order: NormalOrder | GTDOrder) =>
-  knows(order, ...needs[action]) &&
-  (order.kind !== Kind.gtd || knows(order, 'validity_days')) &&
-  (!order.mainleg || knows(order, 'main_leg_transaction_type')) &&
-  (action !== 'ticket' || areExitsKnown(order))
+const isBracket = ({ product_type }: SingleOrder) => product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
+const hasExits = (order: SingleOrder) => isBracket(order) || order.product_type === c.C_S_PRODUCTTYPE_MP_TEXT
+
+/**
+ * An exit that is missing would go out as one at the market. Of a trail that is not told at all, a modification says
+ * nothing, and it stays as it is. A repeated order would lose it, unless the client may have none.
+ */
+function areExitsKnown(order: SingleOrder, action: 'modify' | 'reorder') {
+  const { bracket_details: exits } = order
+  if (!hasExits(order)) return true
+  if (!knows(exits, 'stoploss_price', 'stoploss_trigger_price')) return false
+  if (!isBracket(order)) return true
+  const mayLackTrail = action === 'modify' || !allowsTrail(scripKeyOf(order).MapMktSegId)
+  const tellsTrail = Number(exits.stoploss_jump_price) || Number(exits.ltp_jump_price)
+  return (
+    knows(exits, 'profit_price') &&
+    (knows(exits, 'stoploss_jump_price', 'ltp_jump_price') || (mayLackTrail && !tellsTrail))
+  )
+}
+
+/** Whether the order is placed again each day. The days that are left may be missing. */
+export const isTillDate = ({ kind, validity, validity_days }: SingleOrder) =>
+  kind === Kind.gtd || validity === c.C_S_VALUE_GTD || Number(validity_days) > 0
+
+/** Whether the gateway has sent all of an order that an action sends back. */
+export function isKnownFor(action: keyof typeof needs, order: SingleOrder) {
+  if (!knows(order, ...needs[action])) return false
+  if (action === 'convert')
+    return (
+      order.kind === Kind.normal &&
+      knows(order, 'main_leg_transaction_type', 'remaining_quantity', 'netposition_display_prod')
+    )
+  // The other list cancels only the day's order, which goes by its number.
+  const sendsDays = action === 'cancel' ? order.kind === Kind.gtd : action !== 'exit' && isTillDate(order)
+  if (sendsDays && !knows(order, 'validity_days')) return false
+  if (action === 'cancel' || action === 'exit') return true
+  const isSideKnown = action === 'modify' || !order.mainleg || knows(order, 'main_leg_transaction_type')
+  return isSideKnown && areTermsKnown(order) && areExitsKnown(order, action)
+}
 
 const namesSip = [
   ...(['sip_id', 'status', 'symbol'] as const),

@@ -59,6 +59,14 @@ export function visibleMarkets(visible: number[]) {
   return dictionaryOf<string>(markets.map((id) => [mappedId(id), c.C_S_ON]))
 }
 
+/** Whether the client's stop-losses may follow the price there. */
+export function allowsTrail(mappedSegment: number) {
+  if (mappedSegment <= 0) return false
+  // The masks have more bits than the bitwise operators.
+  const segment = BigInt(mappedSegment)
+  return (BigInt(Number(g.User.TSLAllowed) || 0) & segment) === segment
+}
+
 /** Carts are hidden from NSDL users without a power of attorney who must authorise each scrip separately. */
 export function offersOrderCarts() {
   const { POAStatus, DPDetails } = g.User

@@ -125,7 +125,9 @@ function changeFamily(client: Client, order: Order, value: unknown) {
   ]
   const objection = objections.find(Boolean)
   if (objection) return refusal(objection)
-  Object.assign(family, { stopTrigger, stopPrice, profitPrice, trail: { step, everyMove, from: 0 } })
+  const namesTrail = fieldsOf(body.stoploss_leg).trail !== undefined
+  const trail = namesTrail ? { step, everyMove, from: 0 } : family.trail
+  Object.assign(family, { stopTrigger, stopPrice, profitPrice, trail })
   return success({ orderId: order.id })
 }
 

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { clsUser } from '@/core/records'
+import { g } from '@/core/state'
 import type { Order } from '@/account/order-rows'
 import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { buttonsOf } from './buttons'
@@ -7,6 +9,11 @@ const plain = (status: string) => normalOrder('1', { status })
 const cover = (fields: object) => normalOrder('1', { product_type: 'COVER', ...fields })
 const bracket = (status: string, bo_order_status: string, traded_quantity = 0) =>
   normalOrder('1', { product_type: 'BRACKET', status, traded_quantity, bracket_details: { bo_order_status } })
+
+const textOf = (order: Order) =>
+  buttonsOf(order)
+    .map((row) => row.map(({ text }) => text).join(', '))
+    .join(' / ')
 
 test.each<[string, Order, string]>([
   ['open', plain('PENDING'), 'Modify, Cancel / Re-Order'],
@@ -46,6 +53,19 @@ test.each<[string, Order, string]>([
   ['paused SIP', sipOrder('1', { status: 'STOPPED' }), 'Stop Order, Resume Order'],
   ['stopped SIP', sipOrder('1', { status: 'DEACTIVATED' }), ' Re-Order'],
 ])('%s', (_, order, expected) => {
-  const rows = buttonsOf(order).map((row) => row.map(({ text }) => text).join(', '))
-  expect(rows.join(' / ')).toBe(expected)
+  expect(textOf(order)).toBe(expected)
+})
+
+test('a gateway that never tells how a bracket order trails hides only what would end a trail', () => {
+  const order = normalOrder('1', {
+    product_type: 'BRACKET',
+    bracket_details: {
+      bo_order_status: 'PENDING',
+      stoploss_jump_price: undefined,
+      ltp_jump_price: undefined,
+    },
+  })
+  expect(textOf(order)).toBe('Re-Order / Modify order, Exit Order')
+  g.User = Object.assign(new clsUser(), { TSLAllowed: 1 })
+  expect(textOf(order)).toBe('Modify order, Exit Order')
 })

@@ -92,7 +92,7 @@ function isPossible(action: ActionName, order: Order) {
   if (order.kind === Kind.sip)
     return action === 'modify' || action === 'reorder' ? isWholeSip(order) : isNamedSip(order)
   if (isMultileg(order)) return knows(order, 'gateway_order_no', 'ordertime', 'exchange', 'leg_indicator')
-  return isKnownFor(action === 'cancel' || action === 'exit' ? action : 'ticket', order)
+  return action !== 'pause' && action !== 'stop' && isKnownFor(action, order)
 }
 
 function rowsOf(order: Order) {

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import {
   isMultileg,
+  isTillDate,
   Kind,
   type NamedSip,
   type NormalOrder,
@@ -67,7 +68,7 @@ export function cancelOrder(order: Exclude<Order, SipOrder> | NamedSip): Action 
     }
   return {
     ...shown,
-    warning: Number(validity_days) > 0 ? gtdWarning('Cancelled only for the current day') : undefined,
+    warning: isTillDate(order) ? gtdWarning('Cancelled only for the current day') : undefined,
     send: () => TransactionService.cancelOrder(exchange, order_id),
   }
 }

@@ -175,7 +175,9 @@ test('a good-till-date order is withdrawn from its own list, and only cancelled 
 
   warning.mockResolvedValue(true)
   await confirm(order, 'cancel')
-  await confirm(normalOrder('2', { validity_days: 5 }), 'cancel')
+  // A gateway may not tell the days that are left.
+  await confirm(normalOrder('2', { validity: 'GTD', validity_days: '' }), 'cancel')
+  expect(warning).toHaveBeenCalledTimes(4)
   expect(sent).toEqual([
     ['cancelGTDOrder', 'NSE_EQ', '1', 'GTD', 5],
     ['cancelOrder', 'NSE_EQ', '2'],

@@ -147,8 +147,8 @@ function frequencyOf({ frequency_type, frequency_details, installment_date }: EQ
 function startOf(text: string) {
   const date = clsTradingMethod.convertToDateTime(text)
   if (!date) return text
-  const [month, day] = [date.getMonth() + 1, date.getDate()].map(clsTradingMethod.getFormattedDays)
-  return `${date.getFullYear()}-${month}-${day} 00:00:00`
+  const day = [date.getMonth() + 1, date.getDate()].map(clsTradingMethod.getFormattedDays)
+  return `${[date.getFullYear(), ...day].join('-')} 00:00:00`
 }
 
 export const prepareSip = (row: EQSIPOrderRow): SipOrder => ({

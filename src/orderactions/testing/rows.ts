@@ -40,6 +40,9 @@ export const orderRow = (order_id: string, { bracket_details, ...fields }: Order
     order_identifier: '',
     error_reason: '',
     leg_indicator_num: 1,
+    main_leg_transaction_type: 'BUY',
+    remaining_quantity: 0,
+    netposition_display_prod: 'DELIVERY',
     bracket_details: {
       parent_order_id: '',
       leg_indicator: 'Main Leg',

@@ -6,6 +6,7 @@ import { g } from '@/core/state'
 import { missingExit } from '@/exchange/orders/checks'
 import { takesTrigger, type Exits } from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
+import { allowsTrail } from '@/exchange/permissions'
 import { clsTradingMethod } from '@/market'
 import { isOnShow } from '../sending/host'
 import { hasExits } from '../ticket/field-rules'
@@ -101,8 +102,7 @@ export class TicketExits extends Model {
   }
 
   get TSLAllowed() {
-    const segment = this.page.draft.scrip.scripDet.MapMktSegId
-    return segment > 0 && (BigInt(Number(g.User.TSLAllowed) || 0) & BigInt(segment)) === BigInt(segment)
+    return allowsTrail(this.page.draft.scrip.scripDet.MapMktSegId)
   }
 
   /** False for a bracket order whose stop-loss leg has been cancelled. */
