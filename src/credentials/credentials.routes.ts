@@ -17,7 +17,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('totp', () => import('./totp/totp.page.vue'))
+route('totp', () => import('./totp/totp.page.vue'), 'needsRecord')
 route('registration', () => import('./onboarding/registration.page.vue'))
 route('forgotpassword', () => import('./recovery/forgotpassword.page.vue'))
 route('changepassword', () => import('./password/changepassword.page.vue'))

@@ -17,7 +17,7 @@ route('calculators', () => import('./calculators/calculators-main.page.vue'))
 route('calculators-optionvalue', () => import('./calculators/calculators-optionvalue.page.vue'))
 route('calculators-fairvalue', () => import('./calculators/calculators-fairvalue.page.vue'))
 route('calculators-spanmargin', () => import('./calculators/calculators-spanmargin.page.vue'))
-route('calculator-lookup', () => import('./calculators/calculator-lookup.page.vue'))
+route('calculator-lookup', () => import('./calculators/calculator-lookup.page.vue'), 'needsRecord')
 
 // Both take the contract that was picked in the search, when they are returned to.
 export const optionValueCalculator = handover<'calculators-optionvalue', PickedContract>(

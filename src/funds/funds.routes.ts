@@ -35,7 +35,7 @@ declare module '@/ui/stack/routes' {
 route('fundsmain', () => import('./home/fundsmain.page.vue'))
 route('fundsavailable', () => import('./details/fundsavailable.page.vue'))
 route('fundsadd', () => import('./add/fundsadd.page.vue'))
-route('fundsbid', () => import('./bid/fundsbid.page.vue'))
+route('fundsbid', () => import('./bid/fundsbid.page.vue'), 'needsRecord')
 route('fundswithdraw', () => import('./withdraw/fundswithdraw.page.vue'))
 route('fundstransfer', () => import('./transfer/fundstransfer.page.vue'))
 route('fundstransaction', () => import('./transactions/fundstransaction.page.vue'))

@@ -20,9 +20,9 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('spread-orderentry', () => import('./spread/spread-orderentry.page.vue'))
-route('orderconfirmation', () => import('./results/orderconfirmation.page.vue'))
-route('multileg-result', () => import('./results/multileg-result.page.vue'))
+route('spread-orderentry', () => import('./spread/spread-orderentry.page.vue'), 'needsRecord')
+route('orderconfirmation', () => import('./results/orderconfirmation.page.vue'), 'needsRecord')
+route('multileg-result', () => import('./results/multileg-result.page.vue'), 'needsRecord')
 
 /** The ticket reverses `buySell`, so callers pass the opposite of the side that the user chose. */
 export const spreadTicket = handover<'spread-orderentry', clsOrderEntryFormDetl>('spread-orderentry')

@@ -18,7 +18,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('mfschemeinfo', () => import('./scheme/mf-scheme-info.page.vue'))
+route('mfschemeinfo', () => import('./scheme/mf-scheme-info.page.vue'), 'needsRecord')
 route('mf-mandate', () => import('./mandates/mf-mandate.page.vue'))
 route('mutualfund', () => import('./home/mutualfund.page.vue'))
 

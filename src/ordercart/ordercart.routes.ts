@@ -23,7 +23,7 @@ route('order-cart', () => import('./list/order-cart.page.vue'))
 route('add-scrip-ordercart', () => import('./editor/add-scrip-ordercart.page.vue'))
 route('select-scrip-ordercart', () => import('./chooser/select-scrip-ordercart.page.vue'))
 route('confirm-ordercart', () => import('./placement/confirm-ordercart.page.vue'))
-route('orderplaced-ordercart', () => import('./placement/orderplaced-ordercart.page.vue'))
+route('orderplaced-ordercart', () => import('./placement/orderplaced-ordercart.page.vue'), 'needsRecord')
 
 /** The editor's orders to place, and their margin if it is known. Without a record the whole open cart is placed. */
 export const cartConfirmation = handover<'confirm-ordercart', { orders: CartOrder[]; approxAmount?: number }>(

@@ -13,7 +13,7 @@ declare module '@/ui/stack/routes' {
 }
 
 route('orderentry', () => import('./ticket/ticket.page.vue'))
-route('eqsip-order-modify', () => import('./sip/sip-modify.page.vue'))
+route('eqsip-order-modify', () => import('./sip/sip-modify.page.vue'), 'needsRecord')
 route('order-product-type', () => import('./preferences/order-product-type.page.vue'))
 route('order-protection', () => import('./preferences/order-protection.page.vue'))
 

@@ -8,7 +8,7 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('scripinfo', () => import('./screen/scripinfo.page.vue'))
+route('scripinfo', () => import('./screen/scripinfo.page.vue'), 'needsRecord')
 
 /** The scrip is the caller's own record: the screen must not write into it. */
 export const quoteScreen = handover<'scripinfo', clsScripDetail>('scripinfo')

@@ -17,7 +17,7 @@ declare module '@/ui/stack/routes' {
 route('lookup', () => import('./lookup/lookup.page.vue'))
 route('chart-lookup', () => import('./chart-lookup/chart-lookup.page.vue'))
 route('indicesLookup', () => import('./indices-lookup/indices-lookup.page.vue'))
-route('index-constituents-lookup', () => import('./constituents/constituents.page.vue'))
+route('index-constituents-lookup', () => import('./constituents/constituents.page.vue'), 'needsRecord')
 
 export const constituentsLookup = handover<'index-constituents-lookup', IndexConstituentRow[]>(
   'index-constituents-lookup',

@@ -16,4 +16,4 @@ declare module '@/ui/stack/routes' {
 }
 
 route('watchlist', () => import('./screen/watchlist.page.vue'))
-route('watchlistfilter', () => import('./filter/watchlistfilter.page.vue'))
+route('watchlistfilter', () => import('./filter/watchlistfilter.page.vue'), 'needsRecord')

@@ -64,6 +64,18 @@ test.each([
   expect(await openHelpByName()).toEqual(['needhelp', undefined])
 })
 
+test('a screen that cannot do without its record is not opened by name', async () => {
+  const loadForm = vi.fn(async () => ({ default: {} }))
+  route('setmpin', loadForm, 'needsRecord')
+  goByName('/setmpin')
+  await settled()
+  expect([created.length, loadForm.mock.calls.length]).toEqual([1, 0])
+  back()
+  root('setmpin')
+  await settled()
+  expect(loadForm).toHaveBeenCalledOnce()
+})
+
 test('a move that fails leaves no record behind', async () => {
   load.mockRejectedValueOnce(new Error('offline'))
   help.go('A')

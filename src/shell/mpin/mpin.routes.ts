@@ -11,7 +11,7 @@ declare module '@/ui/stack/routes' {
 }
 
 route('mpinlogin', () => import('./mpinlogin.page.vue'))
-route('setmpin', () => import('./setmpin.page.vue'))
+route('setmpin', () => import('./setmpin.page.vue'), 'needsRecord')
 route('changempin', () => import('./changempin.page.vue'))
 
 /** Takes the reply of the OTP check, whose token authorises setting the M-PIN. */

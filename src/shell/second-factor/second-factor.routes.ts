@@ -6,4 +6,4 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('verify2fa', () => import('./verify2fa.page.vue'))
+route('verify2fa', () => import('./verify2fa.page.vue'), 'needsRecord')

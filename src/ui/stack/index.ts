@@ -37,9 +37,12 @@ export function backTo<Name extends ScreenName>(to: Name, ...[params]: ParamsOf<
   ask({ kind: 'backTo', to, params: params ?? {} })
 }
 
-/** `go` for names that come from outside: menus, links, push messages. An unknown name opens a page that says so. */
+/**
+ * `go` for names that come from outside: menus, links, push messages. An unknown name opens a page that says so, and so
+ * does that of a screen that needs a record.
+ */
 export function goByName(name: string) {
-  ask({ kind: 'go', to: name, params: {} })
+  ask({ kind: 'go', to: name, params: {}, isByName: true })
 }
 
 /** Closes the current screen, or several; the last one stays. */

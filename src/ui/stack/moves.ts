@@ -11,6 +11,8 @@ export interface Opening {
   kind: 'go' | 'root' | 'replace' | 'backTo'
   to: string
   params: object
+  /** From outside the app: no record comes with it. */
+  isByName?: boolean
 }
 type Move = Opening | { kind: 'back'; steps: number }
 
@@ -106,7 +108,8 @@ async function open(move: Opening) {
   const above = [...stack.value].reverse().findIndex((entry) => entry.name === name)
   if (move.kind === 'backTo' && above >= 0) return pop(above)
   try {
-    const route = findRoute(name)
+    const found = findRoute(name)
+    const route = move.isByName && found?.kind === 'needsRecord' ? undefined : found
     const load = route?.load ?? (() => import('./unknown.vue'))
     const entering = new Entry(route?.name ?? name, move.params, (await load()).default)
     if (move.kind === 'go' || move.kind === 'backTo') await change([...stack.value, entering], 'forward')

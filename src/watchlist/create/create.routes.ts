@@ -25,4 +25,4 @@ declare module '@/ui/stack/routes' {
 
 route('create-watchlist-existing', () => import('./create-watchlist.page.vue'))
 route('create-watch-list', () => import('./first-watchlist.page.vue'))
-route('create-watch-list-global', () => import('./review-watchlist.page.vue'))
+route('create-watch-list-global', () => import('./review-watchlist.page.vue'), 'needsRecord')

@@ -23,4 +23,4 @@ declare module '@/ui/stack/routes' {
   }
 }
 
-route('watchlist-remove-reorder', () => import('./remove-reorder.page.vue'))
+route('watchlist-remove-reorder', () => import('./remove-reorder.page.vue'), 'needsRecord')
