@@ -65,6 +65,17 @@ export default ts.config(
     },
   },
   {
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.test.ts', '**/testing/**'],
+    rules: {
+      // A missing value would read "undefined", on a screen or in a request.
+      '@typescript-eslint/restrict-template-expressions': [
+        'error',
+        { allowAny: true, allowArray: true, allowBoolean: true, allowNumber: true, allowNullish: false },
+      ],
+    },
+  },
+  {
     rules: {
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': ['error', { allow: ['warn', 'error'] }],

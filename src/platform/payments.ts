@@ -66,7 +66,7 @@ function simulatedPayments(): Payments {
       if (!simulated.hasUpiApp) return { opened: false }
       const fields = new URLSearchParams(link.split('?')[1])
       phone.pause()
-      const text = `Pay Rs. ${fields.get('am')} to ${fields.get('pa')}`
+      const text = `Pay Rs. ${fields.get('am') ?? '–'} to ${fields.get('pa') ?? '–'}`
       void ask('UPI app', text, fields.get('tr') ?? '').then(phone.resume, phone.resume)
       return { opened: true }
     },

@@ -54,10 +54,8 @@ export function valueOf({ condition: [condition] }: ScripAlert) {
 function conditionText(alert: ScripAlert) {
   const { operand1, operator = '–', operand2 } = alert.condition[0]!
   const value = fieldName(operand2.field) === USE_VALUE ? priceText(valueOf(alert)) : ''
-  const [watched, compared] = [operand1.field, operand2.field].map((field) =>
-    clsTradingMethod.getAlertType(field, value),
-  )
-  return `${watched} ${operator} ${compared}`
+  const { getAlertType } = clsTradingMethod
+  return `${getAlertType(operand1.field, value)} ${operator} ${getAlertType(operand2.field, value)}`
 }
 
 function contractOf({

@@ -118,9 +118,9 @@ export function dateDifferenceInDay(from: DateValue, to: DateValue) {
 export function getFormattedExpirydate(expiry: string) {
   const text = String(expiry ?? '').trim()
   const named = /^(\d{1,2})[ -]?([A-Za-z]{3})[A-Za-z]*[ -]?(\d{4})/.exec(text)
-  if (named) return `${twoDigits(Number(named[1]))} ${named[2]!.toUpperCase()} ${named[3]}`
+  if (named) return `${twoDigits(Number(named[1]))} ${named[2]!.toUpperCase()} ${named[3]!}`
   const plain = /^(\d{4})-(\d{2})-(\d{2})/.exec(text)
-  return plain ? `${plain[3]} ${getAlphaMonth(Number(plain[2]) - 1).toUpperCase()} ${plain[1]}` : text
+  return plain ? `${plain[3]!} ${getAlphaMonth(Number(plain[2]) - 1).toUpperCase()} ${plain[1]!}` : text
 }
 
 /**
@@ -129,7 +129,7 @@ export function getFormattedExpirydate(expiry: string) {
  */
 export function mfDateFormat(text: string | undefined | null) {
   const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)/.exec(text ?? '') ?? []
-  return day ? `${day} ${getAlphaMonth(Number(month) - 1)} ${year}` : ''
+  return day ? `${day} ${getAlphaMonth(Number(month) - 1)} ${year!}` : ''
 }
 
 /** Bidding hours of an issue on a twelve-hour clock: "15:30" → "03:30 PM". */

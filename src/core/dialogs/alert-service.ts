@@ -27,7 +27,7 @@ const standing = new Set<string>()
  * stands already is not opened again: a double tap must not get two answers, or two alerts to close.
  */
 function ask<T>({ message, withIcon, style, outside, ...question }: Ask<T>) {
-  const words = `${question.title}\n${message}`
+  const words = [question.title, message].join('\n')
   if (standing.has(words)) return { shown: Promise.resolve(), answered: never() }
   const [first, second] = question.buttons
   if (second || first?.value === undefined) standing.add(words)

@@ -11,7 +11,7 @@ const standing = new Set<string>()
  * gets undefined at once: it must not get an answer of its own.
  */
 export async function askToGoOn(title: string | undefined, message: string, [yes, no]: [string, string?]) {
-  const words = `${title}\n${message}`
+  const words = [title, message].join('\n')
   if (no && standing.has(words)) return undefined
   if (no) standing.add(words)
   const { result } = dialog({

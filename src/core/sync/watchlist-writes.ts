@@ -213,7 +213,8 @@ export const deleteWatchList = ({ nWatchListId }: Pick<WatchlistProfileEntry, 'n
     const id = String(nWatchListId)
     if (g.User.isGuestUser) return deleteGuestList(id)
     const copy = storedCopy(id)
-    if (!copy) return false
+    // By the version the gateway tells whether another device has changed the list since.
+    if (copy?._version === undefined) return false
     try {
       const query = `?id=${encodeURIComponent(id)}&_version=${copy._version}`
       const reply = await forSameUser(HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))

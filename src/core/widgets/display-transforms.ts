@@ -31,7 +31,7 @@ type Amount = number | string | null | undefined
 
 /** An amount with Indian grouping; "–" when it is unknown. */
 export const FormattedNumbersPipe = (value: Amount) =>
-  safely<string | number | undefined>('FormattedNumbersPipe', 'transform', undefined, () =>
+  safely<string | number>('FormattedNumbersPipe', 'transform', '–', () =>
     value == null ? '–' : Number(value) === 0 ? 0 : CommonMethods.getNumberWithCurrencyFormat(value),
   )
 
@@ -40,7 +40,7 @@ export const FormattedQtyPipe = (quantity: number) => Math.abs(quantity)
 
 /** "tata  MOTORS ltd" → "Tata Motors Ltd" */
 export const CamelCasePipe = (text: string) =>
-  safely<string | undefined>('CamelCasePipe', 'transform', undefined, () =>
+  safely('CamelCasePipe', 'transform', '', () =>
     text ? text.split(' ').filter(Boolean).map(capitalised).join(' ') : text,
   )
 

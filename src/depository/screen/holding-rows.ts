@@ -160,7 +160,7 @@ function markFirstFault(rows: HoldingRow[], faultOf: (row: HoldingRow) => string
 /** Why the selected rows can't be authorised, as a numbered list; "" when they can. */
 export const validateAuthorisation = (rows: HoldingRow[], limits: EDISLimits | undefined) =>
   [...limitFaults(rows, limits), markFirstFault(rows, authorisationFault)]
-    .filter(Boolean)
+    .flatMap((fault) => fault || [])
     .map((fault, index) => `${index + 1}.${fault}`)
     .join('\n\n')
 

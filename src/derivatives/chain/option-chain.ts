@@ -41,7 +41,7 @@ export class OptionChain extends Widget<ChainProps> {
   private readonly kept = markRaw(new Map<string, StrikeRow[]>())
 
   onCreate() {
-    this.observe(() => `${this.props.paused} ${this.sourceId}`, this.followProps)
+    this.observe(() => `${!!this.props.paused} ${this.sourceId}`, this.followProps)
     this.observe(() => this.spot, this.onSpot)
     void this.followProps()
   }

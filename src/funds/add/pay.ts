@@ -129,7 +129,7 @@ async function payViaHDFC(payment: StartedPayment, paise: number): Promise<Payme
 export function navigateToNEFTUrl() {
   const { url, title = '', openmode, openmodeios } = settings.neft ?? {}
   if (!url) return toastservice.showAtBottom('Something went wrong, Kindly contact administrator.')
-  const [address, query = ''] = url.split('?')
+  const [address = '', query = ''] = url.split('?')
   const link = `${address}?type=1&enct=${CommonMethods.EncodeToBase64(CommonMethods.createDynamicUrl(query))}`
   reportSent()
   if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url: link, menuName: title })

@@ -93,7 +93,7 @@ export class FundswithdrawPage extends Screen {
     if (this.paise <= 0) showAtMiddle('Please enter amount.')
     else if (this.pendingAmt < 0) showAtMiddle('Withdrawal request is greater than the available funds.')
     else if (isAboveLimit(this.paise, withdraw)) showAtBottom(aboveLimitText(withdraw))
-    else if (this.paise < toPaise(withdraw_min))
+    else if (withdraw_min && this.paise < toPaise(withdraw_min))
       showAtBottom(`Minimum amount allowed for fund withdrawal is ${withdraw_min}. Please try again.`)
     else return true
     return false

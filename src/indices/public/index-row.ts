@@ -109,8 +109,8 @@ const idOf = ({ nMarketSegmentId, nToken }: IndexRef) => `${nMarketSegmentId}_${
 
 /** "2025-03-05 140709" → "05 MAR '25 02:07:09 PM"; "" for any other form. */
 export function quoteTime(text: string | undefined) {
-  const [, day, hour, minute, second] = /^(\d{4}-\d\d-\d\d) (\d\d)(\d\d)(\d\d)$/.exec(text ?? '') ?? []
-  return day ? clsTradingMethod.getDateandTime(`${day} ${hour}:${minute}:${second}`) : ''
+  const [, day, ...clock] = /^(\d{4}-\d\d-\d\d) (\d\d)(\d\d)(\d\d)$/.exec(text ?? '') ?? []
+  return day ? clsTradingMethod.getDateandTime(`${day} ${clock.join(':')}`) : ''
 }
 
 /** Writes a quote into the row. An index's change always has two decimals, whatever its segment. */

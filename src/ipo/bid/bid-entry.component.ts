@@ -242,8 +242,9 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
 
   /** Why "Place Bid" is disabled although each bid by itself is in order. */
   get minimumNote() {
-    return this.isBelowMinimum && !this.bids.some(this.hasError)
-      ? `The least amount for an application is ₹${this.props.order.MinAmount}`
+    const { MinAmount } = this.props.order
+    return MinAmount && this.isBelowMinimum && !this.bids.some(this.hasError)
+      ? `The least amount for an application is ₹${MinAmount}`
       : ''
   }
 

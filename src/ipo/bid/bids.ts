@@ -85,8 +85,7 @@ function refusalOf(
   tick: number | undefined,
   category?: IPOCategory,
 ) {
-  const step = paise(tick ?? 0)
-  if (step && paise(bid.Price) % step)
+  if (tick && paise(bid.Price) % paise(tick))
     return `Bid ${place} entered ${bid.Price} value is not in multiple of price tick which is ${tick}`
   if (!category) return ''
   // Unknown limits are left to the exchange, as those of 0 are none.

@@ -29,9 +29,6 @@ const formatted = (format: (amount: string) => Numeric) => (rupees: Numeric | un
   return amount === unknown ? amount : String(format(amount))
 }
 
-/** "12,34,567.50" */
-export const groupedAmount = formatted((amount) => CommonMethods.getNumberWithCurrencyFormat(amount))
-
 /** Up to seven characters before the point in full, larger amounts in lakhs or crores; without grouping. */
 export const shortPlainAmount = formatted((amount) => CommonMethods.kFormatterGreater12Digits(amount))
 
@@ -40,7 +37,11 @@ export const shortAmount = formatted((amount) =>
   CommonMethods.commaFormatter(CommonMethods.kFormatterGreater12Digits(amount)),
 )
 
+/** Shortened from a thousand upward: "999.50", "12.35 K". */
+export const briefAmount = formatted((amount) => CommonMethods.commaFormatter(CommonMethods.kFormatter(amount)))
+
 /** A limit that is missing or empty does not apply. */
 export const isAboveLimit = (paise: number, limit: Numeric | undefined) => !!limit && paise > toPaise(limit)
 
-export const aboveLimitText = (limit: Numeric | undefined) => `Please enter Amount between 1 to ${limit}`
+export const aboveLimitText = (limit: Numeric | undefined) =>
+  `Please enter Amount between 1 to ${limit ?? '–'}`

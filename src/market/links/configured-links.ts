@@ -22,7 +22,7 @@ export interface BrokerageLink {
 
 /** The finished address of a configured page; undefined when its template has no query or encryption fails. */
 export function getBrokerageURL(link: BrokerageLink) {
-  const [base, template] = link.url?.split('?') ?? []
+  const [base = '', template] = link.url?.split('?') ?? []
   if (template == null) return undefined
   const query = filledIn(template, [
     ...userPlaceholders(),

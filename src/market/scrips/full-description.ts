@@ -74,7 +74,7 @@ export function getScripDesc(segment: Numeric, symbol: string, instrument: strin
   const id = Number(segment)
   const layout = layouts.find(({ segments }) => segments.includes(id))
   if (!layout) return undefined
-  if (isBrief(id, layout, instrument.trim())) return `${symbol} ${instrument} ${parts[0]} `
+  if (isBrief(id, layout, instrument.trim())) return [symbol, instrument, parts[0], ''].join(' ')
   const isListed = layout.instruments?.includes(instrument) ?? true
   const shown = isListed ? layout.parts : (layout.otherwise ?? layout.parts)
   return [symbol, instrument, ...shown.map((part) => parts[part - 1])].join(' ')

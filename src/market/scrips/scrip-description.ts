@@ -38,8 +38,7 @@ export function formatScripDesc(
     unnamed.has(instrument) ? '' : isExchangeCommodity ? instrument : instrument.slice(0, 3),
     noStrike.has(strike) ? '' : strike,
   ]
-  const beforeOption = parts.map((part) => (part === '' ? '' : `${part} `)).join('')
-  return ` ${beforeOption}${noOption.has(optionType) ? '' : optionType}`
+  return ['', ...parts.filter((part) => part !== ''), noOption.has(optionType) ? '' : optionType].join(' ')
 }
 
 /** Segments whose yearly range is shown; contracts have the range of their whole life. */

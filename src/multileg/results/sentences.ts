@@ -5,19 +5,20 @@ import type { BracketOrderRequest, CoverOrderRequest, MultilegOrderRequest, Orde
 
 /** `units` is the first leg's size where its `quantity` counts lots, as on the currency markets. */
 export function multilegSentence(
-  { type, leg_details: legs }: MultilegOrderRequest,
+  { type, leg_details }: MultilegOrderRequest,
   totallot?: number,
   units?: number,
 ) {
-  const [first, second, third] = legs.map(({ scrip_info }) => scripInfoText(scrip_info, true))
+  const legs = leg_details.slice(0, type === '3L' ? 3 : 2)
+  const contracts = legs.map(({ scrip_info }) => scripInfoText(scrip_info, true))
   if (type === 'SPREAD') {
-    const [near, far] = legs
-    const size = totallot ? ` for ${totallot} Lot (${units ?? near?.quantity} shares)` : ''
-    return `You have placed a Spread Order to ${near?.transaction_type} ${first} and ${far?.transaction_type} ${second}${size}`
+    const sides = legs.map(({ transaction_type }, leg) => `${transaction_type} ${contracts[leg]!}`)
+    const size = totallot ? ` for ${totallot} Lot (${units ?? legs[0]!.quantity} shares)` : ''
+    return `You have placed a Spread Order to ${sides.join(' and ')}${size}`
   }
   if (type !== '2L' && type !== '3L') return ''
-  const contracts = type === '3L' ? `${first}, ${second} & ${third}` : `${first} & ${second}`
-  return `Your Multileg order consisting of ${contracts} has been placed Successfully!`
+  const named = [contracts.slice(0, -1).join(', '), ...contracts.slice(-1)].join(' & ')
+  return `Your Multileg order consisting of ${named} has been placed Successfully!`
 }
 
 export type SingleOrderRequest = OrderRequest | CoverOrderRequest | BracketOrderRequest

@@ -127,7 +127,8 @@ export class SectorNewsList extends Model {
   }
 
   private async read(page: number) {
-    const tail = `${this.chosen?.SectorCode}/${page}/${CDS_PAGE_SIZE}/`
+    if (!this.chosen) return pageOf([], this.options)
+    const tail = `${this.chosen.SectorCode}/${page}/${CDS_PAGE_SIZE}/`
     const rows = rowsOf(await CDSServicesProvider.getSectorWiseNews(tail))
     return pageOf(rows.map(sectorNewsItem), this.options)
   }

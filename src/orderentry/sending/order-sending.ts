@@ -111,7 +111,8 @@ export class OrderSending extends Model {
 
   get confirmCaption() {
     if (this.host.mode.isOrderCart) return 'Swipe to update'
-    return this.order?.original ? 'Swipe to modify' : `Swipe to ${this.order?.side.toLowerCase()}`
+    if (!this.order) return ''
+    return this.order.original ? 'Swipe to modify' : `Swipe to ${this.order.side.toLowerCase()}`
   }
 
   get confirmTxt() {

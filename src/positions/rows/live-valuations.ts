@@ -20,7 +20,8 @@ export class LiveValuations {
   /** Subscribes to the scrips of these rows only. `onFirstPrice` runs when a scrip gets its first price. */
   follow(rows: readonly Position[], onFirstPrice?: () => void) {
     this.quotes.want('touchline', rows.map(scripKeyOf), ({ Scrip, LTP, ClosePrice }) => {
-      const key = `${Scrip?.MktSegId}_${Scrip?.token}`
+      if (!Scrip) return
+      const key = `${Scrip.MktSegId}_${Scrip.token}`
       if (this.priced.has(key) || !(Number(LTP) || Number(ClosePrice))) return
       this.priced.add(key)
       onFirstPrice?.()

@@ -17,7 +17,7 @@ import type { Labelled } from '../shared/labelled'
 /** "05-Mar-2024" → "05 Mar '24" */
 function dateText(date: string) {
   const [, day, month, year] = /^(\d\d).(\w{3}).\d\d(\d\d)/.exec(date) ?? []
-  return day ? `${day} ${month} '${year}` : '-'
+  return day ? `${day} ${month!} '${year!}` : '-'
 }
 const rangeText = (from: string, to: string) => `${dateText(from)} - ${dateText(to)}`
 

@@ -20,7 +20,7 @@ export function groupFutures(rows: readonly ScripRow[]): FuturesGroup[] {
   for (const row of rows) {
     if (!row.sInstrumentName.startsWith('FUT') || !isRunning(row)) continue
     // The same token can be another underlying elsewhere.
-    const underlying = `${row.nMarketSegmentId}_${row.nAssetToken}_${row.sSymbol}`
+    const underlying = [row.nMarketSegmentId, row.nAssetToken, row.sSymbol].join('_')
     groups.set(underlying, [...(groups.get(underlying) ?? []), row])
   }
   return [...groups].flatMap(([underlying, rows]) =>

@@ -27,7 +27,7 @@ function offerOf(row: OFSScrip) {
     floorPrice: rupees(row.floorPrice),
     priceTickInRs: rupees(row.priceTick),
     exchangeName: clsTradingMethod.getExchangeName(row.marketSegmentId),
-    biddingDate: year ? `${day} ${CommonMethods.getAlphaMonth(start.getMonth())}'${year.slice(-2)}` : '-',
+    biddingDate: year ? `${day!} ${CommonMethods.getAlphaMonth(start.getMonth())}'${year.slice(-2)}` : '-',
     biddingTime: row.issueStartTime ? CommonMethods.getOFSTimeFormat(row.issueStartTime) : '-',
     // The cache outlives the day, so the status is worked out whenever it is read.
     get bidStatus() {

@@ -8,7 +8,7 @@ export async function takeNewer(id: string): Promise<'same' | 'changed' | 'gone'
   const { User } = g
   const { status, data } = await WatchlistService.getWatchlistByWatchlistId(id)
   if (User !== g.User) return 'same'
-  if (status !== 'success') throw new Error(`The gateway answers "${status}"`)
+  if (status !== 'success') throw new Error(`The gateway answers "${String(status)}"`)
   if (!data) {
     dropList(id)
     void SqliteService.deleteItem('watchlist', id, 'deleteUserWatchlist')

@@ -34,7 +34,7 @@ export class WatchlistQuotes extends Model {
 
   /** The rows work their profit out themselves; this is for other screens, which read it from the holding. */
   private noteProfit({ Scrip, LTP, PriceFormat }: clsTouchlineResponse) {
-    const holding = this.held.get(`${Scrip?.MktSegId}_${Scrip?.token}`)?.holding
+    const holding = Scrip && this.held.get(`${Scrip.MktSegId}_${Scrip.token}`)?.holding
     if (holding) Object.assign(holding, profitOf(holding, LTP, PriceFormat))
   }
 }

@@ -43,8 +43,8 @@ export const isIntraday = (bars: readonly Bar[]) =>
 
 /** "27 Jun 09:15" or "27 Jun 2025". */
 export function momentText(time: number, intraday: boolean) {
-  const [, day, month, year, clock = ''] = new Date(time * 1000).toUTCString().split(' ')
-  return `${day} ${month} ${intraday ? clock.slice(0, 5) : year}`
+  const [, day, month, year, clock] = new Date(time * 1000).toUTCString().split(' ')
+  return [day, month, intraday ? clock?.slice(0, 5) : year].join(' ')
 }
 
 export const figureText = (price: number, decimals: number) => priceText(price.toFixed(decimals))
