@@ -1,7 +1,7 @@
 import { userId as owner } from './cart-screens'
 import { expect, vi } from 'vitest'
 import { bids } from '@/account/bids'
-import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
+import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { FundsaddPage } from '@/funds/add/fundsadd.page'
 import { FundsbidPage } from '@/funds/bid/fundsbid.page'
@@ -237,12 +237,10 @@ export const moneyForms: Record<string, Operation> = {
       const { list } = screen
       const pending = list.fundsTransactions.data!.find(canCancel)!
       const row = () => list.fundsTransactions.data?.find((one) => one.nTxnRefNo === pending.nTxnRefNo)
-      list.cancelRequest(pending)
-      const [, , , confirm] = vi.mocked(AlertService.showAlertConfirmWithButtons).mock.lastCall!
       return {
         screen,
         async send() {
-          await confirm!()
+          await list.cancelRequest(pending)
           await vi.waitFor(() => expect(list.fundsTransactions.state).not.toBe('loading'))
         },
         // The list loads again and shows what became of the withdrawal. A toast speaks of the request itself.

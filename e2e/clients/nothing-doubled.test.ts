@@ -1,7 +1,7 @@
 import { ask, lastingToast, tell, toast, userId } from './cart-screens'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
+import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { http } from '@/platform/http'
@@ -33,12 +33,11 @@ const requests = vi.spyOn(http, 'request')
 vi.spyOn(keyboard, 'hide').mockResolvedValue()
 vi.spyOn(LoaderServicesProvider, 'showLoader').mockResolvedValue()
 vi.spyOn(LoaderServicesProvider, 'hideLoader').mockResolvedValue()
-const alert = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
 const toasts = [
   toast,
   lastingToast,
   tell,
-  alert,
+  ask,
   vi.spyOn(toastservice, 'showAtMiddle').mockImplementation(() => {}),
   vi.spyOn(toastservice, 'showWithUndoButton').mockReturnValue(undefined as never),
 ]
@@ -76,6 +75,8 @@ async function sendExpired(one: MoneyForm) {
 function stateIn(text: string): Outcome['state'] | undefined {
   // The broker's own event, which can be faster than the reply, or late from the test before.
   if (/^Position conversion for/.test(text)) return undefined
+  // A question comes before the request.
+  if (text.includes('?')) return undefined
   if (/unknown|before it reported/.test(text)) return 'unknown'
   return /\b(not|nothing|unable|failed|expired|oops)\b/i.test(text) ? 'refused' : 'accepted'
 }
@@ -137,7 +138,7 @@ test.each(changes)('%s: %s', async (name, what) => {
   const result = () => [sent(request), form!.done() - before]
 
   await form.send()
-  const isTold = [...toasts, ask].some(({ mock }) => mock.calls.length) || form.shown() === 'refused'
+  const isTold = toasts.some(({ mock }) => mock.calls.length) || form.shown() === 'refused'
   const carriedOut = then === 'carried out' ? 1 : 0
   expect(result()).toEqual([then === 'held back' ? 0 : 1, carriedOut])
   expect(carriedOut ? (form.shown() ?? 'accepted') : isTold).toBe(carriedOut ? 'accepted' : true)

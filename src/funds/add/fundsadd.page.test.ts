@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { BrowserService } from '@/core/browser'
-import { AlertService } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -23,6 +22,8 @@ import {
 import { bankProfile } from './bank-profile'
 import { FundsaddPage } from './fundsadd.page'
 
+const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 vi.mock('@/platform/payments')
 vi.mock('@/depository/public/outside-page')
 
@@ -46,7 +47,6 @@ beforeEach(() => {
   )
   start = funds.fake('addFunds', { TxnRefNo: 7, url: 'https://pay.example' })
   vi.mocked(openAndPoll).mockResolvedValue({ state: 'value', value: 'SUCCESS' })
-  vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
 })
 
 async function open(amount = '200', mode?: string) {
@@ -236,7 +236,6 @@ test('a build without the checkout says so', async () => {
 })
 
 test('when the app has ended during a checkout, its next visitor is sent to the transactions', async () => {
-  const told = vi.mocked(AlertService.showAlertConfirmWithButtons).mockClear()
   start.mockResolvedValue(success({ orderId: 'O1', clientRecord }))
   vi.mocked(openCheckout)
     .mockClear()
@@ -244,10 +243,10 @@ test('when the app has ended during a checkout, its next visitor is sent to the 
   void pay(await open('200'))
   await vi.waitFor(() => expect(openCheckout).toHaveBeenCalled())
   await open()
-  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
-  expect(told.mock.lastCall![1]).toContain('recent transactions')
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
+  expect(ask.mock.lastCall![1]).toContain('recent transactions')
   await open()
-  expect(told).toHaveBeenCalledOnce()
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 test.each(['accounts', 'routes'])(

@@ -1,7 +1,8 @@
 import { markRaw } from 'vue'
 import { reportSent } from '@/account/changes'
 import { send } from '@/account/send'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -203,7 +204,7 @@ export class FundsaddPage extends Screen {
     if (end.kind === 'unopened') return toastservice.showAtBottom(end.reason)
     this.upi.showUPIIdPopUp = false
     if (end.kind === 'handed over') this.url_invoked = true
-    else if (end.kind === 'closed') await this.showClosedEarly()
+    else if (end.kind === 'closed') void this.showClosedEarly()
     else {
       this.trnResult = end.text
       if (this.hasFailed) return
@@ -216,14 +217,12 @@ export class FundsaddPage extends Screen {
     return /FAILED/i.test(this.trnResult)
   }
 
-  private showClosedEarly() {
-    void AlertService.showAlertConfirmWithButtons(
-      'Transaction Status',
-      'The payment page was closed before it reported an outcome. Check your recent transactions before you pay again.',
-      ['Funds View', 'OK'],
-      goToFundsMain,
-    )
-    return this.product.load()
+  private async showClosedEarly() {
+    void this.product.load()
+    const text =
+      'The payment page was closed before it reported an outcome. Check your recent transactions before you pay again.'
+    const leaves = await askToGoOn('Transaction Status', text, ['Funds View', 'OK'])
+    if (leaves && !this.lifespan.isAway) goToFundsMain()
   }
 
   private onResume() {

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { AlertService } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { fundsTransaction } from '@/services/records/funds'
 import { changesOf } from '@/account/changes'
 import { fakeFunds, lostReply, refusal, slowReply, success } from '../testing/fake-funds'
 import { FundstransactionPage } from './fundstransaction.page'
-import { amountText, canCancel, colourOf, statusOf, toRow } from './transaction'
+import { signedAmountOf, canCancel, colourOf, statusOf, toRow } from './transaction'
+
+const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 
 let funds: ReturnType<typeof fakeFunds>
 beforeEach(() => {
@@ -39,7 +41,7 @@ test.each([
   [{ Status: 'CANCELLED' }, '-', 'Cancelled', 'color-text', false],
 ])('the row %j', (fields, ...shown) => {
   const row = toRow(movement(fields), 0)
-  expect([amountText(row)[0], statusOf(row)?.text, colourOf(row), canCancel(row)]).toEqual(shown)
+  expect([signedAmountOf(row)[0], statusOf(row)?.text, colourOf(row), canCancel(row)]).toEqual(shown)
 })
 
 test.each([
@@ -97,13 +99,20 @@ test.each([
   [() => Promise.reject(lostReply), 1, /unknown/],
 ])('a cancellation reloads unless it was refused (%#)', async (reply, changes, toast) => {
   funds.fake('cancelWithdraw').mockImplementation(reply)
-  const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
+  ask.mockResolvedValue(true)
   const before = changesOf(['balances'])
   const [withdrawal] = [toRow(movement({}), 0)].filter(canCancel)
-  make(FundstransactionPage).list.cancelRequest(withdrawal!)
-  await ask.mock.calls[0]![3]!()
+  await make(FundstransactionPage).list.cancelRequest(withdrawal!)
   expect([changesOf(['balances']) - before, funds.report.mock.calls.length]).toEqual([changes, changes])
   expect(funds.toasts.join()).toMatch(toast)
+})
+
+test('a "Yes" that comes after the screen has been left cancels nothing', async () => {
+  const cancel = funds.fake('cancelWithdraw')
+  const page = make(FundstransactionPage)
+  ask.mockImplementation(async () => (page.lifespan.leave(), true))
+  await page.list.cancelRequest([toRow(movement({}), 0)].find(canCancel)!)
+  expect(cancel).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { readDate } from '@/core/common/read-date'
 import { indianNow } from '@/platform/indian-time'
 import { knows, type Known } from '@/core/kinds'
 import type { FundsTransaction } from '@/services'
-import { groupedAmount } from '@/market/figures/money'
+import { amountText } from '@/market/figures/figure-texts'
 
 export type TransactionRow = FundsTransaction & {
   /** The row's place in the report: references are not unique across kinds of movement. */
@@ -29,8 +29,8 @@ export function titleOf(row: FundsTransaction) {
   return kind ? `${kind.name} ${kind.preposition} ${row.sProductName || '–'}` : row.sProductName
 }
 
-export const amountText = (row: FundsTransaction) =>
-  `${kindOf(row)?.sign ?? ''}\u00a0₹\u00a0${groupedAmount(row.nAmount)}`.trim()
+export const signedAmountOf = (row: FundsTransaction) =>
+  `${kindOf(row)?.sign ?? ''}\u00a0₹\u00a0${amountText(row.nAmount)}`.trim()
 
 interface Status {
   text: string
@@ -67,7 +67,7 @@ export const canCancel = (row: TransactionRow): row is WholeTransaction =>
   knows(row, 'sProductId', 'nAmount', 'nTxnRefNo')
 
 export const detailsOf = (row: FundsTransaction): { label: string; value: string; trend?: string }[] => [
-  { label: 'Amount', value: amountText(row), trend: signColour(row) },
+  { label: 'Amount', value: signedAmountOf(row), trend: signColour(row) },
   { label: 'Transaction Type', value: kindOf(row)?.name ?? '-' },
   ...(row.type === 'AL'
     ? [

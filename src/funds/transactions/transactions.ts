@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { send } from '@/account/send'
-import { AlertService, LoaderServicesProvider, toastservice } from '@/core/dialogs'
+import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model, type Screen } from '@/core/screen'
 import { RefusedRead, rowsFrom, TransactionService, type FundsReportRequest } from '@/services'
@@ -44,12 +45,11 @@ export class Transactions extends Model {
 
   cancelRequest(row: WholeTransaction) {
     this.showTransactionDetl = false
-    void AlertService.showAlertConfirmWithButtons(
-      'Withdraw Cancel',
-      'Are you sure you want to cancel request?',
-      ['Yes', 'No'],
-      () => this.once(() => this.cancel(row)),
-    )
+    return this.once(async () => {
+      const question = 'Are you sure you want to cancel request?'
+      const goesOn = await askToGoOn('Withdraw Cancel', question, ['Yes', 'No'])
+      if (goesOn && !this.owner.lifespan.isAway) return this.cancel(row)
+    })
   }
 
   private async cancel({ sProductId, nAmount, nTxnRefNo }: WholeTransaction) {

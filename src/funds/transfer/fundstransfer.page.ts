@@ -93,7 +93,7 @@ export class FundstransferPage extends Screen {
     }
   }
 
-  /** After an unknown outcome the filled form would invite the same transfer again. */
+  /** Returns to the form, or after an unknown outcome to the balances, which tell what became of the transfer. */
   closeResult() {
     if (this.outcome?.state === 'accepted') this.outcome = undefined
     else goToFundsMain()
@@ -124,6 +124,8 @@ export class FundstransferPage extends Screen {
       )
       if (outcome.state === 'refused') return this.lifespan.isAway ? undefined : transferFailed
       this.outcome = outcome
+      // The filled form would send the same again with one tap.
+      this.transferAmount = ''
       if (outcome.state !== 'accepted') return undefined
       await new Promise((booked) => setTimeout(booked, bookingMilliseconds))
       await this.product.load()

@@ -182,6 +182,8 @@ export class MandateForm extends Model {
     )
     this.isSending = false
     if (outcome.state !== 'refused') {
+      this.Amount = ''
+      this.isChecked = false
       this.onOutcome(outcome)
       this.confirmMandateReg = false
     } else if (!outcome.cause || !outcome.reason)
