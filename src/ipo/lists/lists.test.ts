@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reportSent } from '@/account/changes'
+import { fundHoldings } from '@/account/fund-holdings'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { sentBid } from '@/funds/public/pay-bid'
 import { openOrder } from '@/orderentry/public/open-order'
 import { nonTransactionService, TransactionService } from '@/services'
+import { fundHoldings as schemeHoldings } from '@/services/records/mutual-funds/fund-orders'
 import { ipoListItem, nfoScheme, ofsScrip } from '@/services/records/public-issues'
 import { NfoDetails } from '../details/nfo-details.component'
 import { OfsDetails } from '../details/ofs-details.component'
@@ -20,7 +22,7 @@ vi.mock('@/orderentry/public/open-order')
 
 beforeEach(() => {
   g.User = new clsUser()
-  Object.assign(g, { CMOTMode: 0, ofsData: [], NFOWatchListData: [], MFPortfolio: [] })
+  Object.assign(g, { CMOTMode: 0, ofsData: [], NFOWatchListData: [] })
 })
 
 const issues = (count: number) => Array.from({ length: count }, (_, at) => ipoListItem({ IPOCode: `I${at}` }))
@@ -135,7 +137,11 @@ test('a new fund is bought with the free units that the client holds of it', asy
     .mockResolvedValue({ status: 'success', data: [{ scheme_code: '9' }] } as never)
   const units = { actual_units: 0, total_unit: 10, physical_blocked_units: 2.5 }
   const holding = { scheme_code: '9', transaction_mode: 'P', nav: 12, ...units }
-  g.MFPortfolio = [holding, { scheme_code: 'T9' }]
+  vi.spyOn(TransactionService, 'getSchemeHolding').mockResolvedValue({
+    status: 'success',
+    data: schemeHoldings({ SchemeWiseHolding: [holding, { scheme_code: 'T9' }] }),
+  })
+  await fundHoldings.read()
 
   const page = make(NfoMainPage)
   await page.load()

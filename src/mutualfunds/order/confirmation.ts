@@ -1,10 +1,11 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { noFigure } from '@/market/figures/figure-texts'
+import { rupeesText } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MFOrderRequest } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
-import { partsFor, rupeesText, unitsText, worthOf } from './counts'
+import { partsFor, unitsText, worthOf } from './counts'
 import { modeText } from './held-units'
 import { fundOrderRequest, type FundOrderDraft } from './request'
 

@@ -1,20 +1,15 @@
 import type { Numeric } from '@/market/figures/numbers'
 
 /**
- * Money is counted in paise and units in ten-thousandths, both as whole numbers, because multiples and sums of fractions
- * go wrong: 12.345 % 0.001 is not 0. What is no number counts as 0.
+ * Units as whole ten-thousandths, as money is counted in paise: multiples and sums of fractions go wrong, 12.345 % 0.001
+ * is not 0. What is no number counts as 0.
  */
-function whole(value: Numeric | null | undefined, parts: number) {
-  const amount = Number(value ?? 0)
-  // 1.005 × 100 lies a hair below 100.5 in binary; fifteen digits bring it back before it is rounded.
-  return Number.isFinite(amount) ? Math.round(Number((amount * parts).toPrecision(15))) : 0
+export function toUnitParts(units: Numeric | undefined) {
+  const count = Number(units ?? 0)
+  // Binary fractions lie a hair beside the decimal ones; fifteen digits bring them back before they are rounded.
+  return Number.isFinite(count) ? Math.round(Number((count * 10_000).toPrecision(15))) : 0
 }
 
-export const toPaise = (rupees: Numeric | null | undefined) => whole(rupees, 100)
-export const toUnitParts = (units: Numeric | null | undefined) => whole(units, 10_000)
-
-/** 500000 → "5000.00" */
-export const rupeesText = (paise: number) => (paise / 100).toFixed(2)
 /** 125000 → "12.5000" */
 export const unitsText = (parts: number) => (parts / 10_000).toFixed(4)
 

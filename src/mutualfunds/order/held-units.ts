@@ -122,8 +122,8 @@ export class HeldUnits extends Model {
     if (!holding) return 0
     const [held, free] = [unitsOf(holding), holding.actual_order_units]
     const { redeemOEModified, schemeData } = this.entry
-    const { term_all_units, app_units } = schemeData.orderFields ?? {}
-    const own = !redeemOEModified ? 0 : term_all_units === 1 ? held : app_units
+    const { term_all_units: all, app_units } = schemeData.orderFields ?? {}
+    const own = !redeemOEModified ? 0 : all === 1 ? held : all === undefined ? undefined : app_units
     if (held === undefined || free === undefined || own === undefined) return undefined
     return Math.min(toUnitParts(held), Math.max(0, toUnitParts(free) + toUnitParts(own)))
   }

@@ -1,7 +1,8 @@
+import { rupeesText, toPaise } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MFSchemeRow, MFSIPSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
-import { rupeesText, toPaise, toUnitParts, unitsText } from './counts'
+import { toUnitParts, unitsText } from './counts'
 
 type Limit = Numeric | undefined
 

@@ -8,11 +8,12 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { noFigure } from '@/market/figures/figure-texts'
+import { toPaise } from '@/market/figures/money'
 import { TransactionService, type EUINMaster } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { noScheme, type FundOrderType, type SchemeOrder } from '../public/scheme-order'
 import { confirmationOf, isInRupees, isPurchase } from './confirmation'
-import { toPaise, toUnitParts, unitsText, worthOf } from './counts'
+import { toUnitParts, unitsText, worthOf } from './counts'
 import { cutOffMessage, validateCutOffTime } from './cut-off'
 import { Destinations } from './destinations'
 import { HeldUnits } from './held-units'
@@ -72,11 +73,11 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     if (settings.showsFundAdviser) void this.loadEUIN()
     this.every(15_000, this.mandate.lookForNew)
     this.begin()
-    const { orderFields } = this.schemeData
-    if (!orderFields) return
-    if (this.buySideOEMode) this.Amount = String(orderFields.app_amount || '')
-    else if (orderFields.term_all_units === 1) this.redeemAllUnits = true
-    else this.Unit = String(orderFields.app_units || '')
+    const { app_amount, app_units, term_all_units } = this.schemeData.orderFields ?? {}
+    // A size that the order doesn't tell is entered anew.
+    if (this.buySideOEMode) this.Amount = String(app_amount || '')
+    else if (term_all_units === 1) this.redeemAllUnits = true
+    else if (term_all_units !== undefined) this.Unit = String(app_units || '')
   }
 
   override onWillLeave() {

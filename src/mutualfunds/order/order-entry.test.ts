@@ -233,6 +233,17 @@ test('a redemption that is changed may use the units that it has blocked itself'
   expect(sent()).toMatchObject({ TransactionType: 'MOD', GatewayOrderNumber: 501, AllUnitRedeemFlag: 'Y' })
 })
 
+test('a redemption that does not tell its size is changed to what the client enters', async () => {
+  const { term_all_units, ...row } = order({ app_units: 80 })
+  const form = await open({ ...change, orderType: 'redeem', orderFields: fundOrder(row) })
+  expect([term_all_units, form.Unit, form.redeemAllUnits]).toEqual([0, '', false])
+  form.submitOrder()
+  expect(told()).toBe('Please enter the units.')
+  form.qtyChange('12')
+  form.submitOrder()
+  expect(form.sending.order?.request).toMatchObject({ Unit: '12.0000', AllUnitRedeemFlag: 'N' })
+})
+
 test.each<[SchemeOrder['orderType'], string, string | undefined]>([
   ['lumpsum', '-500', 'Please enter the amount.'],
   ['lumpsum', '499.99', 'Please enter at least ₹ 500.00.'],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { toPaise, toUnitParts } from './counts'
+import { toPaise } from '@/market/figures/money'
+import { toUnitParts } from './counts'
 import { fundOrderRequest, type FundOrderDraft } from './request'
 
 const draft: Omit<FundOrderDraft, 'orderType'> = {

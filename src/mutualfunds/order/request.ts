@@ -1,8 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
+import { rupeesText } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MFOrderRequest, MFSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
-import { rupeesText, unitsText } from './counts'
+import { unitsText } from './counts'
 
 interface FundPlanDraft {
   frequency: string

@@ -116,16 +116,10 @@ function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
   }
 }
 
-/** Whether an order has all that a change of it sends back. */
-function saysAll(row: MFOrderRow) {
-  const isPurchase = row.transaction_type.toUpperCase() === c.C_S_MF_TRANSACTION_TYPE_PURCHASE
-  const isInDemat = row.transation_mode === c.C_S_MF_TRANSMODE_DEMAT_VALUE
-  return (
-    knows(row, 'scheme_code', 'transation_mode', isPurchase ? 'app_amount' : 'app_units') &&
-    (isPurchase || knows(row, 'term_all_units')) &&
-    (isInDemat || knows(row, 'client_account_number'))
-  )
-}
+/** Whether an order has all that a change of it sends back. Its new size is the client's. */
+const saysAll = (row: MFOrderRow) =>
+  knows(row, 'scheme_code', 'transation_mode') &&
+  (row.transation_mode === c.C_S_MF_TRANSMODE_DEMAT_VALUE || knows(row, 'client_account_number'))
 
 /** The orders of past days can neither be paid, changed nor cancelled. */
 export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {

@@ -54,13 +54,12 @@ function wordsOf(order: FundOrder) {
   return [...texts, order.rhythm, order.nextDate].join(' ').split(/\s+/).filter(Boolean)
 }
 
-/** What the order entry begins with, when the order is changed. */
+/** What a change of the order sends back; the client enters the new size. */
 const changeOf = (order: FundOrder) => [
   order.transaction_number,
   order.scheme_code,
   order.transation_mode,
   order.client_account_number,
-  order.transaction_type === 'P' ? order.app_amount : [order.app_units, order.term_all_units],
 ]
 
 test.each(orders)('of %s a gap takes texts and buttons away, and never changes one', (_, row) => {

@@ -1,5 +1,5 @@
+import { heldFunds } from '@/account/fund-holdings'
 import { clsConstants } from '@/core/constants'
-import { g } from '@/core/state'
 import {
   TransactionService,
   type MFHoldingRow,
@@ -30,15 +30,11 @@ export type SchemeOrder = MFSchemeRow & {
   orderFields?: MFOrderRow
 }
 
-const heldFunds = () => (g.MFPortfolio as MFHoldingRow[]).map(asHeld)
-
 /** The record for the fund order entry, from a row of the scheme master. */
-export function orderOf(
-  scheme: MFSchemeRow,
-  orderType: FundOrderType,
-  holdings: readonly HeldScheme[] = heldFunds(),
-): SchemeOrder {
-  const portfolio = holdings.filter(({ scheme_code }) => scheme_code === scheme.scheme_code)
+export function orderOf(scheme: MFSchemeRow, orderType: FundOrderType): SchemeOrder {
+  const portfolio = heldFunds()
+    .filter(({ scheme_code }) => scheme_code === scheme.scheme_code)
+    .map(asHeld)
   return portfolio.length ? { ...scheme, orderType, portfolio } : { ...scheme, orderType }
 }
 
@@ -53,13 +49,12 @@ export const schemeNotLoaded = 'The scheme could not be loaded.'
 export async function schemeOrder(
   filter: Omit<SchemeFilter, 'pageNo' | 'pageSize'>,
   orderType: FundOrderType,
-  holdings?: readonly HeldScheme[],
 ): Promise<SchemeOrder | string> {
   const request = { ...filter, pageNo: '', pageSize: '' }
   const reply = await TransactionService.getSchemeMaster(request).catch(() => undefined)
   if (!reply) return schemeNotLoaded
   const [scheme] = (reply.status === 'success' && reply.data) || []
-  return scheme ? orderOf(scheme, orderType, holdings) : noScheme
+  return scheme ? orderOf(scheme, orderType) : noScheme
 }
 
 /** The record to change a purchase, a redemption or a SIP that is still open; undefined without its scheme. */

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { fundHoldings } from '@/account/fund-holdings'
 import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService, type MFHoldingRow } from '@/services'
+import { TransactionService } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
 import { schemePerformance, schemePortfolio } from '@/services/records/mutual-funds/fund-analytics'
+import { fundHoldings as schemeHoldings } from '@/services/records/mutual-funds/fund-orders'
 import { fundScheme } from '@/services/records/mutual-funds/fund-schemes'
 import { schemeInfoScreen } from '../mutualfunds.routes'
 import { growthOf } from './growth'
@@ -86,15 +88,12 @@ test('every order type gets the holdings, and the scheme is looked up once', asy
   const master = vi
     .spyOn(TransactionService, 'getSchemeMaster')
     .mockResolvedValue({ status: 'success', data: [scheme] })
-  g.MFPortfolio = [
-    {
-      scheme_code: '7',
-      total_unit: 100,
-      nav: 25.5,
-      transaction_mode: 'D',
-      demat_blocked_units: 10,
-    } as MFHoldingRow,
-  ]
+  const holding = { total_unit: 100, nav: 25.5, transaction_mode: 'D', demat_blocked_units: 10 }
+  vi.spyOn(TransactionService, 'getSchemeHolding').mockResolvedValue({
+    status: 'success',
+    data: schemeHoldings({ SchemeWiseHolding: [{ scheme_code: '7', ...holding }] }),
+  })
+  await fundHoldings.read()
   for (const type of ['redeem', 'lumpsum'] as const) {
     await page.viewMFOrderEntry(type)
     expect(page.scripdata).toMatchObject({

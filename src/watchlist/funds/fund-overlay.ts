@@ -1,10 +1,8 @@
-import { heldFunds } from '@/account/fund-holdings'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { mfScripInfo } from '@/mutualfunds/public/open-scheme'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
-import { asHeld } from '@/services/figures'
 import type { PeriodTab } from '@/mutualfunds/public/return-periods'
 import type { FundRow } from './fund-rows'
 import type { WatchlistFunds } from './funds'
@@ -47,8 +45,7 @@ export class FundOverlay extends Model {
   }
 
   async viewMFOrderEntry({ scheme_code }: FundRow, orderType: FundOrderType = 'lumpsum') {
-    const holdings = heldFunds().map(asHeld)
-    const order = await schemeOrder({ schemeCode: scheme_code }, orderType, holdings)
+    const order = await schemeOrder({ schemeCode: scheme_code }, orderType)
     if (!this.funds.isInView) return
     if (typeof order === 'string') return toastservice.showAtBottom(order)
     this.showOverlay = false
