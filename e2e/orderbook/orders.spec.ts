@@ -133,3 +133,17 @@ test('bulk cancellation takes the ticked orders and nothing else', async ({ sign
   const open = (await broker.account()).orders.filter(({ status }) => status === 'PENDING')
   expect(open.map(({ symbol }) => symbol)).toEqual(['INFY', 'HDFCBANK', 'LT', 'LT'])
 })
+
+test('"Sort and filter" opens although the fund orders were still to arrive', async ({ signedIn: page }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/mf-orders.component*.js', async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await openOrders(page)
+  await showKind(page, 'Mutual Fund Orders')
+  await tap(page, 'Sort and filter')
+  arrive()
+  await expect(page.getByRole('heading', { name: 'Sort & Filter' })).toBeVisible()
+})

@@ -39,6 +39,8 @@ export class TransactionPage extends Screen implements OrdersHost {
   scrip: 'orders' | 'systematicorders' = 'orders'
   showOrderTypePopup = false
   showSearch = false
+  /** A sheet of the fund orders that the client has asked for, and that has yet to open. */
+  askedFundSheet?: 'search' | 'filter' = undefined
   /** The message socket is down, so the rows may be out of date. */
   isNotLive = false
   isLoginPromptOpen = false
@@ -166,6 +168,7 @@ export class TransactionPage extends Screen implements OrdersHost {
   onWillLeave() {
     this.selection.close()
     this.showSearch = this.showOrderTypePopup = this.filter.showFilterPopup = false
+    this.askedFundSheet = undefined
     this.tour.end()
   }
 
@@ -230,6 +233,7 @@ export class TransactionPage extends Screen implements OrdersHost {
   private async show(kind: OrderKind, mode: OrderMode) {
     this.kind = kind
     this.mode = mode
+    this.askedFundSheet = undefined
     this.visibleIds = []
     this.filter.clearFilter()
     if (kind !== Kind.mutualFund) await this.list.open({ kind, mode })
