@@ -231,7 +231,7 @@ test('a trading day: every step agrees with the ledger, and the share is sold th
     await expect(orders(page, 'TATASTEEL')).toContainText('Completed')
     const alerts = page.locator('ion-toast').filter({ hasText: 'Alert Triggered' })
     await alerts.getByRole('button', { name: 'Dismiss' }).click()
-    await alerts.getByRole('button', { name: 'Ok' }).click()
+    await expect(alerts).toHaveCount(0)
     await restoreTimers()
   })
 

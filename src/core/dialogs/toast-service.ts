@@ -76,13 +76,14 @@ export function showWithTwoButton(
   [view, dismiss]: string[] = [],
   duration?: number,
   onView?: Done,
+  { pile, onDismiss }: { pile?: string; onDismiss?: Done } = {},
 ) {
   const buttons = [
     { text: view || 'View', value: true },
     { text: dismiss || 'Dismiss', value: false },
   ]
-  const options = { header, duration: duration || toastServiceTimer, buttons, stacked: true }
-  show(message, options, (wanted) => wanted && onView?.())
+  const options = { header, duration: duration || toastServiceTimer, buttons, stacked: true, pile }
+  show(message, options, (wanted) => (wanted ? onView?.() : wanted === false && onDismiss?.()))
 }
 
 /** Closes the topmost toast. */

@@ -7,6 +7,7 @@ import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/orders/price-alerts'
 import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
+import { firedAlerts, firedText } from '../session/alert-hook'
 import { localTime } from '../session/local-time'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
@@ -19,11 +20,15 @@ export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return
     if (message.triggered !== 1) return
-    notice('Alert Triggered', alertText(message), () => {
+    // It stands in front of the toast that keeps the alert until it is answered, and answers that too.
+    const answer = () => toastservice.withdraw(firedText(message))
+    const view = () => {
+      answer()
       ParamService.notificationtype = 'ALERTS'
       ParamService.alertmode = 'TRIGGERED'
       openHub({})
-    })
+    }
+    notice('Alert Triggered', alertText(message), view, { pile: firedAlerts, onDismiss: answer })
   })
   g.pubsub.subscribe('OLRES', ({ MsgCode, MsgData }) => {
     if (MsgCode !== c.C_S_MSGCODE_LOGOFF_RESPONSE) return
@@ -44,8 +49,12 @@ function openHub(params: Screens['recommendation']) {
   closeSheetsWhenCovered()
 }
 
-const notice = (header: string, text: string, onView: () => void) =>
-  toastservice.showWithTwoButton(header, text, ['View', 'Dismiss'], 5000, onView)
+const notice = (
+  header: string,
+  text: string,
+  onView: () => void,
+  more?: Parameters<typeof toastservice.showWithTwoButton>[5],
+) => toastservice.showWithTwoButton(header, text, ['View', 'Dismiss'], 5000, onView, more)
 
 export function tradeText(trade: OrderMessage) {
   // The socket sends the segment as text.
@@ -71,8 +80,6 @@ export function alertText({ condition, data, createDate }: AlertMessage) {
   const value = watchesQuantity(operand1.field)
     ? operand2.value
     : operand2.value && clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
-  const [left, right] = [operand1, operand2].map(({ field }) =>
-    clsTradingMethod.getAlertType(field, value ?? '–'),
-  )
-  return `${data.symbol} ${left} ${operator} ${right}, ${created}`
+  const textOf = ({ field }: { field: string }) => clsTradingMethod.getAlertType(field, value ?? '–')
+  return `${data.symbol} ${textOf(operand1)} ${operator} ${textOf(operand2)}, ${created}`
 }

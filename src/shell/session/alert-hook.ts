@@ -17,12 +17,16 @@ export function subscribeAlerts() {
   void getPriceAlerts()
 }
 
-function showAlertToast({ triggered, createDate, data }: AlertMessage) {
-  if (triggered !== 1) return
-  // Alerts that are set in the app carry no remarks.
-  const subject = data.remarks || data.symbol
-  toastservice.showInPile(`Alert Triggered: ${subject}, created on ${localTime(createDate)}`, 'alerts')
+function showAlertToast(alert: AlertMessage) {
+  if (alert.triggered === 1) toastservice.showInPile(firedText(alert), firedAlerts)
 }
+
+/** The place that all notices of fired alerts share. */
+export const firedAlerts = 'alerts'
+
+/** Alerts that are set in the app carry no remarks. */
+export const firedText = ({ createDate, data }: AlertMessage) =>
+  `Alert Triggered: ${data.remarks || data.symbol}, created on ${localTime(createDate)}`
 
 export function endAlerts() {
   subscriptions.alertSubscription?.()

@@ -23,6 +23,7 @@ export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened
     position,
     duration,
     layout: stacked ? 'stacked' : 'baseline',
+    cssClass: stacked ? 'z-low' : '',
     buttons: buttons.map(({ text, value }) => ({
       text,
       handler: () => {
