@@ -42,7 +42,8 @@ export class IndexConstituents extends Model {
       const reply = await CDSServicesProvider.getIndexConstituents(
         path`/${idexDetails.Exchange}/${idexDetails.sIndexDesc.toLowerCase()}/100`,
       )
-      await this.show(constituentsOf(rowsOf(reply), idexDetails.nMarketSegmentId, quotes))
+      const rows = constituentsOf(rowsOf(reply), idexDetails.nMarketSegmentId, quotes)
+      await this.show(this.sort.sorted(rows, figuresOf))
     } catch {
       // The client has logged why.
       this.rows = failed('The constituents could not be loaded.', this.rows)()

@@ -22,6 +22,8 @@ const figuresOf = ({ sIndexDesc, LTP, percentage }: IndexRow): SortFigures => ({
   percentage: Number(percentage) || 0,
 })
 
+const keysOf = (rows: readonly IndexRow[]) => rows.flatMap((row) => (row.Global ? [] : indexKeyOf(row)))
+
 /** The user's favourite indices, those of an Indian exchange, or those of the world. */
 export class IndexViewPage extends Screen {
   private readonly quotes = quotesOf(this)
@@ -36,6 +38,8 @@ export class IndexViewPage extends Screen {
   indices: Loaded<IndexRow[]> = loading()
   /** Those of all exchanges. */
   private localIndices: LocalIndex[] = []
+  /** The indices whose prices are live. Others have none, or those of an earlier visit. */
+  private live = new Set<string>()
   private turn = 0
   readonly sort = new IndexSort(() => this.indices.data && this.show(this.indices.data))
   readonly tour = new Tour('indexview', [{ id: 'btnIndex', text: 'To view Index details' }], {
@@ -57,6 +61,9 @@ export class IndexViewPage extends Screen {
   }
 
   onWillLeave() {
+    // A sort that still waits for quotes is done on the return.
+    this.turn++
+    this.live.clear()
     this.tour.end()
   }
 
@@ -68,7 +75,7 @@ export class IndexViewPage extends Screen {
     this.selectedTab = tab
     this.sort.clearFilter()
     this.indices = loading()
-    this.quotes.want('index', [])
+    this.follow([])
     return this.load()
   }
 
@@ -77,7 +84,7 @@ export class IndexViewPage extends Screen {
     this.indices = loading(this.indices)
     try {
       const rows = await this.rowsOf(this.selectedTab)
-      if (turn === this.turn) await this.show(rows)
+      if (turn === this.turn) await this.show(this.sort.sorted(rows, figuresOf))
     } catch (error) {
       if (turn === this.turn) this.indices = failed('Indices could not be loaded.', this.indices)()
       throw error
@@ -95,18 +102,28 @@ export class IndexViewPage extends Screen {
     return this.localIndices.filter(({ Exchange }) => Exchange === this.currentExchange)
   }
 
-  /** Sorts a copy: the favourites are one list for all screens, and are stored in its order. */
+  /**
+   * A sort by price first waits for the quotes of those that had no live price. It sorts a copy: the favourites are one
+   * list for all screens, and are stored in its order.
+   */
   private async show(rows: readonly IndexRow[]) {
     const turn = ++this.turn
     if (this.sort.isByPrice) {
-      // Rows that have just come into the list have no prices yet.
+      const missing = keysOf(rows.filter(({ LTP }) => !Number(LTP))).concat(
+        keysOf(rows).filter((key) => !this.live.has(String(key))),
+      )
       this.indices = loading(ready([...rows]))
-      followIndices(this.quotes, this.indices.data!)
-      await quotesOfAll(rows.flatMap((row) => (row.Global || figuresOf(row).price ? [] : indexKeyOf(row))))
+      this.follow(this.indices.data!)
+      await quotesOfAll(missing)
       if (turn !== this.turn) return
     }
     this.indices = ready(this.sort.sorted(rows, figuresOf))
-    followIndices(this.quotes, this.indices.data!)
+    this.follow(this.indices.data!)
+  }
+
+  private follow(rows: readonly IndexRow[]) {
+    followIndices(this.quotes, rows)
+    this.live = new Set(keysOf(rows).map(String))
   }
 
   /** The indices of the world by country, in the order of their first index. */
