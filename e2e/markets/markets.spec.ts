@@ -35,6 +35,25 @@ test('sections load when they are reached, and a tab leads to its section howeve
   await expectAccessible(page, 'markets')
 })
 
+test("an outside page of the broker's that can't be reached says so, and is shown once it can", async ({
+  page,
+  broker,
+}) => {
+  await broker.cause('sections', { count: 1 })
+  await page.route('https://calendar.example/', (route) => route.abort())
+  await begin(page)
+  await openMarkets(page)
+  const learn = section(page, 'Learn with Zolt Practice')
+  await expect(learn).toContainText('The page could not be loaded.')
+  await page.unroute('https://calendar.example/')
+  await page.route('https://calendar.example/', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<p>Holidays</p>' }),
+  )
+  await tap(learn, 'Try again')
+  await learn.locator('iframe').scrollIntoViewIfNeeded()
+  await expect(learn.frameLocator('iframe').getByText('Holidays')).toBeVisible()
+})
+
 test('a headline is read, and its scrip opens at the price', async ({ signedIn: page }) => {
   await openMarkets(page)
   await sectionTab(page, 'News').click()

@@ -39,7 +39,7 @@ const examples: Pick<Section, 'banners' | 'content'> = {
       banners: [{ img: img(2), name: 'A guide for beginners', link, linkMode: 2 }],
     },
     { type: 'image', title: 'The week ahead', img: img(3), link, linkMode: 0 },
-    // No page of this broker's has such an address: the frame stays empty.
+    // This broker has no encrypted page, so the app says that the page could not be loaded.
     { type: 'iframe', title: 'Calendar', url: 'https://calendar.example/', height: 200 },
   ],
 }

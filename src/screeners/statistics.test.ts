@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { AlertService } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -16,6 +15,9 @@ import { MergerDemergerDetailsPage } from './mergers/merger-demerger-details.pag
 import { PremiumDiscountPage } from './premium/premium-discount.page'
 import { bulkBlockScreen, institutionsScreen, mergersScreen, premiumScreen } from './screeners.routes'
 import { group, param } from './testing/groups'
+
+const ask = vi.hoisted(() => vi.fn())
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 
 const reply = (resultset: unknown[]) =>
   ({ ResponseObject: { type: 'success', recordcount: resultset.length, resultset } }) as never
@@ -179,7 +181,6 @@ test('premium: full pages go on, a discount stays negative, and a row without a 
   expect(page.lists.premium.rows[0]).toMatchObject({ Symbol: 'S0', difference: '5.00', expiry: "05 Mar'26" })
   expect(page.lists.discount.rows[0]?.difference).toBe('-7.13')
 
-  const dialog = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue(undefined)
   await page.scripInfo(page.lists.premium.rows[0]!)
-  expect(dialog.mock.lastCall?.[0]).toBe('Order Error!')
+  expect(ask.mock.lastCall?.[0]).toBe('Order Error!')
 })

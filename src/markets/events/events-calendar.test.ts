@@ -74,3 +74,13 @@ test('the month on show wins over a late reply, and a failure leaves no old even
   await calendar.getEventData()
   expect(calendar.selectedDateEvents).toHaveLength(1)
 })
+
+test.each([
+  [{ ScripData_BSE: listing(c.C_V_MAPPED_BSE_CASH, 7) }, 'ITC'],
+  [{ Description: 'The meeting is in Kolkata' }, 'The meeting is in Kolkata'],
+  [{}, 'AGM'],
+])('an event without a title is named by what is known of it', async (more, title) => {
+  getEventData.mockResolvedValue(reply(event('19-Dec-2025', 'AGM', { Title: '', ...more })))
+  await calendar.reach()
+  expect(calendar.selectedDateEvents[0]!.title).toBe(title)
+})

@@ -37,12 +37,14 @@ export function companyEvent(row: MarketEventRow): CompanyEvent | undefined {
   const day = readDate(row.EventDate)
   if (!day) return undefined
   const [date, month, year] = [day.getDate(), day.getMonth(), day.getFullYear()]
+  const scrip = scripOf(row)
+  const [title, eventType, desc] = [row.Title.trim(), row.EventType.trim(), row.Description.trim()]
   return {
-    title: row.Title.trim(),
-    eventType: row.EventType.trim(),
+    title: title || scrip?.symbol || desc || eventType || '–',
+    eventType,
     startTime: new Date(year, month, date),
     eveDate: `${date} ${CommonMethods.getAlphaMonth(month)} '${String(year).slice(-2)}`,
-    desc: row.Description.trim(),
-    scrip: scripOf(row),
+    desc,
+    scrip,
   }
 }

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import { oneAtATime } from '@/core/one-at-a-time'
@@ -70,7 +71,7 @@ export class PremiumDiscountPage extends Screen {
   scripInfo({ scrip }: PremiumDiscountRow) {
     if (checkGuestMode('order')) return
     if (isAllowed(scrip)) return this.once(() => openScrip(this, 'scripinfo', scrip, failure))
-    void AlertService.showAlertConfirmWithButtons(
+    return askToGoOn(
       'Order Error!',
       'You are currently not allowed to place/modify/cancel order in this segment',
       ['Ok', 'Cancel'],

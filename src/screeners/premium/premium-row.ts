@@ -18,24 +18,20 @@ export interface PremiumDiscountRow {
   scrip?: RowOfScrip
 }
 
-/** The contract's scrip: on NSE when it is there, else on BSE. */
-function scripOf({ ScripData_NSE, ScripData_BSE }: ReplyRow): RowOfScrip | undefined {
-  const reference = ScripData_NSE ?? ScripData_BSE
-  return reference && { nMarketSegmentId: reference.MarketSegmentId, nToken: reference.MAVOCode }
-}
-
 export const segmentOf = ({ nMarketSegmentId }: RowOfScrip) =>
   clsTradingMethod.GetMarketSegmentID(nMarketSegmentId)
 
 export function toRow(row: ReplyRow, mode: Mode): PremiumDiscountRow {
-  const scrip = scripOf(row)
+  // On NSE when it is there, else on BSE.
+  const listing = row.ScripData_NSE ?? row.ScripData_BSE
+  const scrip = listing && { nMarketSegmentId: listing.MarketSegmentId, nToken: listing.MAVOCode }
   const difference = toNumber(mode === 'premium' ? row.Premium : row.Discount)
   const { Symbol, InstName, ExpiryDate, StrikePrice, Optiontype } = row
   return {
     // Both exchanges may list the same contract.
     key: [scrip && keyOfRow(scrip), Symbol, InstName, ExpiryDate, StrikePrice, Optiontype].join('_'),
-    Symbol: row.Symbol.trim().toUpperCase(),
-    expiry: shortDate(row.ExpiryDate),
+    Symbol: (Symbol || listing?.Symbol || '').trim().toUpperCase(),
+    expiry: shortDate(ExpiryDate),
     difference: CommonMethods.getNumberWithCurrencyFormat(difference.toFixed(2)) || '–',
     Exchange: scrip ? clsTradingMethod.getExchangeName(segmentOf(scrip)) : '',
     scrip,
