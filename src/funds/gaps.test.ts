@@ -11,7 +11,7 @@ import { FundsmainPage } from './home/fundsmain.page'
 import { summaryOf } from './home/summary'
 import { account, fakeFunds, line, product, success } from './testing/fake-funds'
 import {
-  amountText,
+  signedAmountOf,
   canCancel,
   colourOf,
   detailsOf,
@@ -124,7 +124,7 @@ test.each([
     return {
       ...Object.fromEntries(details),
       title: titleOf(row),
-      amount: amountText(row),
+      amount: signedAmountOf(row),
       colour: colourOf(row)?.replace('color-text', ''),
       status: statusOf(row)?.text,
       cancels: canCancel(row) ? JSON.stringify([sProductId, nAmount, nTxnRefNo]) : '',

@@ -35,7 +35,7 @@ function fn_StdNormal(x: number): number {
   return x <= 0 ? 1 - above : above
 }
 
-const priceText = (price: number) => (Number.isFinite(price) ? price.toFixed(4) : '0')
+const fourDecimals = (price: number) => (Number.isFinite(price) ? price.toFixed(4) : '0')
 /** In the shortest form: 0.5, not 0.5000. */
 const shortText = (value: number) => (Number.isFinite(value) ? String(Number(value.toFixed(4))) : '-')
 
@@ -75,7 +75,7 @@ export function actualCalculation(option: PricedOption): OptionValues {
   const vega = (forward * root * density(d1) * yieldFactor) / 100
   return {
     call: valueOf(
-      priceText(forward * n1 - payment * n2),
+      fourDecimals(forward * n1 - payment * n2),
       yieldFactor * n1,
       gamma,
       (decay + q * forward * n1 * yieldFactor - r * payment * n2) / 365,
@@ -83,7 +83,7 @@ export function actualCalculation(option: PricedOption): OptionValues {
       (payment * t * n2) / 100,
     ),
     put: valueOf(
-      priceText(payment * (1 - n2) - forward * (1 - n1)),
+      fourDecimals(payment * (1 - n2) - forward * (1 - n1)),
       yieldFactor * n1 - 1,
       gamma,
       (decay - q * forward * (1 - n1) * yieldFactor + r * payment * (1 - n2)) / 365,

@@ -11,7 +11,7 @@ import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
 import { orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
 import { legOfRow, legOfScrip, multilegMarginLegs, scripOfLeg } from './spread-leg'
-import { marginLegsOf, marginRequest, orderValueOf, shortAmount } from './value'
+import { marginLegsOf, marginRequest, orderValueOf } from './value'
 import { resultSentence } from './wording'
 
 function scripOf(
@@ -266,13 +266,6 @@ describe('value and margin', () => {
   test('lots count where orders count lots', () => {
     const value = (scrip: clsScripDetail) => orderValueOf(order(scrip, { quantity: 2 }), { last: '100.00' })
     expect([share, seed, gold, dollar, euroCall].map(value)).toEqual([200, 200, 20_000, 200_000, undefined])
-    expect([999, -5000, 250_000, 1e7, 'x'].map(shortAmount)).toEqual([
-      '999 ',
-      '-5000 ',
-      '2.5 Lac',
-      '1 Cr.',
-      '0 ',
-    ])
   })
 
   test.each<[clsScripDetail, Fields, object[]]>([

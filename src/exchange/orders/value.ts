@@ -2,7 +2,6 @@ import { clsConstants as c, type Side } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { contractValueFactor } from '@/market/positions/mark-to-market'
-import type { Numeric } from '@/market/figures/numbers'
 import type { BrokerageRequest, MarginLeg, OrderMarginRequest } from '@/services/records'
 import { getProductTypeValue } from '../order-codes'
 import {
@@ -56,16 +55,6 @@ export function orderValueOf(draft: OrderDraft, prices: MarketPrices) {
   return (
     Number((valuedPriceOf(draft, prices) * unitsOf(scrip, quantity) * calculateCVF(scrip)).toFixed(2)) || 0
   )
-}
-
-// prettier-ignore
-const scales: [size: number, suffix: string][] = [[1e18, 'E'], [1e15, 'P'], [1e12, 'T'], [1e7, 'Cr.'], [1e5, 'Lac'], [1e3, 'K']]
-
-/** 250000 → "2.5 Lac" */
-export function shortAmount(value: Numeric) {
-  const amount = Number(value) || 0
-  const [size, suffix] = scales.find(([least]) => amount >= least) ?? [1, '']
-  return `${(amount / size).toFixed(1).replace(/\.0$/, '')} ${suffix}`
 }
 
 /** One leg for a plain order, two for a cover order and three for a bracket order. */

@@ -34,7 +34,7 @@ export function quantityText(scrip: clsScripDetail, quantity: number, withUnits 
   return `${lotsOf(scrip, quantity)} Lot${withUnits ? ` (${quantity})` : ''}`
 }
 
-export const priceText = (draft: OrderDraft) =>
+export const draftPriceText = (draft: OrderDraft) =>
   takesPrice(draft.priceTab) ? formatPrice(draft.scrip, limitOf(draft)) : 'Market Price'
 
 /** The sentence that repeats an accepted order. */
@@ -45,7 +45,7 @@ export function resultSentence(draft: OrderDraft) {
 
   const price = (value: string | number) => formatPrice(scrip, Number(value) || 0)
   return placedSentence({
-    order: `${side} ${quantityText(scrip, draft.quantity, !exits)} of ${instrument} @ ${priceText(draft)}`,
+    order: `${side} ${quantityText(scrip, draft.quantity, !exits)} of ${instrument} @ ${draftPriceText(draft)}`,
     isStopLoss: takesTrigger(priceTab),
     trigger: priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? triggerOf(draft) : undefined,
     exits,

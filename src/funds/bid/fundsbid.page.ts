@@ -12,7 +12,7 @@ import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
 import { sentBid } from '../public/pay-bid'
-import { groupedAmount } from '@/market/figures/money'
+import { amountText } from '@/market/figures/figure-texts'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
 const shownMilliseconds = 5000
@@ -20,7 +20,7 @@ const shownMilliseconds = 5000
 /** Takes the UPI id for an IPO bid, confirms the bid and places it. */
 export class FundsbidPage extends Screen<BidHandover> {
   readonly isModifyBid = this.params.ipoOEObj.BidMode === c.C_S_IPO_MODIFY_ORDER
-  readonly totalPayableAmount = groupedAmount(this.params.totalPayableAmount)
+  readonly totalPayableAmount = amountText(this.params.totalPayableAmount)
   readonly upi = new UpiId(this.isModifyBid ? this.params.ipoOEObj.UpiId : undefined)
   /** The bid with its checked UPI id. It is dropped once it has been placed, or may have been. */
   private ipoOEObj?: IPOBidRequest

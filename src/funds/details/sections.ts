@@ -1,7 +1,8 @@
 import type { LimitLine } from '@/services'
 import type { BuyingPowerGroup } from '../home/buying-power'
 import { amountAt, figureOf, type Figure } from '../limit-lines'
-import { groupedAmount, shortAmount, twoDecimals } from '@/market/figures/money'
+import { amountText } from '@/market/figures/figure-texts'
+import { shortAmount, twoDecimals } from '@/market/figures/money'
 
 export interface Section extends Figure {
   id: number
@@ -16,7 +17,7 @@ const occurrences = { margin: 0, booked: 1, markToMarket: 2 }
 
 /** The nine sections of the detailed layout, numbered from 1. */
 export function limitSections(all: readonly LimitLine[]): Section[] {
-  const amounts = (...captions: string[]) => captions.map((caption) => figureOf(all, caption, groupedAmount))
+  const amounts = (...captions: string[]) => captions.map((caption) => figureOf(all, caption, amountText))
   const positions = (occurrence: number, ...markets: string[]) =>
     markets.map((market) => {
       const label = `${market} Position`
@@ -54,7 +55,7 @@ export function limitSections(all: readonly LimitLine[]): Section[] {
     section(
       'Limit Utilization',
       positions(occurrences.margin, 'Equity', 'Derivative', 'Commodity', 'Currency'),
-      groupedAmount,
+      amountText,
     ),
     section(
       'MTM Profit/Loss',
@@ -71,11 +72,11 @@ export function limitSections(all: readonly LimitLine[]): Section[] {
 
 /** The figures below the sections. */
 export const limitTotals = (all: readonly LimitLine[]): Figure[] => [
-  figureOf(all, 'Total Trading Power Limit', groupedAmount),
+  figureOf(all, 'Total Trading Power Limit', amountText),
   figureOf(all, 'Multiplier', twoDecimals),
   figureOf(all, 'Total Utilization', shortAmount),
-  figureOf(all, 'Net Available Funds', groupedAmount),
-  figureOf(all, 'For Allocation/Withdrawal', groupedAmount),
+  figureOf(all, 'Net Available Funds', amountText),
+  figureOf(all, 'For Allocation/Withdrawal', amountText),
 ]
 
 /** The lines of a group are shown as the gateway sent them. */

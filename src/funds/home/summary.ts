@@ -1,21 +1,14 @@
-import { CommonMethods } from '@/core/common'
 import type { Numeric } from '@/market/figures/numbers'
 import type { LimitLine } from '@/services'
 import { amountOf, figureOf, linesOf } from '../limit-lines'
-import { shortAmount, shortPlainAmount, toPaise, twoDecimals } from '@/market/figures/money'
-
-/** Shortened from a thousand upward. */
-const inThousands = (amount: Numeric | undefined) =>
-  amount === undefined
-    ? shortAmount(amount)
-    : CommonMethods.commaFormatter(CommonMethods.kFormatter(twoDecimals(amount)))
+import { briefAmount, shortAmount, shortPlainAmount, toPaise } from '@/market/figures/money'
 
 /** `section` is the one that the details screen opens; 0 opens none. */
 const rows: [caption: string, section: number, format?: (amount: Numeric | undefined) => string][] = [
   ['Deposit', 1],
   ['Funds Transferred Today', 8],
   ['Funds withdrawal/Allocation', 9],
-  ['Collateral', 2, inThousands],
+  ['Collateral', 2, briefAmount],
   ['Credit For Sale', 3],
   ['Option CFS', 4],
   ['Multiplier', 0, shortPlainAmount],

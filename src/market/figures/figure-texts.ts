@@ -1,3 +1,5 @@
+import { toPaise } from './money'
+import type { Numeric } from './numbers'
 import { formatNumber } from './rupees'
 
 /** Shown in place of a figure that is not known, such as a profit before the first price. */
@@ -5,13 +7,16 @@ export const noFigure = '–'
 
 const isKnown = (value: number | undefined): value is number => Number.isFinite(value)
 
-/** 1234.5 → "1,234.50" */
-export const amountText = (value: number | undefined) => (isKnown(value) ? formatNumber(value, 2) : noFigure)
+/** An amount of money: 1234.5 → "1,234.50" */
+export function amountText(rupees: Numeric | undefined) {
+  const paise = rupees === Infinity || rupees === -Infinity ? NaN : toPaise(rupees)
+  return isKnown(paise) ? formatNumber(paise / 100, 2) : noFigure
+}
 
 /** The sign of the figure as it is shown: none for what rounds to zero. */
 const signOf = (value: number) => (value >= 0.005 ? '+' : value <= -0.005 ? '-' : '')
 
-/** 1234.5 → "+1,234.50" */
+/** A profit or a change: 1234.5 → "+1,234.50" */
 export const signedText = (value: number | undefined) =>
   isKnown(value) ? signOf(value) + amountText(Math.abs(value)) : noFigure
 
@@ -19,8 +24,10 @@ export const signedText = (value: number | undefined) =>
 export const percentText = (value: number | undefined) => (isKnown(value) ? `(${signedText(value)}%)` : '')
 
 /** 1234.5 → "₹1,234.50" */
-export const rupeeText = (value: number | undefined, format = amountText) =>
-  isKnown(value) ? `₹${format(value)}` : noFigure
+export const rupeeText = (
+  value: number | undefined,
+  format: (value: number | undefined) => string = amountText,
+) => (isKnown(value) ? `₹${format(value)}` : noFigure)
 
 /** The colour class of a profit or loss. Zero has none, unless the list counts it as a loss. */
 export function trendOf(value: number | undefined, zeroIsLoss = false) {

@@ -38,7 +38,9 @@ export const shortAmount = formatted((amount) =>
 )
 
 /** Shortened from a thousand upward: "999.50", "12.35 K". */
-export const briefAmount = formatted((amount) => CommonMethods.commaFormatter(CommonMethods.kFormatter(amount)))
+export const briefAmount = formatted((amount) =>
+  CommonMethods.commaFormatter(CommonMethods.kFormatter(amount)),
+)
 
 /** A limit that is missing or empty does not apply. */
 export const isAboveLimit = (paise: number, limit: Numeric | undefined) => !!limit && paise > toPaise(limit)

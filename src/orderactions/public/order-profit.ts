@@ -1,8 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
+import { hasLot } from '@/exchange/orders/quantity'
 import { isPricedInRupees } from '@/exchange/orders/value'
 import { clsTradingMethod } from '@/market'
-import { toDecimals, toNumber, toWhole, type Numeric } from '@/market/figures/numbers'
+import { twoDecimals } from '@/market/figures/money'
+import { toNumber, toWhole, type Numeric } from '@/market/figures/numbers'
+import { hasContractSize } from '@/market/positions/mark-to-market'
 import { OrderStatusTextPipe } from './order-status'
 import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
 
@@ -16,9 +19,10 @@ export interface OrderProfit {
 export type Fill = Pick<Traded, 'average_trade_price'> &
   Pick<OrderLeg, 'transaction_type' | 'traded_quantity' | 'total_quantity' | 'order_price'>
 
-/** What a traded quantity of 1 is worth at a price of 1; undefined for a scrip that is priced in another currency. */
+/** What a traded quantity of 1 is worth at a price of 1; undefined for a scrip that is priced in another currency, and without a lot that counts. */
 function factorOf(scrip: clsScripDetail) {
-  if (!isPricedInRupees(scrip)) return undefined
+  const { MapMktSegId } = scrip.scripDet
+  if (!isPricedInRupees(scrip) || (hasContractSize(MapMktSegId) && !hasLot(scrip))) return undefined
   const terms = {
     market_lot: scrip.MarketLot,
     gen_num: scrip.genNumerator,
@@ -26,7 +30,7 @@ function factorOf(scrip: clsScripDetail) {
     price_num: scrip.priceNumerator,
     price_den: scrip.priceDenominator,
   }
-  return clsTradingMethod.contractValueFactor(terms, scrip.scripDet.MapMktSegId)
+  return clsTradingMethod.contractValueFactor(terms, MapMktSegId)
 }
 
 function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric | undefined) {
@@ -75,5 +79,3 @@ export function profitOfFills(
 /** Returns nothing when nothing has been traded. */
 export const profitOf = (gain: number, cost: number): OrderProfit | undefined =>
   cost ? { PandL: twoDecimals(gain), perPandL: twoDecimals((gain / cost) * 100) } : undefined
-
-const twoDecimals = (value: number) => toDecimals(value, 2).replace(/^-(?=0\.00$)/, '')

@@ -15,7 +15,7 @@ const numberOf = (text: string | number | undefined) => Number(text) || 0
 const wholeOf = (text: string) => Math.trunc(numberOf(text))
 
 /** A stored amount as its field shows it: "" for none, "5000", "1234.50". */
-export function amountText(amount: string | number) {
+export function storedAmount(amount: string | number) {
   const value = numberOf(amount)
   if (!value) return ''
   return String(value).replace(/\.\d$/, '$&0')
@@ -59,11 +59,11 @@ export class SipPlan extends Model {
   /** Takes the size and schedule of an existing plan. */
   fill(stored: SipReorder) {
     const isByQuantity = stored.investment_type === 'QUANTITY'
-    const size = amountText(stored.invested_qty_or_val)
+    const size = storedAmount(stored.invested_qty_or_val)
     this.selQuantityEQ = isByQuantity ? size : ''
     this.selAmountEQ = isByQuantity ? '' : size
-    this.selCapPriceEQ = amountText(stored.cap_price)
-    this.selNoOfInstallments = amountText(stored.no_of_installments)
+    this.selCapPriceEQ = storedAmount(stored.cap_price)
+    this.selNoOfInstallments = storedAmount(stored.no_of_installments)
     const schedule = typeof stored.frequency_details === 'string' ? stored.frequency_details : ''
     if (this.sipid) this.storedSchedule = schedule
     this.onFrequencyChange(stored.frequency_type, schedule)

@@ -2,7 +2,7 @@ import { CamelCasePipe } from '@/core/widgets'
 import { scripInfoText } from '@/exchange/orders/wording'
 import type { EQSIPRequest } from '@/services'
 import { FormattedEqsipDatePipe, NumberSuffixPipe } from '../ticket/pipes'
-import { amountText, takesDate, takesDay } from './plan'
+import { storedAmount, takesDate, takesDay } from './plan'
 
 export type SipRequest = Omit<EQSIPRequest, 'ltp'>
 
@@ -11,10 +11,10 @@ export function summaryLines(request: SipRequest, start: Date) {
   const { frequency_type: frequency, frequency_specific_date: date, ...plan } = request.frequency_details
   const lines = {
     'Product Type': 'SIP (Invest Regularly)',
-    [request.invested_by === 'QUANTITY' ? 'Quantity' : 'Value']: amountText(request.quantity_or_value),
+    [request.invested_by === 'QUANTITY' ? 'Quantity' : 'Value']: storedAmount(request.quantity_or_value),
     Price: 'Market',
     'No of Installments': String(plan.no_of_installments),
-    'Cap Price': amountText(request.cap_price),
+    'Cap Price': storedAmount(request.cap_price),
     Frequency: CamelCasePipe(frequency),
     Date:
       takesDate(frequency) &&
@@ -30,8 +30,8 @@ const rhythms: Record<string, string> = { DAILY: 'daily', WEEKLY: 'every week', 
 export function resultSentence(request: SipRequest) {
   if (request.sip_id) return 'Order Modified Successfully!'
   const { frequency_type, no_of_installments } = request.frequency_details
-  const size = `${amountText(request.quantity_or_value)} ${CamelCasePipe(request.invested_by)}`
-  const cap = amountText(request.cap_price)
+  const size = `${storedAmount(request.quantity_or_value)} ${CamelCasePipe(request.invested_by)}`
+  const cap = storedAmount(request.cap_price)
   return (
     `You have placed an Equity SIP order to ${request.transaction_type} ${size} ` +
     `share(s) of ${scripInfoText(request.scrip_info)} ${rhythms[frequency_type] ?? 'every month'} ` +

@@ -10,6 +10,7 @@ import { g } from '@/core/state'
 import { openAddFunds } from '@/funds/public/open-add-funds'
 import { periodicityLimits } from '@/account/balances'
 import { keepFresh } from '@/account/changes'
+import { briefAmount } from '@/market/figures/money'
 import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
 import { goByName, go } from '@/ui/stack'
@@ -89,7 +90,7 @@ export class SideMenu extends Widget {
   /** The buying power in short form: "12.35 Lac". */
   get totalPurchasingPower() {
     const power = Number(g.User.totalBuyingPower)
-    return power ? CommonMethods.commaFormatter(CommonMethods.kFormatter(power)) : '0.00'
+    return power ? briefAmount(power) : '0.00'
   }
 
   get promotionalData() {

@@ -1,10 +1,10 @@
-import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { clsScripDetail } from '@/core/records'
 import { isPricedInRupees, type BrokerageLeg } from '@/exchange/orders/value'
 import { openAddFunds } from '@/funds/public/open-add-funds'
+import { amountText } from '@/market/figures/figure-texts'
 import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
 
 /** In rupees. What the gateway has left out is undefined. */
@@ -32,8 +32,7 @@ export interface MarginSource {
   brokerageLegs(): BrokerageLeg[]
 }
 
-const amountText = (amount?: number) =>
-  amount === undefined ? '' : CommonMethods.getNumberWithCurrencyFormat(amount.toFixed(2))
+const shown = (amount?: number) => (amount === undefined ? '' : amountText(amount))
 
 /** The margin and the charges of an order that is being filled in. An edit leaves the figures on show as stale. */
 export class OrderMargin extends Model {
@@ -69,15 +68,15 @@ export class OrderMargin extends Model {
   }
 
   get approximateMargin() {
-    return amountText(this.figures?.required)
+    return shown(this.figures?.required)
   }
 
   get availableMargin() {
-    return amountText(this.figures?.available)
+    return shown(this.figures?.available)
   }
 
   get shortFall() {
-    return amountText(this.figures?.shortfall)
+    return shown(this.figures?.shortfall)
   }
 
   /** The caption of the link to the charges; "" when the broker shows none, or cannot work them out from the price. */
