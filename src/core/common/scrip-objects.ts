@@ -1,11 +1,16 @@
+import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail, clsScripObject, type ScripMasterRow } from '@/core/records'
 import { convertToDate } from '@/market/second-counts'
 import { GetMarketSegmentID } from '@/market/segments/segment-ids'
 
 const trimmed = (value: unknown) => String(value ?? '').trim()
 const number = (value: unknown) => Number(value) || 0
-/** Lots, ticks and multipliers: a master that has none writes nothing, "" or 0, and each would wipe out an amount. */
+/** Ticks and multipliers: a master that has none writes nothing, "" or 0, and each would wipe out an amount. */
 const factor = (value: unknown) => Number(value) || 1
+
+/** A share trades singly unless the master says otherwise. A contract's lot that is not known stays 0: see `hasLot`. */
+const lotOf = (lot: unknown, instrument: string) =>
+  number(lot) || Number(instrument.toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT)
 
 function wrap(detail: clsScripDetail) {
   detail.formatScripDisplayName()
@@ -26,7 +31,7 @@ function filled(row: ScripMasterRow) {
   detail.ExpiryDate = Number(row.nExpiryDate) ? convertToDate(Number(row.nExpiryDate)) : '0'
   detail.expiryInMilliSec = number(row.nExpiryDate)
   detail.OptionType = row.sOptionType
-  detail.MarketLot = factor(row.nRegularLot)
+  detail.MarketLot = lotOf(row.nRegularLot, detail.InstrumentName)
   detail.PriceTick = factor(row.nPriceTick)
   detail.ISIN = row.sISINCode
   detail.AssetToken = number(row.nAssetToken)

@@ -5,7 +5,7 @@ import type { Numeric } from '@/market/figures/numbers'
 import { disclosedError } from './disclosed'
 import { limitOf, productOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
 import { hasPrice, isOnTick, tickOf } from './prices'
-import { lotSizeOf, quantityStep } from './quantity'
+import { hasLot, lotSizeOf, noLotText, quantityStep } from './quantity'
 
 /** Why an order cannot go out, and the field in which to correct it. */
 export interface Objection {
@@ -38,6 +38,7 @@ export function checkOrder(draft: OrderDraft): Objection | undefined {
 }
 
 export function checkQuantity(scrip: clsScripDetail, quantity: number) {
+  if (!hasLot(scrip)) return objection('quantity', noLotText)
   const step = quantityStep(scrip)
   if (!(quantity > 0)) return objection('quantity', 'Minimum Quantity/Lot required')
   if (quantity < step) return objection('quantity', `Minimum Quantity/Lot required ${lotSizeOf(scrip)}`)

@@ -14,6 +14,11 @@ export const isShare = ({ InstrumentName, scripDet }: clsScripDetail) =>
   InstrumentName.trim().toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT ||
   scripDet.MktSegId === c.C_V_OFS_IPO_BONDS
 
+/** Without its lot no order for a contract can be right: 50 units may be one lot, or no whole one. */
+export const hasLot = (scrip: clsScripDetail) => isShare(scrip) || Number(scrip.MarketLot) > 0
+export const noLotText =
+  'The lot size of this contract is not known at the moment, so it cannot be ordered. Please try again later.'
+
 export const countsLots = (scrip: clsScripDetail) => getQtyLotCaption(scrip.scripDet.MktSegId) === 'Lot'
 
 export const lotSizeOf = (scrip: clsScripDetail) => Math.max(1, Number(scrip.MarketLot) || 1)

@@ -7,7 +7,7 @@ import { given } from '@/market/scrips/contract-parts'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MarginLeg } from '@/services/records'
 import { formatPrice, locatorOf, precisionOf, scaled, tickOf } from './prices'
-import { lotSizeOf, quantityOfLots } from './quantity'
+import { hasLot, lotSizeOf, quantityOfLots } from './quantity'
 import { sideCodeOf, type BrokerageLeg } from './value'
 
 /** One leg of a spread or multileg order. A type alias, so that it fits the entry record's `spread`. */
@@ -30,7 +30,7 @@ export type SpreadLegDetail = {
   legpricetick: number
   legPriceTickinRs: string
   legpriceprecision: number
-  /** The contract's lot size. */
+  /** The contract's lot size; 0 when it is not known. */
   originallegLot: number
   /** The number of lots ordered; "" while it is being typed. */
   totallegLot: Numeric
@@ -83,7 +83,7 @@ export function legOfScrip(scrip: clsScripDetail, fields: Partial<SpreadLegDetai
     legpricetick: Number(scrip.PriceTick),
     legPriceTickinRs: tickOf(scrip),
     legpriceprecision: precisionOf(scrip),
-    originallegLot: lotSizeOf(scrip),
+    originallegLot: hasLot(scrip) ? lotSizeOf(scrip) : 0,
     totallegLot: 1,
     sQtyUnit: scrip.sQtyUnit ?? '',
     legbuysell: c.C_S_ORDER_BUY_TEXT,

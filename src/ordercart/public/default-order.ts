@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
+import { hasLot, noLotText } from '@/exchange/orders/quantity'
 
 /** A scrip with its last price, as far as that is known: a watchlist row, a search hit or a leg. */
 export type CartScrip = { scripDetail: clsScripDetail; LTP?: number | string; legprice?: number | string }
@@ -27,10 +28,12 @@ export const refusalOfSegment = (segment: number) =>
     : ''
 
 /** Why the user cannot add the scrip to a cart, or "". */
-export const refusalOf = ({ scripDetail: { scripDet, Series, Spread } }: CartScrip) =>
-  Number(Spread) === 1 || Series === 'SM'
-    ? 'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
-    : refusalOfSegment(scripDet.MktSegId)
+export function refusalOf({ scripDetail }: CartScrip) {
+  const { scripDet, Series, Spread } = scripDetail
+  if (Number(Spread) === 1 || Series === 'SM')
+    return 'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.'
+  return refusalOfSegment(scripDet.MktSegId) || (hasLot(scripDetail) ? '' : noLotText)
+}
 
 export const alreadyInCart = 'Order already exist in ordercart. Please choose another order.'
 

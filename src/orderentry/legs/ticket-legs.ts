@@ -334,7 +334,8 @@ export class TicketLegs extends Model {
 
   /** Returns whether the legs may go out, and tells the user if not. */
   private checkLegs() {
-    if (!this.hasEnoughLegs || !checkMayTrade(scripOfLeg(this.MultilegsDetails[0]!))) return false
+    if (!this.hasEnoughLegs || !this.MultilegsDetails.every((leg) => checkMayTrade(scripOfLeg(leg))))
+      return false
     if (!passes(this.isMixed ? mixedExchanges : undefined) || !this.closeOpenLeg()) return false
     // The header's switch closes a card without checking it.
     const faulty = this.MultilegsDetails.find((leg) => objectionTo(leg, isLimitLeg(leg)))

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { scrip } from '@/core/database/testing/sample-rows'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 import { AlertService } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { spreadTicket } from '@/multileg/multileg.routes'
@@ -38,6 +38,17 @@ test.each([
     pageSource: c.C_V_MARKETWATCH_PAGENO,
   })
 })
+
+test.each([0, 1])(
+  'a contract whose lot is not known gets no ticket (spread %i), and the client is told',
+  (nSpread) => {
+    openOrder('B', CommonMethods.getScripObject(future(9, { nSpread, nRegularLot: '' })).scripDetail)
+    expect(go).not.toHaveBeenCalled()
+    expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('lot size'), 'Order Error!')
+    openOrder('B', CommonMethods.getScripObject(scrip({ nRegularLot: '' })).scripDetail)
+    expect(openTicket.mock.lastCall?.[0].scripDetl?.MarketLot).toBe(1)
+  },
+)
 
 test("the caller's page source and fields replace the defaults", () => {
   const pageSource = c.C_V_BESTFIVE_PAGENO

@@ -3,6 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import { checkGuestMode, type GuestPrompt } from '@/core/guest-gate'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
+import { hasLot, noLotText } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket } from '../orderentry.routes'
@@ -20,11 +21,13 @@ export interface OrderOptions {
 const sides: Record<Side, number> = { B: c.C_V_ORDER_BUY, S: c.C_V_ORDER_SELL }
 const otherSide: Record<Side, Side> = { B: 'S', S: 'B' }
 
-/** Returns whether the user may trade the scrip. A guest, or a client without its segment, is told why not. */
+/** Returns whether the user can trade the scrip. A guest, or a client without its segment, is told why not. */
 export function checkMayTrade(scrip: clsScripDetail, guestPrompt?: GuestPrompt) {
   if (checkGuestMode(guestPrompt)) return false
-  if (CommonMethods.isLoginAllowed(scrip.scripDet.MktSegId)) return true
-  clsTradingMethod.showTradingNotAllowedAlert(AlertService)
+  if (!CommonMethods.isLoginAllowed(scrip.scripDet.MktSegId))
+    clsTradingMethod.showTradingNotAllowedAlert(AlertService)
+  else if (!hasLot(scrip)) void AlertService.showAlert(noLotText, 'Order Error!')
+  else return true
   return false
 }
 

@@ -30,7 +30,9 @@ function tradedValueOf(scrip: clsScripDetail, depth?: clsBestFiveResponse) {
     price_num: scrip.priceNumerator,
     price_den: scrip.priceDenominator,
   }
-  const factor = quotedPerUnit.includes(MktSegId) ? contractValueFactor(terms, MapMktSegId) : 1
+  const factor = quotedPerUnit.includes(MktSegId)
+    ? scrip.MarketLot && contractValueFactor(terms, MapMktSegId)
+    : 1
   const value = amountOf(depth?.Volume) * amountOf(depth?.ATPPrc) * factor
   return value ? priceText(CommonMethods.kFormatter(value)) : '-'
 }
