@@ -26,7 +26,7 @@ export class OptionChainPage extends Screen {
 
   /** For the arrow. The back key leaves without a question, as in the search. */
   hideOptionChain() {
-    return leaveCollection(this.basket)
+    return leaveCollection(this, this.basket)
   }
 
   addToGlobalWatchList(row: ScripRow) {

@@ -1,9 +1,10 @@
 import { CommonMethods } from '@/core/common'
 import { clsAppConfigConstants } from '@/core/constants'
 import type { ScripRow } from '@/core/database'
-import { AlertService, toastservice } from '@/core/dialogs'
+import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import type { clsScripDetail, clsScripObject, GatewayRow } from '@/core/records'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
@@ -28,8 +29,8 @@ export class CartPicks extends Model implements ScripCollection {
   ordercartName = ''
   readonly question = 'Do you want to save scrip(s) in Order Cart?'
 
-  /** `chooseCart` receives a scrip that is added while no cart is open. */
-  constructor(private readonly chooseCart: (scrip: clsScripObject) => unknown) {
+  /** `cartScrip` is a scrip that is added while no cart is open: the user chooses one for it. */
+  constructor(private readonly page: Screen & { cartScrip?: clsScripObject }) {
     super()
   }
 
@@ -75,7 +76,7 @@ export class CartPicks extends Model implements ScripCollection {
     const { MktSegId, token } = scripDetail.scripDet
     const refuse = toastservice.showAtBottom
     if (refusalOf(scrip)) return refuse(refusalOf(scrip))
-    if (!this.orderCartObj) return this.chooseCart(scrip)
+    if (!this.orderCartObj) return void (this.page.cartScrip = scrip)
     const most = settings.ordersPerCart
     if (this.count >= most)
       return refuse(`You cannot add more than ${most} ${isRecent ? 'order' : 'scrip'} in single cart.`)
@@ -100,10 +101,11 @@ export class CartPicks extends Model implements ScripCollection {
 
   /** Asks the user whether to keep the order if its contract is banned for new positions. */
   private async bannedScriptRequest(scrip: clsScripDetail) {
-    if (!(await isBanned(scrip))) return
+    // A cart that has been saved meanwhile is asked about when it is placed.
+    if (!(await isBanned(scrip)) || this.page.lifespan.isAway) return
     const text = g.dMsgMaster.getItem(clsAppConfigConstants.APP_BANNED_SCRIP_MESSAGE) || bannedQuestion
-    const leave = () => this.drop(this.find(scrip.scripDet.MktSegId, scrip.scripDet.token))
-    await AlertService.showAlertConfirmWithButtons('Order Entry', text, ['Yes', 'No'], undefined, leave)
+    if ((await askToGoOn('Order Entry', text, ['Yes', 'No'])) === false)
+      this.drop(this.find(scrip.scripDet.MktSegId, scrip.scripDet.token))
   }
 
   save() {

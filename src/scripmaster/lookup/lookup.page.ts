@@ -43,7 +43,7 @@ export class LookupPage extends Screen<LookupParams> {
   readonly schemeLists = new SchemeLists('Scheme', () => settings.fundWatchlists)
   readonly schemePicks = new SchemePicks(this.params)
   readonly listPicks = new ListPicks(this.params)
-  readonly cart = new CartPicks((scrip) => (this.cartScrip = scrip))
+  readonly cart = new CartPicks(this)
 
   /** An order cart is being put together. */
   isCart = false
@@ -80,7 +80,7 @@ export class LookupPage extends Screen<LookupParams> {
   }
 
   goBack() {
-    return leaveCollection(this.collection)
+    return leaveCollection(this, this.collection)
   }
 
   /** What the add button fills; without one it opens a panel. */

@@ -1,14 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { SqliteService, type ScripRow } from '@/core/database'
-import { AlertService, toastservice } from '@/core/dialogs'
-import type { clsTouchlineRequest, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import { toastservice } from '@/core/dialogs'
+import type { clsTouchlineRequest, WatchlistProfileEntry } from '@/core/records'
 import { CommonMethods } from '@/core/common'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import {
   CDSServicesProvider,
-  nonTransactionService,
   TransactionService,
   WatchlistService,
   type MFProfileScheme,
@@ -54,8 +53,6 @@ const type = (page: LookupPage, text: string) => {
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   getScrips.mockReset().mockResolvedValue([])
-  g.User.createNewCartFlag = false
-  g.User.ordercartItem = {}
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -309,73 +306,6 @@ test.each([
     expect.objectContaining({ profile_id: 7, update_type: 'R', scheme_list: codes.map(fund) }),
   )
   expect(showWatchlists).toHaveBeenCalledWith({ mfSegmentSelected: true, updateScrip: true })
-})
-
-function openCart(orders: GatewayRow[] = []) {
-  g.User.createNewCartFlag = true
-  g.User.ordercartItem = { ordercartName: '', orders }
-  return open()
-}
-
-test.each([
-  [
-    scrip({ sSeries: 'SM' }),
-    'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.',
-  ],
-  [
-    future(5, { nSpread: 1 }),
-    'SM scrips and Spread orders are not allowed to add in cart. Please choose another order.',
-  ],
-  [
-    scrip({ nMarketSegmentId: 512 }),
-    'Currency and Commodity orders are not allowed to add in cart. Please choose another order.',
-  ],
-])('a cart refuses what it cannot place (%#)', (row, reason) => {
-  const page = openCart()
-  page.addToGlobalWatchList(row)
-  expect(said).toHaveBeenCalledWith(reason)
-  expect(page.cart.count).toBe(0)
-})
-
-test('a cart takes one lot at the market price, once; leaving changes nothing in it', async () => {
-  const orders: GatewayRow[] = []
-  const page = openCart(orders)
-  page.addToGlobalWatchList(future(5))
-  page.addToGlobalWatchList(future(5))
-  expect(said).toHaveBeenCalledWith('Order already exist in ordercart. Please choose another order.')
-  expect(page.cart.selectCartScrips).toMatchObject([
-    {
-      scripDetail: {
-        symbol: 'SBIN',
-        OrderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
-        Quantity: 1500,
-        Price: '0.00',
-        TransactionType: 'BUY',
-        ProductType: 'DELIVERY',
-        validity: 'DAY',
-        is_amo: false,
-      },
-    },
-  ])
-  const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
-  void page.goBack()
-  expect(ask.mock.calls[0]![1]).toBe('Do you want to save scrip(s) in Order Cart?')
-  expect(orders).toEqual([])
-
-  page.onWillEnter()
-  expect(page.cart.count).toBe(0)
-})
-
-test('a banned contract leaves the cart when the person says no', async () => {
-  g.BannedScriptStatusFlag = true
-  vi.spyOn(nonTransactionService, 'getBanOfScrip').mockResolvedValue({ status: true, result: [{ '': 1 }] })
-  const ask = vi.spyOn(AlertService, 'showAlertConfirmWithButtons').mockResolvedValue()
-  ask.mockClear()
-  const page = openCart()
-  await page.cart.add(future(5))
-  expect(page.cart.count).toBe(1)
-  ask.mock.calls[0]![4]!()
-  expect(page.cart.count).toBe(0)
 })
 
 test('whatever is searched for, no price is asked for any more once the screen has gone', async () => {

@@ -1,5 +1,6 @@
 import type { ScripRow } from '@/core/database'
-import { AlertService } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
+import type { Screen } from '@/core/screen'
 import { back } from '@/ui/stack'
 
 /** What the add button of a row fills: a watchlist or an order cart that is being put together. */
@@ -19,13 +20,11 @@ export interface ScripCollection {
 }
 
 /** Leaves a screen that fills a collection, and asks first if something would be lost. */
-export function leaveCollection(collection?: ScripCollection) {
+export async function leaveCollection({ lifespan }: Screen, collection?: ScripCollection) {
   if (!collection?.isChanged) return back()
-  return AlertService.showAlertConfirmWithButtons(
-    'Save scrip(s) ?',
-    collection.question,
-    ['Yes', 'No'],
-    () => collection.save(),
-    () => back(),
-  )
+  const isToBeSaved = await askToGoOn('Save scrip(s) ?', collection.question, ['Yes', 'No'])
+  // Something else, a push message for example, may have opened or closed a screen meanwhile.
+  if (lifespan.isAway) return
+  if (isToBeSaved) return collection.save()
+  if (isToBeSaved === false) back()
 }
