@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { devSignIn } from './scripts/dev-sign-in.ts'
 import { releaseBuild } from './scripts/release-build.ts'
 import { singleIcons } from './scripts/single-icons.ts'
 
@@ -25,7 +26,7 @@ const onlyDeclares =
   /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/([\w-]+\/)?[\w.-]+|core\/dialogs\/loader|ui\/overlays\/busy)\.ts$/
 
 export default defineConfig({
-  plugins: [vue(), singleIcons(), releaseBuild()],
+  plugins: [vue(), devSignIn(), singleIcons(), releaseBuild()],
   resolve: {
     // The screen stack is our own; Ionic imports only three names from the router.
     alias: { '@': path('./src'), 'vue-router': path('./src/ui/no-router.ts') },
@@ -70,7 +71,6 @@ export default defineConfig({
     host: '127.0.0.1',
     port: Number(process.env.PORT ?? 8100),
     strictPort: true,
-    hmr: { overlay: false },
     proxy: { [broker]: { target: brokerAddress, ws: true, changeOrigin: false } },
   },
   test: {
