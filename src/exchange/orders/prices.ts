@@ -37,12 +37,21 @@ const isNumber = (price: Numeric | undefined) =>
 export const formatPrice = (scrip: clsScripDetail, price: Numeric | undefined) =>
   isNumber(price) ? Number(price).toFixed(precisionOf(scrip)) : ''
 
+/**
+ * What was typed, with at least the scrip's decimals. Further ones stay: a price between two ticks must be refused, and
+ * never become another price.
+ */
+export function completePrice(scrip: clsScripDetail, typed: string) {
+  const decimals = typed.split('.')[1]?.trim().length ?? 0
+  return isNumber(typed) ? Number(typed).toFixed(Math.max(precisionOf(scrip), decimals)) : ''
+}
+
 /** The tick in rupees. */
 export const tickOf = (scrip: clsScripDetail) => formatPrice(scrip, tickUnitsOf(scrip) / locatorOf(scrip))
 
 /** A price with more decimals than the locator has is on no tick. */
 export const isOnTick = (scrip: clsScripDetail, price: Numeric) =>
-  Number((Number(price) * locatorOf(scrip) || 0).toFixed(3)) % tickUnitsOf(scrip) === 0
+  Number((Number(price) * locatorOf(scrip) || 0).toFixed(6)) % tickUnitsOf(scrip) === 0
 
 export function downToTick(scrip: clsScripDetail, price: Numeric) {
   const ticks = (Number(price) * locatorOf(scrip)) / tickUnitsOf(scrip)

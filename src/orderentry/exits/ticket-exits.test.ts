@@ -113,6 +113,8 @@ test('a limit moved below the trigger stops the order, until the legs are remove
 test('a trail needs its step, and the confirmation names both of its figures', async () => {
   const page = ticket()
   expect(await enter(page, { ...bracket, ltpJump: '1' })).toBe('Trailing Stop Loss must be provided')
+  // Rounded, it would be one tick.
+  expect(await enter(page, { ...bracket, stopJump: '0.049' })).toContain('multiple of 0.05')
   await enter(page, { ...bracket, stopJump: '0.5', ltpJump: '1' })
   await page.sending.validateConfirmation()
   expect(page.sending.lines).toEqual(

@@ -5,7 +5,7 @@ import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { missingExit } from '@/exchange/orders/checks'
 import { takesTrigger, type Exits } from '@/exchange/orders/draft'
-import { formatPrice } from '@/exchange/orders/prices'
+import { completePrice } from '@/exchange/orders/prices'
 import { allowsTrail } from '@/exchange/permissions'
 import { clsTradingMethod } from '@/market'
 import { isOnShow } from '../sending/host'
@@ -214,7 +214,7 @@ export class TicketExits extends Model {
   private get typed(): Exits {
     const { entries } = this
     const price = (field: ExitField) =>
-      Number(entries[field]) ? formatPrice(this.page.draft.scrip, entries[field]) : ''
+      Number(entries[field]) ? completePrice(this.page.draft.scrip, entries[field]) : ''
     const stop = {
       ...noEntries,
       kind: entries.kind,

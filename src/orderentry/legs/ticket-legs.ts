@@ -4,7 +4,7 @@ import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { formatPrice } from '@/exchange/orders/prices'
+import { completePrice, formatPrice } from '@/exchange/orders/prices'
 import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
@@ -259,7 +259,8 @@ export class TicketLegs extends Model {
 
   leglimitpriceLostFocus(leg: SpreadLegDetail) {
     if (!isLimitLeg(leg)) return
-    this.setLimit(formatPrice(scripOfLeg(leg), Number(leg.sellimitlegPrice) || 0), leg)
+    const scrip = scripOfLeg(leg)
+    this.setLimit(completePrice(scrip, leg.sellimitlegPrice) || formatPrice(scrip, 0), leg)
     this.getMarginUtilization()
   }
 
