@@ -3,7 +3,7 @@ import { HttpService } from '@/core/http'
 import { record, rows, text, typed, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
-import { callsOf, query, readReply, reported, type ApiResponse } from '../gateway'
+import { callsOf, query, readReply, reported, unread, type ApiResponse } from '../gateway'
 import { handleChangeError, handleError } from './refusal'
 import { encryptedSecret, loadCipher } from './secrets'
 import { apiKey, device, product, source } from './sent-by'
@@ -53,7 +53,7 @@ export async function resetPassword(record: {
     mobileNo,
     ...device(),
   }
-  return put('resetPassword', path, body).catch((failure: unknown) => {
+  return put('resetPassword', path, body, unread).catch((failure: unknown) => {
     throw handleChangeError('password', failure)
   })
 }
@@ -77,10 +77,10 @@ export const registerTotp = (user_id: string, otp: string) => {
 
 /** Confirms a new authenticator of the logged-in user with its first code. */
 export const verifyTotp = (second_auth: string) =>
-  withRefusal(post('verifyTotp', 'v1/user/verifytotp', { second_auth, ...device() }))
+  withRefusal(post('verifyTotp', 'v1/user/verifytotp', { second_auth, ...device() }, unread))
 
 /** Ends the authenticator codes of the logged-in user. */
-export const deleteTotp = () => withRefusal(remove('deleteTotp', g.versionId + c.C_S_API_DELETE_TOTP))
+export const deleteTotp = () => withRefusal(remove('deleteTotp', g.versionId + c.C_S_API_DELETE_TOTP, unread))
 
 /** Switches the fingerprint login of this phone on, with the token of a verified OTP, or off with the `udid` "NULL". */
 export const setFingerprintLogin = (record: {
@@ -92,7 +92,7 @@ export const setFingerprintLogin = (record: {
   const { groupId, userId, ...given } = record
   const kind = { deviceType: g.DeviceType, loginType: 'fingerprint', type: 'fng' }
   return withRefusal(
-    post('setFingerprintLogin', `${g.LocalComId}v1/setMPIN`, { groupId, userId, ...kind, ...given }),
+    post('setFingerprintLogin', `${g.LocalComId}v1/setMPIN`, { groupId, userId, ...kind, ...given }, unread),
   )
 }
 

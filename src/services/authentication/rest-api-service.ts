@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { maybe, record, text } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { callsOf, path, readResult, type Contents } from '../gateway'
+import { callsOf, path, readResult, unread, type Contents } from '../gateway'
 import type { LoginRecord, LoginResponse, PasswordChangeRecord } from '../records'
 import { loginData, userNames, userProfile } from '../records/login'
 import * as bodies from './api-parser'
@@ -26,17 +26,18 @@ interface Options {
 }
 
 const read =
-  <Data>(method: string, address: string, contents?: Contents<Data, unknown>) =>
+  <Data>(method: string, address: string, contents: Contents<Data, unknown>) =>
   () =>
     withRefusal(get(method, g.versionId + address, contents))
 
 /** A call whose body `build` makes from a record. If that fails, it is sent without a body and the gateway refuses it. */
 const send =
-  <Given, Data = unknown>(
+  <Given, Data>(
     method: string,
     address: string,
     build: (record: Given) => object | null,
-    { verb = post, changes, ...contents }: Contents<Data, unknown> & Options = {},
+    contents: Contents<Data, unknown>,
+    { verb = post, changes }: Options = {},
   ) =>
   (record: Given) =>
     withRefusal(verb(method, g.versionId + address, build(record) ?? undefined, contents), changes)
@@ -46,12 +47,13 @@ const send =
  * It rejects like a refusal without a code.
  */
 const sendPasswords =
-  <Given, Data = unknown>(
+  <Given, Data>(
     method: string,
     address: string,
     build: (record: Given) => object | null,
     passwordsOf: (record: Given) => (string | undefined)[],
-    { verb = post, changes, ...contents }: Contents<Data, unknown> & Options = {},
+    contents: Contents<Data, unknown>,
+    { verb = post, changes }: Options = {},
   ) =>
   async (record: Given) => {
     if (settings.encryptsSecrets) await withRefusal(loadCipher())
@@ -90,7 +92,7 @@ export const getForcedLoginResponse = (request: object) =>
     { data: maybe(loginData) },
   ) as Promise<LoginResponse>
 export const getLogoutResponse = () =>
-  withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION))
+  withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION, unread))
 
 // The user
 
@@ -105,7 +107,11 @@ export const getProfileResponse = read('getProfileResponse', c.C_S_API_AUTHENTIC
 export const getUserDetailsResponse = (userId: string) =>
   withRefusal(
     readResult(
-      get('getUserDetailsResponse', `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`),
+      get(
+        'getUserDetailsResponse',
+        `${g.LocalComId}${g.versionId}` + path`/getUserDetails/${userId}`,
+        unread,
+      ),
       userNames,
     ),
   )
@@ -116,17 +122,25 @@ export const getRegistrationResponse = send(
   'getRegistrationResponse',
   c.C_S_API_AUTHENTICATION_REGISTRATION,
   bodies.getRegistrationRequest,
+  unread,
 )
-export const getOtpResponse = send('getOtpResponse', c.C_S_API_AUTHENTICATION_SEND_OTP, bodies.getOtpRequest)
+export const getOtpResponse = send(
+  'getOtpResponse',
+  c.C_S_API_AUTHENTICATION_SEND_OTP,
+  bodies.getOtpRequest,
+  unread,
+)
 export const getForgotMpinOtpResponse = send(
   'getForgotMpinOtpResponse',
   c.C_S_API_AUTHENTICATION_RESET_MPIN_OTP,
   bodies.getForgotMpinOtpRequest,
+  unread,
 )
 export const getForgotPasswordOtpResponse = send(
   'getForgotPasswordOtpResponse',
   c.C_S_API_AUTHENTICATION_RESET_PASSWORD_OTP,
   bodies.getForgotMpinOtpRequest,
+  unread,
 )
 export const getForgotPasswordResponse = send(
   'getForgotPasswordResponse',
@@ -138,19 +152,22 @@ export const getForgotMpinResponse = send(
   'getForgotMpinResponse',
   c.C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP,
   bodies.getForgotMpinChangeRequest,
+  unread,
   { changes: 'M-PIN' },
 )
 export const getChangeMPINResponse = send(
   'getChangeMPINResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_MPIN,
   bodies.getChangeMPINRequest,
+  unread,
   { verb: put, changes: 'M-PIN' },
 )
-export const getChangePasswordResponse = sendPasswords<PasswordChangeRecord>(
+export const getChangePasswordResponse = sendPasswords(
   'getChangePasswordResponse',
   c.C_S_API_AUTHENTICATION_CHANGE_PASSWORD,
   bodies.getChangePwdRequest,
-  (record) => [record.old_password, record.new_password],
+  (record: PasswordChangeRecord) => [record.old_password, record.new_password],
+  unread,
   { verb: put, changes: 'password' },
 )
 export const verifyDetailsforOTPResponse = send(
@@ -164,6 +181,7 @@ export const getQRValidateResponse = send(
   'getQRValidateResponse',
   c.C_S_API_AUTHENTICATION_QR_VERIFY,
   (scanned: { qrCodeToken: string }) => scanned,
+  unread,
 )
 export const getfingerprintEnableResponse = (
   record: Parameters<typeof bodies.getFingerPrintEnableRequest>[0],
@@ -173,5 +191,6 @@ export const getfingerprintEnableResponse = (
       'getfingerprintEnableResponse',
       `${g.LocalComId}${g.versionId}/validateOTPNormal`,
       bodies.getFingerPrintEnableRequest(record) ?? undefined,
+      unread,
     ),
   )

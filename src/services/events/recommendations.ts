@@ -1,7 +1,7 @@
 import { rows } from '@/core/kinds'
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
-import { callsOf, isRefused, query, readResult, replyText } from '../gateway'
+import { callsOf, isRefused, query, readResult, replyText, unread } from '../gateway'
 import type { RecommendationRow } from '../records'
 import { recommendation } from '../records/reference-data'
 import { keyOfRow, keyOfScrip, lookUpScrips, type RowOfScrip } from '../scrips'
@@ -22,7 +22,7 @@ export async function getRecommendations(pageNo = 1, scrip?: RowOfScrip) {
   const { User } = g
   const only = scrip && { mktSegId: scrip.nMarketSegmentId, token: scrip.nToken }
   const address = `v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`
-  const reply = await readResult(get('recommendations', address), rows(recommendation))
+  const reply = await readResult(get('recommendations', address, unread), rows(recommendation))
   if (isRefused(reply)) throw new Error(replyText(reply) || 'The recommendations were refused.')
   const received = reply.result ?? []
   if (User === g.User) keep(received)

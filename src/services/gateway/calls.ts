@@ -15,15 +15,15 @@ export async function reported<Reply>(service: string, method: string, call: Pro
 
 /**
  * The calls of one service, whose addresses all begin with the same `prefix`. Each resolves with the reply as it came,
- * whatever its `status`, or rejects with an `HttpFailure`. `method` is for the log.
+ * whatever its `status`, or rejects with an `HttpFailure`. `method` is for the log, `contents` says what the reply holds.
  */
 export function callsOf(service: string, prefix: () => string) {
   const { getJson, postJson, putJson, deleteJson } = HttpService
   const base = () => g.VirtualDirectory
   const read = <Data, Metadata>(
     method: string,
-    call: Promise<ApiResponse<unknown, unknown> | null>,
-    contents: Contents<Data, Metadata> = {},
+    call: Promise<ApiResponse | null>,
+    contents: Contents<Data, Metadata>,
   ) =>
     reported(
       service,
@@ -31,31 +31,17 @@ export function callsOf(service: string, prefix: () => string) {
       call.then((reply) => readReply(reply, contents)),
     )
   return {
-    get: <Data = unknown, Metadata = unknown>(
-      method: string,
-      path: string,
-      contents?: Contents<Data, Metadata>,
-    ) => read(method, getJson<ApiResponse>(base(), prefix() + path), contents),
+    get: <Data, Metadata>(method: string, path: string, contents: Contents<Data, Metadata>) =>
+      read(method, getJson<ApiResponse>(base(), prefix() + path), contents),
 
-    post: <Data = unknown, Metadata = unknown>(
-      method: string,
-      path: string,
-      body: unknown,
-      contents?: Contents<Data, Metadata>,
-    ) => read(method, postJson<ApiResponse>(base(), prefix() + path, body), contents),
+    post: <Data, Metadata>(method: string, path: string, body: unknown, contents: Contents<Data, Metadata>) =>
+      read(method, postJson<ApiResponse>(base(), prefix() + path, body), contents),
 
-    put: <Data = unknown, Metadata = unknown>(
-      method: string,
-      path: string,
-      body?: unknown,
-      contents?: Contents<Data, Metadata>,
-    ) => read(method, putJson<ApiResponse>(base(), prefix() + path, body), contents),
+    put: <Data, Metadata>(method: string, path: string, body: unknown, contents: Contents<Data, Metadata>) =>
+      read(method, putJson<ApiResponse>(base(), prefix() + path, body), contents),
 
-    remove: <Data = unknown, Metadata = unknown>(
-      method: string,
-      path: string,
-      contents?: Contents<Data, Metadata>,
-    ) => read(method, deleteJson<ApiResponse>(base(), prefix() + path), contents),
+    remove: <Data, Metadata>(method: string, path: string, contents: Contents<Data, Metadata>) =>
+      read(method, deleteJson<ApiResponse>(base(), prefix() + path), contents),
   }
 }
 

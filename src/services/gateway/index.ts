@@ -8,6 +8,7 @@ export {
   readReply,
   readResult,
   replyText,
+  unread,
   type ApiResponse,
   type Contents,
   type ResultReply,

@@ -9,10 +9,10 @@ import { readReply, type ApiResponse, type Contents } from './reply'
 export type Reset = 'true' | 'false' | ''
 
 /** Lists that screens draw twice: at once from the kept reply, and again when the fresh one is there. */
-export async function readList<Data, Metadata = unknown>(
+export async function readList<Data, Metadata>(
   path: string,
-  reset?: Reset,
-  contents: Contents<Data, Metadata> = {},
+  reset: Reset | undefined,
+  contents: Contents<Data, Metadata>,
 ): Promise<ApiResponse<Data, Metadata>> {
   if (reset !== 'false')
     return readReply(

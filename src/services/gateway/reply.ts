@@ -32,9 +32,12 @@ export function replyText(reply: Reply | null | undefined) {
 
 /** What a reply holds, by its kinds. */
 export interface Contents<Data, Metadata> {
-  data?: Kind<Data>
+  data: Kind<Data>
   metadata?: Kind<Metadata>
 }
+
+/** For a reply of whose contents nothing is read: they stay as they came. */
+export const unread: Contents<unknown, unknown> = { data: (value) => value }
 
 const sent = new WeakMap<object, ApiResponse>()
 
@@ -42,22 +45,27 @@ const sent = new WeakMap<object, ApiResponse>()
 export const asSent = (reply: object) => sent.get(reply) ?? (reply as ApiResponse)
 
 /**
- * Reads what a reply holds. A refusal stays as it came, and null counts as no data. Throws when something else stands in
- * the place of a list, which must not look like an empty one.
+ * Reads what a reply holds. A refusal stays as it came, as does what is no reply of the gateway, and null counts as no
+ * data. Throws when something else stands in the place of a list, which must not look like an empty one.
  */
 export function readReply<Data, Metadata>(
-  reply: ApiResponse<unknown, unknown> | null,
-  { data, metadata }: Contents<Data, Metadata> = {},
+  reply: ApiResponse | null,
+  { data, metadata }: Contents<Data, Metadata>,
 ): ApiResponse<Data, Metadata> {
-  if (!data || !reply || isRefused(reply)) return reply as ApiResponse<Data, Metadata>
-  const read = { ...reply, data: reply.data == null ? undefined : data(reply.data) } as ApiResponse<
-    Data,
-    Metadata
-  >
+  if (!reply || typeof reply !== 'object' || isRefused(reply)) return reply as ApiResponse<Data, Metadata>
+  const read = {
+    ...reply,
+    data: partOf(reply.data, data),
+    ...(metadata && { metadata: partOf(reply.metadata, metadata) }),
+  } as ApiResponse<Data, Metadata>
   sent.set(read, reply)
-  if (reply.data == null) return read
-  if (metadata) read.metadata = metadata(reply.metadata)
-  if (Array.isArray(read.data) && !Array.isArray(reply.data)) throw new Error('The reply has no list')
+  return read
+}
+
+function partOf<Part>(part: unknown, kind: Kind<Part>) {
+  if (part == null) return undefined
+  const read = kind(part)
+  if (Array.isArray(read) && !Array.isArray(part)) throw new Error('The reply has no list')
   return read
 }
 
@@ -70,8 +78,5 @@ export async function readResult<Result>(
 ): Promise<ResultReply<Result>> {
   const reply = await call
   if (!reply || isRefused(reply)) return reply as ResultReply<Result>
-  if (reply.result == null) return { ...reply, result: undefined }
-  const result = kind(reply.result)
-  if (Array.isArray(result) && !Array.isArray(reply.result)) throw new Error('The reply has no list')
-  return { ...reply, result }
+  return { ...reply, result: partOf(reply.result, kind) }
 }

@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import { count, record, rows, type Kind, type Read } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { callsOf, path, query, readResult, type ResultReply } from '../gateway'
+import { callsOf, path, query, readResult, unread, type ResultReply } from '../gateway'
 import { brokerMessage, exchangeMessage, orderMessageRow, pushedMessage } from '../records/messages'
 
 const { get, post } = callsOf('MessageService', () => g.Nontransactional + g.LocalComId)
@@ -18,7 +18,7 @@ async function page<Row>(
   parameters: Record<string, Numeric>,
   row: Kind<Row>,
 ): Promise<MessagePage<Row>> {
-  const call = get(method, asking(address + query(parameters)))
+  const call = get(method, asking(address + query(parameters)), unread)
   const reply: ResultReply<Row[]> & { metaData?: unknown } = await readResult(call, rows(row))
   return { ...reply, metaData: pageCounts(reply?.metaData) }
 }
@@ -26,14 +26,19 @@ async function page<Row>(
 /** The latest push messages that were sent to the user. `status` 1 is success. */
 export const getFCMNotification = (recordCount: Numeric) =>
   readResult(
-    post('getFCMNotification', 'v1/getFCMNotification', {
-      userId: g.User.userId,
-      groupId: g.User.groupId,
-      userType: 'R',
-      deviceType: g.PlatformMode === 'android' ? 'android' : 'ios',
-      siTemplate: g.User.SITemplateId,
-      recordCount,
-    }),
+    post(
+      'getFCMNotification',
+      'v1/getFCMNotification',
+      {
+        userId: g.User.userId,
+        groupId: g.User.groupId,
+        userType: 'R',
+        deviceType: g.PlatformMode === 'android' ? 'android' : 'ios',
+        siTemplate: g.User.SITemplateId,
+        recordCount,
+      },
+      unread,
+    ),
     rows(pushedMessage),
   )
 

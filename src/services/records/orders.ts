@@ -99,7 +99,10 @@ export type PlacedOrder = Read<typeof placedOrder>
  * One answer for each order of a batch, in the order sent. The batch succeeds even when all its orders are refused:
  * `outcomeOf` judges each entry.
  */
-export type BatchResult = { status: string; message?: string; data?: Partial<PlacedOrder> }
+export type BatchResult = { status?: unknown }
+
+/** The answers belong to the orders by their places, so none is left out, and nothing is read into them. */
+export const batchResults = { data: (answers: unknown) => answers as BatchResult[] }
 
 /** The orders to cancel, for `cancelOrders` and `cancelAllMultilegOrders`. */
 export type OrderToCancel = { exchange: string; order_id: string }

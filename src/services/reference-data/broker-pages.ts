@@ -1,7 +1,7 @@
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import { branch, exchangeLink } from '../records/broker-pages'
-import { readResult } from '../gateway'
+import { readResult, unread } from '../gateway'
 import { getResult, post } from './calls'
 
 export const getExchangeLinks = () =>
@@ -17,7 +17,7 @@ export function uploadProfilePicture(picture: Blob, fileName: string) {
   form.append('tenantId', g.LocalComId)
   form.append('userId', g.User.userId)
   return readResult(
-    post('uploadProfilePicture', `${g.LocalComId}v2/uploadProfilePicture`, form),
+    post('uploadProfilePicture', `${g.LocalComId}v2/uploadProfilePicture`, form, unread),
     record({ filePath: text }),
   )
 }

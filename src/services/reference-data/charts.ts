@@ -6,7 +6,7 @@ import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/figures/numbers'
 import type { PricePoint } from '@/ui/components'
 import { fieldsOf, lists } from '../records/shapes'
-import { readResult } from '../gateway'
+import { readResult, unread } from '../gateway'
 import { post } from './calls'
 
 const dayRow = record({ Time: count, ...fieldsOf(amount, 'nClose', 'nOpen', 'nHigh', 'nLow') })
@@ -23,7 +23,7 @@ async function ask<Row>(
   row: Kind<Row>,
 ): Promise<Row[]> {
   const request = { MktSegId: MapMktSegId, Token: token, ...fields }
-  const call = post(method, `${g.LocalComId}${g.versionId}/${method}`, request)
+  const call = post(method, `${g.LocalComId}${g.versionId}/${method}`, request, unread)
   const { result } = await readResult(call, lists(row))
   return result?.[0] ?? []
 }

@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path } from '../gateway'
+import { path, unread } from '../gateway'
 import { rows } from '@/core/kinds'
 import type { CautionAnswer, MarginPlusQuery, MarginPlusScrip } from '../records'
 import * as kinds from '../records/order-limits'
@@ -34,7 +34,7 @@ export const getGSMGradeCategory = (mappedSegment: number, token: Numeric) =>
   )
 
 export const setCautionaryMsgDetails = (answer: CautionAnswer) =>
-  post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer)
+  post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer, unread)
 
 /** Never a kept reply: a market opens at a moment that counts. */
 export const marketStatus = () =>

@@ -2,7 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, readResult } from '../gateway'
+import { path, query, readResult, unread } from '../gateway'
 import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
 import {
   noticeItem,
@@ -40,11 +40,16 @@ export const getAddendumAndNotices = (loginType: string) =>
   )
 
 export const updateAddendumAndNotice = (noticeId: Numeric, action: 'ACCEPT' | 'REJECT') =>
-  post('updateAddendumAndNotice', 'v1/addendumAndNotice', {
-    notice_id: noticeId,
-    accept_or_reject_action: action,
-    client_mac_address: '',
-  })
+  post(
+    'updateAddendumAndNotice',
+    'v1/addendumAndNotice',
+    {
+      notice_id: noticeId,
+      accept_or_reject_action: action,
+      client_mac_address: '',
+    },
+    unread,
+  )
 
 export const getAddendumAndNoticesSummary = () =>
   get('getAddendumAndNoticesSummary', 'v1/userAddendumAndNoticesSummary', { data: rows(noticeSummary) })
@@ -52,19 +57,19 @@ export const getAddendumAndNoticesSummary = () =>
 /** Which of these contracts may not be traded at present; the rows come as `result`. */
 export const getBannedScripStatus = (scrips: { scrip_info: ScripToCheck[] }) =>
   readResult(
-    post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips),
+    post('getBannedScripStatus', `${g.LocalComId}v1/getBannedScripStatus`, scrips, unread),
     rows(bannedScripStatus),
   )
 
 export const getSecurityInfo = (share: SecurityInfoRequest) =>
-  readResult(post('getSecurityInfo', `${g.LocalComId}v1/getSecurityInfo`, share), securityInfo)
+  readResult(post('getSecurityInfo', `${g.LocalComId}v1/getSecurityInfo`, share, unread), securityInfo)
 
 export const getContractInfo = (contract: ContractInfoRequest) =>
-  readResult(post('getContractInfo', `${g.LocalComId}v1/getContractInfo`, contract), contractInfo)
+  readResult(post('getContractInfo', `${g.LocalComId}v1/getContractInfo`, contract, unread), contractInfo)
 
 /** Asks CDSL to send the user a new PIN for its authorisation page. */
 export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>
-  post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account)
+  post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account, unread)
 
 export const getOFSScrips = () =>
   get('getOFSScrips', `${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`, {

@@ -1,9 +1,10 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
-import { path } from '../gateway'
-import type { BatchResult, CartPlacement, OrderCartToSave } from '../records'
+import { path, unread } from '../gateway'
+import type { CartPlacement, OrderCartToSave } from '../records'
 import { cartIfAny, createdCart, orderCart } from '../records/carts'
+import { batchResults } from '../records/orders'
 import { get, post, put, remove } from './calls'
 
 const address = 'v1/ordercart'
@@ -21,7 +22,8 @@ export const getAllOrdercarts = () => get('getAllOrdercarts', asking(address), {
 export const getOrdercartDetails = (cartId: Numeric) =>
   get('getOrdercartDetails', asking(path`v1/ordercart/${cartId}`), { data: cartIfAny })
 
-export const deleteOrdercart = (cartId: Numeric) => remove('deleteOrdercart', path`v1/ordercart/${cartId}`)
+export const deleteOrdercart = (cartId: Numeric) =>
+  remove('deleteOrdercart', path`v1/ordercart/${cartId}`, unread)
 
 export const placeCartOrders = (cart: CartPlacement) =>
-  post<BatchResult[]>('placeCartOrders', `${address}/placecartorders`, cart)
+  post('placeCartOrders', `${address}/placecartorders`, cart, batchResults)

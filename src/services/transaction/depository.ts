@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import { maybe, record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query } from '../gateway'
+import { path, query, unread } from '../gateway'
 import type { EDISMultiScripRequest, EDISResponseRecord } from '../records'
 import { edisCartScrip, edisRevokeSummary, edisScrip, edisSummary } from '../records/depository'
 import { depositoryAccount } from '../records/login'
@@ -40,11 +40,11 @@ export const getEDISRevokeSummary = (exchange: Numeric, token: Numeric, productT
   })
 
 export const insertEDISResponse = (response: EDISResponseRecord) =>
-  post('insertEDISResponse', 'v1/insertEDISResp', response)
+  post('insertEDISResponse', 'v1/insertEDISResp', response, unread)
 
 /** Tells the gateway under which authorisation an order was placed. */
 export const updateEDISRefNo = (orderId: Numeric, reference: string) =>
-  get('updateEDISRefNo', g.LocalComId + path`${g.versionId}/updateEDISRefNo/${orderId}/${reference}`)
+  get('updateEDISRefNo', g.LocalComId + path`${g.versionId}/updateEDISRefNo/${orderId}/${reference}`, unread)
 
 export const getEDISResponse = (requestRef: string) =>
   get('getEDISResponse', path`v1/getEDISResponse/${requestRef}`, { data: record({ sStatus: text }) })
@@ -53,4 +53,4 @@ export const getDPDetails = () =>
   get('getDPDetails', 'v1/getDPDetailsEDIS/', { data: rows(depositoryAccount) })
 
 export const updateEDISDPHolding = (holding: object) =>
-  post('updateEDISDPHolding', 'v1/setEDISHolding', holding)
+  post('updateEDISDPHolding', 'v1/setEDISHolding', holding, unread)

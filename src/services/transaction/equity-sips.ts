@@ -1,7 +1,7 @@
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, readList, withDevice } from '../gateway'
+import { path, query, readList, unread, withDevice } from '../gateway'
 import type { EQSIPRequest } from '../records'
 import { sipOrder, sipScrips, sipSettings } from '../records/equity-sips'
 import { placedOrder } from '../records/orders'
@@ -40,4 +40,6 @@ export const updateEQSIPOrder = (
     'updateEQSIPOrder',
     path`v1/orders/eqsip/${sipId}/${status}/${symbol}/${transactionType}/${investmentType}/${investedQtyOrVal}` +
       query({ product_source: settings.productSource, newStatusId }),
+    undefined,
+    unread,
   )

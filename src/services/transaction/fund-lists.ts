@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
-import { query } from '../gateway'
+import { query, unread } from '../gateway'
 import { fundLists, schemeOfList } from '../records/mutual-funds/fund-lists'
 import { get, remove } from './calls'
 
@@ -16,4 +16,4 @@ export const getUserProfileDetails = (ProfileId: Numeric) =>
   })
 
 export const deleteMFProfile = (ProfileId: Numeric) =>
-  remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`)
+  remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`, unread)

@@ -3,7 +3,7 @@ import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query } from '../gateway'
+import { path, query, unread } from '../gateway'
 import type { FundOrderCancellation, FundOrderFilter, SystematicOrderFilter } from '../records'
 import {
   fundHoldings,
@@ -39,7 +39,7 @@ export const getExchangePgUrl = (ref: { ClientRefNo: Numeric; GatewayOrderNumber
   )
 
 export const cancelMFOrder = (order: FundOrderCancellation, transactionType: string) =>
-  post('cancelMFOrder', path`v1/mutualfund/order/cancel/${transactionType}`, order)
+  post('cancelMFOrder', path`v1/mutualfund/order/cancel/${transactionType}`, order, unread)
 
 /** The product code of fund orders. */
 const fundProduct = 11

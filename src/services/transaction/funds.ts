@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, withDevice } from '../gateway'
+import { path, query, unread, withDevice } from '../gateway'
 import type {
   FundsReportRequest,
   PaymentRequest,
@@ -40,9 +40,9 @@ export const getPeridiocityWiseBuyingPower = (periodicityId: Numeric) =>
   )
 
 export const getBalanceDetails = (first: Numeric, second: Numeric, third: Numeric) =>
-  get('getBalanceDetails', path`v1/getBalanceDetails/${first}/${second}/${third}`)
+  get('getBalanceDetails', path`v1/getBalanceDetails/${first}/${second}/${third}`, unread)
 
-export const getPurchasePower = () => get('getPurchasePower', 'v1/getPurchasePower')
+export const getPurchasePower = () => get('getPurchasePower', 'v1/getPurchasePower', unread)
 
 /** Starts a payment. No money moves until the user has paid where the response says. */
 export const addFunds = (payment: PaymentRequest) =>
@@ -63,13 +63,14 @@ export const transferFunds = (fromProductId: string, toProductId: string, amount
       moveToProductID: toProductId,
       transferAmount: amount,
     }),
+    unread,
   )
 
 export const withdrawFunds = (withdrawal: WithdrawalRequest) =>
-  post('withdrawFunds', 'v1/fundsWithdrawal', withDevice(withdrawal))
+  post('withdrawFunds', 'v1/fundsWithdrawal', withDevice(withdrawal), unread)
 
 export const cancelWithdraw = (withdrawal: WithdrawalCancellation) =>
-  post('cancelWithdraw', 'v1/fundsWithdrawalCancellation', withdrawal)
+  post('cancelWithdraw', 'v1/fundsWithdrawalCancellation', withdrawal, unread)
 
 export const recentTransaction = (report: FundsReportRequest) =>
   post('recentTransaction', 'v1/fundsReport', report, { data: rows(fundsTransaction) })

@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query } from '../gateway'
+import { path, query, unread } from '../gateway'
 import type { MandateFilter } from '../records'
 import { mandate } from '../records/mutual-funds/fund-schemes'
 import { get, post } from './calls'
@@ -23,7 +23,7 @@ export const getMFMandateTypeConfig = () =>
   })
 
 export const registerMandate = (registration: object) =>
-  post('registerMandate', path`${g.versionId}/mutualfund/mandate/register`, registration)
+  post('registerMandate', path`${g.versionId}/mutualfund/mandate/register`, registration, unread)
 
 /** The form to sign: a PDF in Base64. */
 export const getInputMandate = (mandateId: Numeric) =>

@@ -1,13 +1,7 @@
 import { g } from '@/core/state'
 import { path, withDevice } from '../gateway'
-import type {
-  BatchResult,
-  BracketOrderRequest,
-  CoverOrderRequest,
-  MultilegOrderRequest,
-  OrderRequest,
-} from '../records'
-import { placedOrder } from '../records/orders'
+import type { BracketOrderRequest, CoverOrderRequest, MultilegOrderRequest, OrderRequest } from '../records'
+import { batchResults, placedOrder } from '../records/orders'
 import { post } from './calls'
 
 export const placeOrder = (order: OrderRequest) =>
@@ -24,4 +18,4 @@ export const placeMultiLegOrder = (order: MultilegOrderRequest) =>
 
 /** Several orders at once, each with an answer of its own. */
 export const bulkOrderEntry = (orders: readonly OrderRequest[]) =>
-  post<BatchResult[]>('bulkOrderEntry', 'v1/orders/bulkOrders', orders)
+  post('bulkOrderEntry', 'v1/orders/bulkOrders', orders, batchResults)

@@ -2,7 +2,7 @@ import { d, g } from '@/core/state'
 import type { SideText } from '@/core/constants'
 import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, type ApiResponse, type Reset } from '../gateway'
+import { path, query, unread, type ApiResponse, type Reset } from '../gateway'
 import type { HoldingRow, PositionConversion } from '../records'
 import { holding, interopSetting, netPosition } from '../records/positions'
 import { get, list, put } from './calls'
@@ -37,7 +37,7 @@ export const positionConversion = (
     bo_gatewayorderno,
     deviceinfo: d.GetPluginDetails(),
   }
-  return put('positionConversion', 'v1/portfolio/positions', conversion)
+  return put('positionConversion', 'v1/portfolio/positions', conversion, unread)
 }
 
 /** The rows come as `data` or as `result`. */

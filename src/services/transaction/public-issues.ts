@@ -3,7 +3,7 @@ import { asking } from '@/core/http'
 import { record, rows, token } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, withDevice } from '../gateway'
+import { path, query, unread, withDevice } from '../gateway'
 import type { IPOBidRequest } from '../records'
 import { ipoBidRow } from '../records/public-issue-bids'
 import { ipoDetails, ipoLists, nfoLists } from '../records/public-issues'
@@ -38,7 +38,7 @@ export const getIPOOrderBook = (applicationNo: Numeric) =>
 
 /** A new application or a changed one. `metadata` of the reply is its number. */
 export const placeIPOOrder = (bid: IPOBidRequest) =>
-  post<unknown, Numeric>('placeIPOOrder', 'v1/ipo/orders', withDevice(bid))
+  post('placeIPOOrder', 'v1/ipo/orders', withDevice(bid), { ...unread, metadata: token })
 
 /** The application's number comes in `data`, else as `metadata`. */
 export const cancelBid = (transactionNo: string) =>

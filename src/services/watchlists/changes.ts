@@ -4,7 +4,7 @@ import type { WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import type { Numeric } from '@/market/figures/numbers'
-import { callsOf } from '../gateway'
+import { callsOf, unread } from '../gateway'
 import { keyOfRow, keyOfScrip } from '../scrips'
 
 type ListToSave = Parameters<typeof AppsyncDbService.saveWatchListProfileScrips>[0]
@@ -72,7 +72,7 @@ const { post } = callsOf('WatchlistService', () => clsConstants.NONTRANSACTIONAL
 /** Saves the default list on the gateway. A guest's is stored only on the phone. */
 export async function updateDefaultProfile(choice: object) {
   if (g.User.isGuestUser) return true
-  const reply = await post('updateDefaultProfile', clsConstants.C_S_API_UPDATE_PROFILE_SCRIP, choice)
+  const reply = await post('updateDefaultProfile', clsConstants.C_S_API_UPDATE_PROFILE_SCRIP, choice, unread)
   if (reply.status === 'success') return true
   if (reply.errorString) toastservice.showAtBottom(reply.errorString)
   throw reply.errorString

@@ -2,7 +2,7 @@ import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { callsOf, query } from '../gateway'
+import { callsOf, query, unread } from '../gateway'
 import type { MFProfileRequest } from '../records'
 import { createdFundList, fundLists, schemeOfList } from '../records/mutual-funds/fund-lists'
 
@@ -23,4 +23,4 @@ export const createMFProfile = (profile: MFProfileRequest) =>
   post('createMFProfile', 'v1/mutualfund/profile/create', profile, { data: createdFundList })
 
 export const deleteMFProfile = (ProfileId: Numeric) =>
-  remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`)
+  remove('deleteMFProfile', `v1/mutualfund/profile/delete${query({ ProfileId })}`, unread)
