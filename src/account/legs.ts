@@ -86,7 +86,13 @@ export function legNow(leg: Leg, book: Book) {
   return position && legsOf(position, book).find(({ id }) => id === leg.id)
 }
 
-/** Whether a later load still has the whole of a leg, on the same side. */
+/** A leg as if no more than this were open: what a form rests on that closes or converts a part of it. */
+export const partOf = (leg: Leg, quantity: number): Leg => ({
+  ...leg,
+  open_quantity: Math.sign(leg.open_quantity) * quantity,
+})
+
+/** Whether a later load still has all that is open of a leg, or of its part, on the same side. */
 export function isStillOpen(leg: Leg, book: Book) {
   const now = legNow(leg, book)
   return !!now && now.open_quantity / leg.open_quantity >= 1

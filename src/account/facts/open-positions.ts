@@ -7,8 +7,8 @@ import type { Fact } from '../send'
 export const legNameOf = (position: Position) => `${nameOf(position)} ${position.displayExchange}`
 
 /**
- * The whole of each leg is still open, on the same side. A stop-loss can fill while a form is open, and closing its
- * position again would open the opposite one.
+ * Each leg, or the part of it that the form is about (`partOf`), is still open on the same side. A stop-loss can fill
+ * while a form is open, and closing its position again would open the opposite one.
  */
 export const openPositions = (legs: readonly Leg[]): Fact => ({
   async recheck() {

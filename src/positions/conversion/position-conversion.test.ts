@@ -74,6 +74,15 @@ test('what is left of a position that has shrunk is converted once it is confirm
   expect(sent()).toEqual(['NSE_EQ A BUY 30 INTRADAY DELIVERY'])
 })
 
+test('a part goes out as long as enough is left for it', async () => {
+  const conversion = await choosing([row('A', 40)])
+  conversion.showPositionConversionEditPopup()
+  conversion.selectedQtyforPositionConversion = '10'
+  gateway.ordinary = [row('A', 10)]
+  await conversion.convertPosition()
+  expect(sent()).toEqual(['NSE_EQ A BUY 10 INTRADAY DELIVERY'])
+})
+
 test('the result does not call lots shares', async () => {
   const conversion = await choosing([row('GOLDM', 3, 62_000, { exchange: 'MCX_FO', instrument: 'FUTCOM' })])
   await conversion.convertPosition()

@@ -14,7 +14,7 @@ import { pledgeForMarginFunding, pledgesFirst } from '@/orderentry/public/pledge
 import { TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import type { NetPositions } from '../public/net-positions'
-import { legsOf, openPartOf } from '@/account/legs'
+import { legsOf, openPartOf, partOf } from '@/account/legs'
 import {
   isSameProduct,
   mayConvert,
@@ -133,8 +133,10 @@ export class PositionConversion extends Model {
       : this.netQuantity
     const rows = this.legRows
     if (!rows.length) return toastservice.showAtBottom(noLegs)
-    const legs = allot(rows, quantity).filter((leg) => leg.modified_quantity)
+    const allotted = allot(rows, quantity)
+    const legs = allotted.filter((leg) => leg.modified_quantity)
     if (!legs.length) return
+    const parts = rows.map((row, at) => partOf(row, allotted[at]!.modified_quantity))
     await this.run({
       symbol: position.symbol,
       description: position.displayScripDesc,
@@ -144,7 +146,7 @@ export class PositionConversion extends Model {
       from: position.displayProductType || position.product_type,
       to: this.selProductType,
       legs,
-      restsOn: openPositions(rows),
+      restsOn: openPositions(parts.filter(({ open_quantity }) => open_quantity)),
     })
   }
 
