@@ -11,22 +11,9 @@ import {
   type WithdrawalRequest,
 } from '@/services'
 import { cause, configure, logIn } from './app'
-import { messages } from './message-calls'
+import { services } from './every-call'
 import { bracket, draft, nifty, part, reliance } from './order-drafts'
-import * as other from './other-calls'
 import { brokenPromises, unseenRecords } from './promised-replies'
-import { trading } from './trading-calls'
-
-const services = {
-  TransactionService: trading,
-  AlertEngineService: other.priceAlerts,
-  nonTransactionService: other.referenceData,
-  CDSServicesProvider: other.corporateData,
-  WatchlistService: other.watchlists,
-  MessageService: messages,
-  recovery: other.recovery,
-  RestApiService: other.authentication,
-}
 
 const text = (part: string) => expect.stringContaining(part) as string
 const declined = (message: string) => ({ status: 'error', message: text(message) })

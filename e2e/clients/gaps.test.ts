@@ -2,22 +2,9 @@ import { beforeAll, expect, test } from 'vitest'
 import { g } from '@/core/state'
 import { at, gapsIn } from '@/services/testing/gaps'
 import { cause, configure, logIn } from './app'
+import { services } from './every-call'
 import { contentsOf, placeIn, recorded, shorterLists } from './gaps'
-import { messages } from './message-calls'
-import * as other from './other-calls'
 import { brokenPromises } from './promised-replies'
-import { trading } from './trading-calls'
-
-const services = {
-  TransactionService: trading,
-  AlertEngineService: other.priceAlerts,
-  nonTransactionService: other.referenceData,
-  CDSServicesProvider: other.corporateData,
-  WatchlistService: other.watchlists,
-  MessageService: messages,
-  recovery: other.recovery,
-  RestApiService: other.authentication,
-}
 
 /**
  * Batches of orders, which `outcomeOf` judges entry by entry, by their places: nothing may be read into them, and no entry
