@@ -237,6 +237,8 @@ const table = {
   pledgesBeforeMarginFunding: isOn('APP_MTF_PREPLEDGE'),
   brokerage: record<records.Brokerage>('APP_BROKERAGE_MODE'),
   display: record<records.Display>('APP_ZOLT_SETTING'),
+  /** Throws when it can't be read: better no answer than "payments are up". */
+  paymentDowntime: () => JSON.parse(read('APP_ZOLT_SETTING') || '{}') as records.PaymentDowntime,
   /** Series that must be delivered: mapped segment id and its series. */
   tradeToTrade: () =>
     read('APP_T2T_SERIES_LIST')

@@ -110,6 +110,9 @@ export interface Display {
   showmargin?: number
   GSMCatMsg?: string
   GSMCatFooter?: string
+}
+
+export interface PaymentDowntime {
   PG_DOWNTIME_WHEN?: string
   PG_DOWNTIME_1?: string
   PG_DOWNTIME_2?: string

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { HttpService } from '@/core/http'
 import { faults, safely } from '@/core/screen/guard'
-import { g } from '@/core/state'
+import { settings } from '@/core/settings'
 import { GetHolidaysStatus } from './holidays'
 import { indianNow } from '@/platform/indian-time'
 import { getAlphDay } from './names'
@@ -37,10 +37,9 @@ export async function GetPGDownTime(http: typeof HttpService, mode: string): Pro
   }
 }
 
-/** A setting that can't be read fails here: better no answer than "the gateway is up". */
 function ruleFor(mode: string): Rule {
-  const setting = JSON.parse(g.dConfigMaster.getItem('APP_ZOLT_SETTING') || '{}') as Record<string, string>
-  const read = (key: string) => setting[key] ?? ''
+  const setting = settings.paymentDowntime
+  const read = (key: keyof typeof setting) => setting[key] ?? ''
   const withdrawal = read('PGW_DOWNTIME_WHEN')
   if (mode === 'FW' && withdrawal && withdrawal !== c.C_S_USE_PG)
     return {
