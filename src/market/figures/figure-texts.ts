@@ -1,9 +1,8 @@
-import { toPaise } from './money'
+import { noFigure, toPaise } from './money'
 import type { Numeric } from './numbers'
 import { formatNumber } from './rupees'
 
-/** Shown in place of a figure that is not known, such as a profit before the first price. */
-export const noFigure = '–'
+export { noFigure }
 
 const isKnown = (value: number | undefined): value is number => Number.isFinite(value)
 

@@ -1,8 +1,8 @@
 import { CommonMethods } from '@/core/common'
 import type { Numeric } from './numbers'
 
-/** What stands in the place of an amount that the gateway has not told. */
-const unknown = '–'
+/** Shown in place of a figure that is not known, such as a profit before the first price. */
+export const noFigure = '–'
 
 /**
  * Rupees as whole paise, in which all sums and comparisons are made. What is not a number ("", "-", ".") gives 0; an
@@ -16,7 +16,7 @@ export function toPaise(rupees: Numeric | undefined) {
 }
 
 /** 150000 paise → "1500.00". */
-export const rupeesText = (paise: number) => (Number.isNaN(paise) ? unknown : (paise / 100).toFixed(2))
+export const rupeesText = (paise: number) => (Number.isNaN(paise) ? noFigure : (paise / 100).toFixed(2))
 
 /** 65000 paise → "650", 65050 → "650.50". */
 export const plainAmount = (paise: number) => rupeesText(paise).replace(/\.00$/, '')
@@ -26,7 +26,7 @@ export const twoDecimals = (rupees: Numeric | undefined) => rupeesText(toPaise(r
 
 const formatted = (format: (amount: string) => Numeric) => (rupees: Numeric | undefined) => {
   const amount = twoDecimals(rupees)
-  return amount === unknown ? amount : String(format(amount))
+  return amount === noFigure ? amount : String(format(amount))
 }
 
 /** Up to seven characters before the point in full, larger amounts in lakhs or crores; without grouping. */
