@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { schemePerformance } from '../records/mutual-funds/fund-analytics'
 import { fundHolding } from '../records/mutual-funds/fund-orders'
-import { averageTradePrice, headlineReturn, issuesOf, withFreeUnits } from '.'
+import { asHeld, averageTradePrice, headlineReturn, issuesOf } from '.'
 
 test.each([
   [{ transaction_mode: c.C_S_MF_TRANSMODE_DEMAT_VALUE, actual_units: 10.5 }, '8.5000', '170.0000'],
@@ -11,7 +11,7 @@ test.each([
   [{ transaction_mode: c.C_S_MF_TRANSMODE_PHYSICAL_VALUE, actual_units: 1 }, '0.0000', '0.0000'],
 ])('of %o can be redeemed %s units worth %s', (fields, actual_order_units, actual_order_amount) => {
   const holding = { total_unit: 5, demat_blocked_units: 2, physical_blocked_units: 1, nav: 20, ...fields }
-  expect(withFreeUnits(fundHolding(holding))).toMatchObject({ actual_order_units, actual_order_amount })
+  expect(asHeld(fundHolding(holding))).toMatchObject({ actual_order_units, actual_order_amount })
 })
 
 test('a young scheme shows the longest return that it has', () => {

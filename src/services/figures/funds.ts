@@ -10,18 +10,18 @@ export function blockedUnitsOf({ transaction_mode: mode, ...holding }: MFHolding
   return isDemat ? holding.demat_blocked_units : holding.physical_blocked_units
 }
 
-/** What can be sold of a holding: the units that no order holds, and their worth. Undefined where it is not known. */
-export function withFreeUnits(holding: MFHoldingRow) {
+/**
+ * A holding with what can be sold of it: the units that no order holds, and their worth; undefined where it is not known.
+ * An `actual_units` of 0 counts as not given.
+ */
+export function asHeld(given: MFHoldingRow) {
+  const holding = { ...given, actual_units: given.actual_units || undefined }
   const [all, blocked] = [unitsOf(holding), blockedUnitsOf(holding)]
   const units = all === undefined || blocked === undefined ? undefined : (all - blocked).toFixed(4)
   const worth =
     units === undefined || holding.nav === undefined ? undefined : Number(units) * Number(holding.nav)
   return { ...holding, actual_order_units: units, actual_order_amount: worth?.toFixed(4) }
 }
-
-/** A holding with what can be sold of it. In the watchlist and the portfolio an `actual_units` of 0 counts as not given. */
-export const asHeld = (holding: MFHoldingRow) =>
-  withFreeUnits({ ...holding, actual_units: holding.actual_units || undefined })
 
 /** Whether a scheme takes a way of holding. Its own mode is one or several letters, or a code for both. */
 export const takesMode = (ofScheme: string | undefined, mode: string) =>

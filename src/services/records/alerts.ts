@@ -4,7 +4,7 @@ import type { Numeric } from '@/market/figures/numbers'
 /** What an alert watches, and what it compares that with. `marketsegment` is the mapped id. */
 const operand = { marketsegment: id, token, field: text }
 
-export const alertCondition = record({
+const alertCondition = record({
   operand1: record(operand),
   operator: oneOf('>', '<', '>=', '<=', '='),
   /** `field` "USE_VALUE" compares with `value`: paise for prices, the quantity as it is. */

@@ -13,7 +13,7 @@ export type EDISScrip = Read<typeof edisScrip>
 export const edisCartScrip = record({ ISIN: text, nSettlementType: token })
 export type EDISCartScrip = Read<typeof edisCartScrip>
 
-export const dpQuantity = record({
+const dpQuantity = record({
   sISINCode: text,
   sSecurityDesc: text,
   nSettlementType: token,

@@ -12,8 +12,7 @@ export const putCallRow = record({
 export type PutCallRow = Read<typeof putCallRow>
 
 /** A step of the day, in seconds since 1980, and what it says: "Long Build Up". */
-export const oiStep = record({ Key: count, Value: text })
-export type OIStep = Read<typeof oiStep>
+const oiStep = record({ Key: count, Value: text })
 
 /** The steps of 15, 30 and 60 minutes, the earliest first. */
 export const oiBuildUp = record({

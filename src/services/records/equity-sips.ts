@@ -29,7 +29,7 @@ export const sipScrips = record({
 
 /** Spelled as the gateway does. */
 export type SipFrequency = 'DAILY' | 'WEEKLY' | 'FORTHNIGHTLY' | 'MONTHLY'
-export type SipUnit = 'QUANTITY' | 'VALUE'
+type SipUnit = 'QUANTITY' | 'VALUE'
 
 export type EQSIPRequest = {
   scrip_info: ScripInfo
@@ -58,7 +58,7 @@ export type EQSIPRequest = {
   deviceinfo?: DeviceRecord
 }
 
-export const sipInstalment = record({
+const sipInstalment = record({
   transaction_date: text,
   order_quantity: count,
   traded_quantity: count,

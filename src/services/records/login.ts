@@ -15,10 +15,10 @@ import {
   type Read,
 } from '@/core/kinds'
 
-export type LoginType = 'PASSWORD' | 'MPIN' | 'FINGERPRINT' | 'TOKEN' | 'TP_TOKEN'
+type LoginType = 'PASSWORD' | 'MPIN' | 'FINGERPRINT' | 'TOKEN' | 'TP_TOKEN'
 
 /** "REGISTER" asks for a second step; the others say what `second_auth` holds. */
-export type SecondFactor =
+type SecondFactor =
   'REGISTER' | 'SESSION_TOKEN' | 'FINGERPRINT' | 'OTP' | 'MPIN' | 'TOTP' | 'OTP_TOKEN' | 'TP_OTP'
 
 /** A login as a screen asks for it. */
@@ -37,7 +37,7 @@ export type LoginRecord = {
 }
 
 const singleSignOn = record({ TradingClientID: typed, UserID: typed })
-export type SingleSignOnReply = Read<typeof singleSignOn>
+type SingleSignOnReply = Read<typeof singleSignOn>
 
 /** A depository account for the authorisation of sales. */
 export const depositoryAccount = record({
@@ -73,7 +73,7 @@ export const fundLimits = record({
 })
 
 /** What the client may do, and where the live data comes from. Masks are sums of mapped segment ids. */
-export const sessionDetails = record({
+const sessionDetails = record({
   feedToken: text,
   broadcastSocket: text,
   messageSocket: text,
@@ -106,7 +106,6 @@ export const sessionDetails = record({
   dpDetails: rows(depositoryAccount),
   participants: record({ nseEq: text, nseDerv: text, nsx: text, bse: text }),
 })
-export type SessionDetails = Read<typeof sessionDetails>
 
 /** Any true value says yes; a text may say no. */
 const isSet: Kind<boolean> = (value) =>

@@ -12,7 +12,7 @@ export type OrderState = string
 
 const side = oneOf('BUY', 'SELL')
 
-export const bracketDetails = record({
+const bracketDetails = record({
   /** The main order's `order_id`, on the other legs. */
   parent_order_id: text,
   leg_indicator: oneOf('Main Leg', 'Stop Loss Leg', 'Profit Leg', 'Exit Leg'),
@@ -26,7 +26,6 @@ export const bracketDetails = record({
   stoploss_jump_price: amount,
   ltp_jump_price: amount,
 })
-export type BracketDetails = Read<typeof bracketDetails>
 
 export const orderRow = record({
   order_id: text,

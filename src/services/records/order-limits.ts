@@ -126,7 +126,7 @@ export const legContract = record({
 })
 
 /** A contract that can be ordered: without its lot or its locator another size or price would go out. */
-export type LegContract = Known<
+type LegContract = Known<
   Read<typeof legContract>,
   | 'nToken'
   | 'sSymbol'

@@ -1,5 +1,5 @@
 import type { OrderType, Product, SideText, Validity } from '@/core/constants'
-import { record, text, type Read } from '@/core/kinds'
+import { record, text } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 
@@ -78,7 +78,7 @@ export type MultilegOrderRequest = Sent & {
 /** In the place of a changed spread order. */
 export type SpreadCancellation = Sent & { status: 'CANCEL' }
 
-export type MultilegOrderLeg = {
+type MultilegOrderLeg = {
   scrip_info: ScripInfo
   transaction_type: SideText
   quantity: number
@@ -93,7 +93,6 @@ export const placedOrder = record({
   /** `insertEDISResponse` reports it as `nClientOrderNo`. */
   clientOrderNumber: text,
 })
-export type PlacedOrder = Read<typeof placedOrder>
 
 /**
  * One answer for each order of a batch, in the order sent. The batch succeeds even when all its orders are refused:

@@ -33,7 +33,6 @@ export const ipoLists = record({
   FutureIPOList: rows(ipoListItem),
   PastIPOList: rows(ipoListItem),
 })
-export type IPOLists = Read<typeof ipoLists>
 
 const ipoCategory = record({
   AppCategoryCode: text,
@@ -109,4 +108,3 @@ export type NFOScheme = Read<typeof nfoScheme>
 
 /** New fund offers, open and to come. */
 export const nfoLists = record({ CurrentNFO: rows(nfoScheme), ForthComingNFO: rows(nfoScheme) })
-export type NFOLists = Read<typeof nfoLists>

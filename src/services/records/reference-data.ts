@@ -85,4 +85,3 @@ export const recommendation = record({
 export type RecommendationRow = Read<typeof recommendation>
 
 export const segmentVersion = record({ sSegmentName: text, sVersionNo: text })
-export type SegmentVersion = Read<typeof segmentVersion>

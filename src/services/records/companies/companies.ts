@@ -43,7 +43,6 @@ export const resultRow = record(fieldsOf(text, 'ColumnName', 'CurrentYear', 'Yea
 export type ResultRow = Read<typeof resultRow>
 
 export const profitLossRow = record(fieldsOf(text, 'ColumnName', 'CurrentFinYr', 'YOY_1', 'YOY_2'))
-export type ProfitLossRow = Read<typeof profitLossRow>
 
 export const financialRatios = record(
   fieldsOf(

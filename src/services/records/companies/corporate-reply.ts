@@ -14,7 +14,7 @@ export type CDSResponse<Result = Record<string, unknown>[]> = {
 export type CDSRequestPair<Request, Result> = { req: Request; resp: CDSResponse<Result> }
 
 /** A company's instrument on one exchange. */
-export const scripRef = record({
+const scripRef = record({
   /** The token. */
   MAVOCode: token,
   /** The mapped segment id. */

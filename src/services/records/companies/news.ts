@@ -33,7 +33,6 @@ export const sectorNews = record({
 export type SectorNews = Read<typeof sectorNews>
 
 export const sectorNewsArticle = record({ ArtText: text, Heading: text, Date: text, Time: text })
-export type SectorNewsArticle = Read<typeof sectorNewsArticle>
 
 export const announcement = record({
   ...listings,

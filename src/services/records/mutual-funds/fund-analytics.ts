@@ -16,7 +16,6 @@ export type SchemePerformance = Read<typeof schemePerformance>
 
 /** Facts of a scheme. */
 export const schemeFacts = record({ face_value: amount, exit_load: text, launch_date: text })
-export type SchemeRelatedData = Read<typeof schemeFacts>
 
 export const schemePortfolio = record({
   scheme_wise_sector_holding_list: rows(record({ sector_code: text, sector_name: text, perc_hold: amount })),

@@ -1,7 +1,7 @@
 import { amount, count, id, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 
-export const listedScheme = record({ exchange_code: id, scheme_code: text })
+const listedScheme = record({ exchange_code: id, scheme_code: text })
 export type ListedScheme = Read<typeof listedScheme>
 
 /** A watchlist of mutual funds, which the gateway calls a profile. */
@@ -18,7 +18,6 @@ export const fundLists = record({
   UserDefinedProfiles: rows(fundList),
   SystemDefinedProfiles: rows(fundList),
 })
-export type MFWatchlistProfiles = Read<typeof fundLists>
 
 /** A scheme of a list, as its details give it. */
 export const schemeOfList = record({
@@ -51,4 +50,3 @@ export type MFProfileRequest = {
 export const createdFundList = record({
   ProfileDetail: rows(record({ nProfileId: token, sProfileName: text })),
 })
-export type CreatedMFProfile = Read<typeof createdFundList>

@@ -69,7 +69,7 @@ export const fundOrder = record({
 })
 export type MFOrderRow = Read<typeof fundOrder>
 
-export const fundInstalment = record({
+const fundInstalment = record({
   units: count,
   installment_amount: count,
   transaction_date: text,
@@ -82,7 +82,6 @@ export const planDetail = record({
   SIPBaseOrders: rows(fundOrder),
   SIPChildOrders: rows(fundInstalment),
 })
-export type SystematicOrderDetail = Read<typeof planDetail>
 
 export const placedFundOrder = record({ gatewayOrderNo: token })
 export const fundPaymentPage = record({ pg_url: text })
