@@ -1,5 +1,5 @@
-import * as mf from '../../src/core/constants/mutual-funds'
-import { C_S_IPO_APP_CATEGORY_RETAIL } from '../../src/core/constants/public-issues'
+import * as mf from '@/core/constants/mutual-funds'
+import { C_S_IPO_APP_CATEGORY_RETAIL } from '@/core/constants/public-issues'
 import { clock, DAY, dayText, indianTime } from '../clock'
 import { issues, type Issue } from '../corporate/issues'
 import { navAt, schemes, type Scheme } from '../corporate/schemes'

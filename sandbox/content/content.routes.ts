@@ -1,5 +1,5 @@
 import { zipSync } from 'fflate'
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { Refusal, type Call, type Reply, type Route } from '../http/router'
 import { withAddresses } from '../gateway/masters'
 import { instruments } from '../market/instruments'

@@ -91,7 +91,7 @@ const phoneTables: readonly TableDescriptor[] = [
 type Column = Exclude<keyof Instrument, 'nSegmentId'>
 
 /** The master's columns as phones get them; a name's first letter says whether it holds a number or a text. */
-export const masterColumns: readonly Column[] = [
+const masterColumns: readonly Column[] = [
   'nMarketSegmentId',
   'nToken',
   'sSymbol',

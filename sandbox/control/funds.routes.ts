@@ -1,4 +1,4 @@
-import { C_S_IPO_PAYMENT_CODE_S } from '../../src/core/constants/public-issues'
+import { C_S_IPO_PAYMENT_CODE_S } from '@/core/constants/public-issues'
 import { carryOut } from '../exchange/fund-orders'
 import { change, fundStates, isWaiting, type FundState } from '../exchange/fund-account'
 import { textOf } from '../gateway/gateway'

@@ -45,7 +45,7 @@ const firstNames = ['Amber', 'Banyan', 'Cobalt', 'Dhanush', 'Evergreen', 'Falcon
 const trades = ['Foods', 'Solar', 'Diagnostics', 'Logistics', 'Homes', 'Robotics', 'Textiles']
 const registrars = ['Practice Registry Services', 'Deccan Share Registry', 'Coastline Intime']
 
-export function issue(count: number): Issue {
+function issue(count: number): Issue {
   const luck = chance(`issue ${count}`)
   const first = FIRST + count * EVERY
   const high = luck.whole(40, 900)

@@ -1,4 +1,4 @@
-import * as ipo from '../../src/core/constants/public-issues'
+import * as ipo from '@/core/constants/public-issues'
 import { clock, DAY } from '../clock'
 import { findIssue, type Issue } from '../corporate/issues'
 import { chance } from '../random'

@@ -19,7 +19,7 @@ export type Status =
   /** Taken after the market's hours, sent when it opens. */
   | 'AMOACCEPTED'
 
-export type Leg = 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg' | 'Exit Leg'
+type Leg = 'Main Leg' | 'Stop Loss Leg' | 'Profit Leg' | 'Exit Leg'
 
 /** What ties the legs of a cover or bracket order together. */
 export interface Family {

@@ -8,7 +8,7 @@ import type { Side } from './order'
 
 export const weekdays = ['SUNDAY', 'MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY']
 
-export interface Instalment {
+interface Instalment {
   at: number
   ordered: number
   traded: number

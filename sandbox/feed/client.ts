@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws'
-import { ADD, clsConstants as c, REMOVE } from '../../src/core/constants'
+import { ADD, clsConstants as c, REMOVE } from '@/core/constants'
 import { clock } from '../clock'
 import type { Instrument } from '../market/instrument'
 import { prices, type Quote } from '../market/prices'

@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { dayText, timeText } from '../clock'
 import type { Level } from '../market/depth'
 import type { Instrument } from '../market/instrument'

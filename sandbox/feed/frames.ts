@@ -20,7 +20,7 @@ function header(kind: number, length: number): Buffer {
   return bytesOf(String.fromCharCode(kind) + String(length).padStart(5, '0'))
 }
 
-export function writeFrame(body: Buffer, compressed = true): Buffer {
+function writeFrame(body: Buffer, compressed = true): Buffer {
   const sent = compressed ? deflateSync(body, { level: 1 }) : body
   return Buffer.concat([header(compressed ? COMPRESSED : PLAIN, sent.length), sent])
 }

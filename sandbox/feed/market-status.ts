@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { clock } from '../clock'
 import { prices } from '../market/prices'
 import { segmentList } from '../market/segments'

@@ -1,6 +1,6 @@
 import type { Server as HttpServer } from 'node:http'
 import { Server, type Namespace, type Socket } from 'socket.io'
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 
 /** Returns the user to whom a session's token belongs, if anybody. */
 export type Identify = (token: string) => string | undefined

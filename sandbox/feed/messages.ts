@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 
 type Value = string | number
 /** A tag and its value. Left out when the value is undefined. */

@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { dayText, secondsSince1980, timeText } from '../clock'
 import { locatorOf, type Instrument } from '../market/instrument'
 import type { Quote } from '../market/prices'

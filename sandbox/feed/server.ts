@@ -1,6 +1,6 @@
 import type { Server } from 'node:http'
 import { WebSocketServer } from 'ws'
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { clock } from '../clock'
 import { prices } from '../market/prices'
 import { ticker } from '../market/ticker'

@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import { clock } from '../clock'
 import { indices } from '../market/indices'
 import { locatorOf, type Instrument } from '../market/instrument'

@@ -1,4 +1,4 @@
-import type * as keys from '../../src/core/constants/configuration-keys'
+import type * as keys from '@/core/constants/configuration-keys'
 
 type Key = keyof typeof keys | 'APP_SSO_LINKS'
 

@@ -1,4 +1,4 @@
-import { AUTHENTICATION } from '../../src/core/constants/service-paths'
+import { AUTHENTICATION } from '@/core/constants/service-paths'
 import { Refusal } from '../http/router'
 import { fieldsOf, open, success, textOf } from './gateway'
 import { encrypt, keyOfHeader, keyVersion, newHeader, openEnvelope, publicKey } from './payloads'

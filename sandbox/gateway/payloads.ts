@@ -13,7 +13,7 @@ import {
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { payloadKey } from '../../src/core/constants/payload-key'
+import { payloadKey } from '@/core/constants/payload-key'
 
 /** Kept between runs, because phones keep the public half. */
 const file = fileURLToPath(new URL('../../.practice/gateway-key.pem', import.meta.url))

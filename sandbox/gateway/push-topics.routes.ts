@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import { secured } from './gateway'
 
 /** name | shown as | compulsory | subscribed unless the client says no */

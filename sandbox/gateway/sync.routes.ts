@@ -5,7 +5,7 @@ import {
   APPSYNC_WATCHLIST_URL,
   C_S_API_UPDATE_PROFILE_SCRIP,
   NONTRANSACTIONAL,
-} from '../../src/core/constants/service-paths'
+} from '@/core/constants/service-paths'
 import {
   Conflict,
   EVERYBODY,

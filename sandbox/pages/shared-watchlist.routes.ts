@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import { uncovered } from '../gateway/authentication/secrets'
 import { fieldsOf, textOf } from '../gateway/gateway'
 import type { Call, Reply, Route } from '../http/router'

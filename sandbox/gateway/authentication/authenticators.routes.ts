@@ -3,7 +3,7 @@ import {
   AUTHENTICATION,
   C_S_API_AUTHENTICATION_QR_VERIFY,
   C_S_API_DELETE_TOTP,
-} from '../../../src/core/constants/service-paths'
+} from '@/core/constants/service-paths'
 import { admitToWeb } from '../../accounts/visitors'
 import { Refusal, type Call } from '../../http/router'
 import { fieldsOf, open, secured, success, textOf } from '../gateway'

@@ -9,7 +9,7 @@ import {
   C_S_API_AUTHENTICATION_VERIFY_MPIN_OTP,
   C_S_API_AUTHENTICATION_VERIFY_OTP,
   C_S_API_AUTHENTICATION_VERIFY_PASSWORD_OTP,
-} from '../../../src/core/constants/service-paths'
+} from '@/core/constants/service-paths'
 import { clients, type Client } from '../../accounts/client'
 import { visitors } from '../../accounts/visitors'
 import { Refusal, type Call } from '../../http/router'

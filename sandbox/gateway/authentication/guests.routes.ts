@@ -1,4 +1,4 @@
-import { AUTHENTICATION } from '../../../src/core/constants/service-paths'
+import { AUTHENTICATION } from '@/core/constants/service-paths'
 import { clients, newClient, type Client } from '../../accounts/client'
 import { sessions } from '../../accounts/sessions'
 import { visitors } from '../../accounts/visitors'

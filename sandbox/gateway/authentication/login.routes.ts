@@ -5,7 +5,7 @@ import {
   C_S_API_AUTHENTICATION_OTP_VERIFY,
   C_S_API_AUTHENTICATION_PROFILE,
   C_S_API_AUTHENTICATION_SEND_OTP,
-} from '../../../src/core/constants/service-paths'
+} from '@/core/constants/service-paths'
 import { accountsOf, clients, type Client } from '../../accounts/client'
 import { sessions } from '../../accounts/sessions'
 import { fundsOf } from '../../exchange/funds'

@@ -49,7 +49,7 @@ const secondFactors = new Map<string, Check>([
   ['FINGERPRINT', ({ client, second }) => checkDevice(client, second)],
 ])
 
-export function checkPassword(client: Client, password: string): void {
+function checkPassword(client: Client, password: string): void {
   const locked = () =>
     refused('ECODE_ACC_LOCKED', 'Your account is locked. Please reset your password to unlock it.')
   if (client.wrongPasswords >= TRIES) throw locked()

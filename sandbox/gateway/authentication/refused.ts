@@ -1,4 +1,4 @@
-import * as codes from '../../../src/core/constants/login-errors'
+import * as codes from '@/core/constants/login-errors'
 import { Refusal } from '../../http/router'
 
 /** Refuses a login with the code by which the app knows the reason. */

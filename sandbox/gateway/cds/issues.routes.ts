@@ -5,7 +5,7 @@ import {
   C_S_IPO_ORDERSTATUS_CLOSED,
   C_S_IPO_ORDERSTATUS_ONGOING,
   C_S_IPO_ORDERSTATUS_UPCOMMING,
-} from '../../../src/core/constants/public-issues'
+} from '@/core/constants/public-issues'
 import { pageOf } from '../gateway'
 import { corporate, record, rows, type Row } from './reply'
 

@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import { clock, DAY, dayText, indianTime } from '../../clock'
 import { pictures } from '../../content/pictures'
 import { Refusal } from '../../http/router'

@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import type { Client } from '../../accounts/client'
 import { clock, DAY, momentOf, spelledDay, stamp, timeText } from '../../clock'
 import { latestArticles } from '../../corporate/articles'

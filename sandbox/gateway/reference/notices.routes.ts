@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import { isAnswered, type Answer, type Notice } from '../../accounts/notices'
 import { clock, stamp } from '../../clock'
 import { Refusal } from '../../http/router'

@@ -1,4 +1,4 @@
-import { C_V_CRP_PRODTYPE_MASKBRACKETORDER } from '../../../src/core/constants/products'
+import { C_V_CRP_PRODTYPE_MASKBRACKETORDER } from '@/core/constants/products'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'

@@ -1,4 +1,4 @@
-import { NONTRANSACTIONAL } from '../../../src/core/constants/service-paths'
+import { NONTRANSACTIONAL } from '@/core/constants/service-paths'
 import { Refusal, type Call, type Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'

@@ -1,4 +1,4 @@
-import { C_S_MF_ORDER_STATUS_COMPLETED } from '../../../src/core/constants/mutual-funds'
+import { C_S_MF_ORDER_STATUS_COMPLETED } from '@/core/constants/mutual-funds'
 import type { Client } from '../../accounts/client'
 import { clock, DAY, dayText, momentOfDay } from '../../clock'
 import type { Scheme } from '../../corporate/schemes'

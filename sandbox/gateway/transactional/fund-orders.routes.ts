@@ -1,4 +1,4 @@
-import * as mf from '../../../src/core/constants/mutual-funds'
+import * as mf from '@/core/constants/mutual-funds'
 import type { Client } from '../../accounts/client'
 import { clock } from '../../clock'
 import { allowedFor, findScheme, navOf, type Scheme } from '../../corporate/schemes'

@@ -6,7 +6,7 @@ import {
   C_V_MF_FREQUENCY_QUERTERLY,
   C_V_MF_FREQUENCY_SEMIANNUALLY,
   C_V_MF_FREQUENCY_YEARLY,
-} from '../../../src/core/constants/mutual-funds'
+} from '@/core/constants/mutual-funds'
 import { clock, DAY, dayText, indianTime, timeText } from '../../clock'
 import {
   allowedFor,
@@ -165,7 +165,7 @@ export const planRow = (plan: FundPlan, book = 'C') => ({
   pg_exchange_url: '',
 })
 
-export function valueOf({ scheme, units, cost }: FundHolding) {
+function valueOf({ scheme, units, cost }: FundHolding) {
   const market = paise(units * navOf(scheme))
   const [, dayBefore = clock.now()] = pastDays(2)
   return { market, cost, today: paise(market - units * navAt(scheme, dayBefore)) }

@@ -1,4 +1,4 @@
-import * as ipo from '../../../src/core/constants/public-issues'
+import * as ipo from '@/core/constants/public-issues'
 import { dayText, timeText } from '../../clock'
 import { biddingHours, isFixed, type Issue } from '../../corporate/issues'
 import { issueOf, stateOf, type Bid, type BidLine } from '../../exchange/bids'

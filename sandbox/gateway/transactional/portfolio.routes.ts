@@ -1,4 +1,4 @@
-import { clsConstants as c } from '../../../src/core/constants'
+import { clsConstants as c } from '@/core/constants'
 import type { Client } from '../../accounts/client'
 import { isCountedInLots, isShare, paise, priceText, referenceRateOf } from '../../exchange/contract-value'
 import { convert } from '../../exchange/conversion'

@@ -1,4 +1,4 @@
-import * as ipo from '../../../src/core/constants/public-issues'
+import * as ipo from '@/core/constants/public-issues'
 import { accountsOf, type Client } from '../../accounts/client'
 import { clock, DAY, momentOf } from '../../clock'
 import { findIssue, issues, type Issue } from '../../corporate/issues'

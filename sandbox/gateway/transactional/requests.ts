@@ -1,4 +1,4 @@
-import * as products from '../../../src/core/constants/products'
+import * as products from '@/core/constants/products'
 import type { Client } from '../../accounts/client'
 import { isShare } from '../../exchange/contract-value'
 import type { Draft } from '../../exchange/book'
