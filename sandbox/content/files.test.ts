@@ -1,16 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import { beforeAll, expect, test } from 'vitest'
+import type { PracticePhone } from '../http/practice-phone'
+import { brokerForTests } from '../testing/test-broker'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
 beforeAll(async () => {
-  broker = await startBroker(0)
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset')
+  phone = await broker.reset({})
 }, 30_000)
-afterAll(() => broker.stop())
 
 const file = async <T>(name: string) => (await (await fetch(`${phone.origin}/content/${name}`)).json()) as T
 

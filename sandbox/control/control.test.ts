@@ -1,28 +1,19 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { clients } from '../accounts/client'
 import { share } from '../accounts/practice-clients'
-import { clock } from '../clock'
 import { multiplierOf } from '../exchange/contract-value'
 import { touchline } from '../feed/quotes'
 import { setting } from '../gateway/masters'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import type { PracticePhone } from '../http/practice-phone'
+import { brokerForTests } from '../testing/test-broker'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-})
-afterAll(async () => {
-  await broker.stop()
-  clock.reset()
-})
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
   await phone.shakeHands()
   await phone.signIn('ZOLT02')
 })

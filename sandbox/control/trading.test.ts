@@ -1,24 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { scenarios } from '../accounts/scenarios'
-import { clock, DAY } from '../clock'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import { DAY } from '../clock'
+import type { PracticePhone } from '../http/practice-phone'
+import { brokerForTests } from '../testing/test-broker'
 import type { Instrument } from '../market/instrument'
 import type { Account } from './trading.routes'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-})
-afterAll(async () => {
-  await broker.stop()
-  clock.reset()
-})
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-23 11:00' })
+  phone = await broker.reset({ time: '2025-06-23 11:00' })
   await phone.signIn()
 })
 

@@ -1,24 +1,19 @@
 import { io, type Socket } from 'socket.io-client'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { share } from '../accounts/practice-clients'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import type { PracticePhone } from '../http/practice-phone'
+import { brokerForTests } from '../testing/test-broker'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { segments } from '../market/segments'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 const heard: Record<string, unknown>[] = []
 let socket: Socket
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-}, 30_000)
-afterAll(() => broker.stop())
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
   base = Math.round(prices.close(share('ITC')))
   await phone.signIn('ZOLT02')
   heard.length = 0

@@ -1,20 +1,17 @@
 import { io } from 'socket.io-client'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { share } from '../accounts/practice-clients'
 import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import { brokerForTests } from '../testing/test-broker'
 import { prices } from '../market/prices'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
 beforeAll(async () => {
-  broker = await startBroker(0)
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
   await phone.signIn('ZOLT02')
 }, 30_000)
-afterAll(() => broker.stop())
 
 type Row = Record<string, unknown>
 const itc = share('ITC')

@@ -1,18 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import { beforeEach, expect, test } from 'vitest'
+import type { PracticePhone } from '../http/practice-phone'
+import { brokerForTests } from '../testing/test-broker'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
-const newPhone = () => new PracticePhone(`http://127.0.0.1:${broker.port}`)
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-}, 30_000)
-afterAll(() => broker.stop())
 beforeEach(async () => {
-  phone = newPhone()
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
 })
 
 const holdings = '/gateway/transactional/1/v1/getStockView/ZOLT01/RETAIL/-1/%20/ZOLTAPI/1/HOLDINGS'
@@ -42,7 +36,7 @@ test('a phone that knows an old key is told so, and a new handshake mends it', a
     true,
   )
   expect(old.status).toBe(400)
-  const fresh = newPhone()
+  const fresh = broker.newPhone()
   await fresh.shakeHands()
   await fresh.signIn()
 })
@@ -118,7 +112,7 @@ test('a one-time password counts once, and not without having been asked for', a
 test('where one session is allowed, the second phone is asked, and its yes ends the first', async () => {
   await phone.control('client', { userId: 'ZOLT01', oneSessionOnly: true })
   await phone.signIn()
-  const other = newPhone()
+  const other = broker.newPhone()
   await other.signIn()
   expect(other.token).toBeUndefined()
 
@@ -141,7 +135,7 @@ test('where one session is allowed, the second phone is asked, and its yes ends 
 test('an ended session is recognised as such, and nobody reads the holdings of another', async () => {
   await phone.signIn()
   expect((await phone.call('GET', holdings)).body.data).toHaveLength(12)
-  const other = newPhone()
+  const other = broker.newPhone()
   await other.signIn('ZOLT02')
   expect((await other.call('GET', holdings)).status).toBe(403)
 

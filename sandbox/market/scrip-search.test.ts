@@ -1,16 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { clock } from '../clock'
-import { PracticePhone } from '../http/practice-phone'
-import { startBroker } from '../main'
+import { brokerForTests } from '../testing/test-broker'
 import type { Instrument } from './instrument'
 import { instruments } from './instruments'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
-beforeAll(async () => {
-  clock.set('2025-06-27 11:00', true)
-  broker = await startBroker(0)
-})
-afterAll(() => broker.stop())
+const broker = brokerForTests()
+beforeAll(() => clock.set('2025-06-27 11:00', true))
 
 interface Found {
   hits: { hits: { _source: Instrument }[] }
@@ -20,8 +15,7 @@ interface Found {
 }
 
 async function ask<T>(method: string, path: string, body?: object): Promise<T> {
-  const phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  const answer = await phone.call(method, `nontransactional/1/v1/${path}`, body)
+  const answer = await broker.newPhone().call(method, `nontransactional/1/v1/${path}`, body)
   expect(answer.body.status).toBe(true)
   return answer.body.result as T
 }

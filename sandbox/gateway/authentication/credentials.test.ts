@@ -1,17 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { PracticePhone } from '../../http/practice-phone'
-import { startBroker } from '../../main'
+import { beforeEach, expect, test } from 'vitest'
+import type { PracticePhone } from '../../http/practice-phone'
+import { brokerForTests } from '../../testing/test-broker'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-}, 30_000)
-afterAll(() => broker.stop())
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
 })
 
 const who = { user_id: 'ZOLT01', api_key: 'practice-key' }

@@ -1,25 +1,18 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { share } from '../../accounts/practice-clients'
-import { clock } from '../../clock'
 import { schemes } from '../../corporate/schemes'
-import { PracticePhone } from '../../http/practice-phone'
-import { startBroker } from '../../main'
+import type { PracticePhone } from '../../http/practice-phone'
+import { brokerForTests } from '../../testing/test-broker'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
 beforeAll(async () => {
-  broker = await startBroker(0)
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-08-06 11:00' })
+  phone = await broker.reset({ time: '2025-08-06 11:00' })
 }, 30_000)
-afterAll(async () => {
-  await broker.stop()
-  clock.reset()
-})
 
 type Row = Record<string, unknown>
 interface Answer<T> {

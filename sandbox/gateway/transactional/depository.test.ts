@@ -1,25 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { share } from '../../accounts/practice-clients'
-import { clock } from '../../clock'
-import { PracticePhone, type Session } from '../../http/practice-phone'
-import { startBroker } from '../../main'
+import type { PracticePhone, Session } from '../../http/practice-phone'
+import { brokerForTests } from '../../testing/test-broker'
 import { prices } from '../../market/prices'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 let session: Session
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-}, 30_000)
-afterAll(async () => {
-  await broker.stop()
-  clock.reset()
-})
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  // Not so late that a new day begins while it runs.
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
   await phone.control('client', { userId: 'ZOLT01', powerOfAttorney: false })
   session = await phone.signIn()
 })

@@ -1,21 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { clock } from '../../clock'
-import { PracticePhone } from '../../http/practice-phone'
-import { startBroker } from '../../main'
+import { beforeEach, expect, test } from 'vitest'
+import type { PracticePhone } from '../../http/practice-phone'
+import { brokerForTests } from '../../testing/test-broker'
 
-let broker: Awaited<ReturnType<typeof startBroker>>
+const broker = brokerForTests()
 let phone: PracticePhone
 
-beforeAll(async () => {
-  broker = await startBroker(0)
-}, 30_000)
-afterAll(async () => {
-  await broker.stop()
-  clock.reset()
-})
 beforeEach(async () => {
-  phone = new PracticePhone(`http://127.0.0.1:${broker.port}`)
-  await phone.control('reset', { time: '2025-06-27 11:00' })
+  phone = await broker.reset()
   await phone.signIn('ZOLT02')
 })
 
