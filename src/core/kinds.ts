@@ -4,7 +4,6 @@ import type { Numeric } from '@/market/figures/numbers'
 // Servers leave fields out, send null, or send a text for a number. What a record promises is therefore written with
 // these kinds: they read a reply, and its TypeScript type follows from them. A kind never throws.
 
-/** Reads one value. */
 export type Kind<Value> = (value: unknown) => Value
 /** What a kind makes: `type Order = Read<typeof order>`. */
 export type Read<K> = K extends Kind<infer Value> ? Value : never

@@ -1,6 +1,5 @@
 import { Screen } from '@/core/screen'
 
-/** Base class of the screens for credentials. */
 export abstract class CredentialScreen extends Screen {
   /** True once the user has left this screen. A late reply must then not navigate or show errors. */
   protected get isLeft() {
