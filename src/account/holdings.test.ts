@@ -10,7 +10,7 @@ vi.spyOn(console, 'error').mockImplementation(() => {})
 const request = vi.spyOn(TransactionService, 'getHoldingsDataForWatchList')
 const row = { nMarketSegmentId: 1, nToken: '457', ISIN: 'INE154A01025', nBuyAvgPrice: 100 }
 const held = (quantity: number) =>
-  ({ status: 1, result: [{ ...row, TOTALFREEQUANTITY: quantity, sAllAvailable: quantity - 5 }] }) as never
+  ({ status: 1, data: [{ ...row, TOTALFREEQUANTITY: quantity, sAllAvailable: quantity - 5 }] }) as never
 const quantity = () => g.User.HoldingHash.get('INE154A01025')?.TOTALFREEQUANTITY
 const message = (MessageType: string) => g.pubsub.publish('ONLINE_TRANS_MESSAGE', { MessageType } as never)
 const reads = () => request.mock.calls.filter(([, , reset]) => reset === 'true').length

@@ -30,8 +30,8 @@ export function markHeld(scrip: clsScripDetail) {
 type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDataForWatchList>>
 
 /** The rows of a holdings response; undefined unless it reports success. */
-const heldRows = ({ status, data, result }: HoldingsReply) =>
-  status === 'Success' || status === 1 ? (data ?? result ?? []) : undefined
+const heldRows = ({ status, data }: HoldingsReply) =>
+  status === 'Success' || status === 1 ? (data ?? []) : undefined
 
 /** Their quantity is the free one. With the broker's setting only available shares count, and others are left out. */
 async function readHoldings(reset: 'true' | 'false') {

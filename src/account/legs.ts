@@ -24,7 +24,8 @@ export function openPartOf(position: Position, book: Book | undefined) {
   if (modeOf(position) === 'expiry') return net_quantity
   const overall = (listsOf(position, book)?.expiry ?? [])
     .filter((row) => isSame(row, position))
-    .reduce((sum, row) => sum + (row.net_quantity ?? 0), 0)
+    // With an unknown part nothing is known to be open.
+    .reduce((sum, row) => sum + (row.net_quantity ?? NaN), 0)
   const side = Math.sign(net_quantity)
   return side === Math.sign(overall) ? side * Math.min(Math.abs(net_quantity), Math.abs(overall)) : 0
 }

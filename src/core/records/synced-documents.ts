@@ -1,7 +1,7 @@
 /** The user's preferences as the gateway keeps them; the settings in it are JSON texts. */
 export interface UserPreference {
   id: string
-  _version: number
+  _version: number | undefined
   sUserId: string
   sTenantId: string
   sExchange: string

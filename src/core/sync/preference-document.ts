@@ -1,10 +1,25 @@
+import { count, record, text, type Kind } from '@/core/kinds'
 import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { tenantKey } from './gateway'
 
+export const readPreference: Kind<UserPreference> = record({
+  id: text,
+  _version: count,
+  sUserId: text,
+  sTenantId: text,
+  sExchange: text,
+  sInAppNotification: text,
+  sNotification: text,
+  sOrder: text,
+  sProfilePicPath: text,
+  sTheme: text,
+})
+
 /** `userPreference` is a copy, because screens may change it before it is saved. */
-export async function takePreference(preference: UserPreference) {
+export async function takePreference(received: UserPreference) {
+  const preference = readPreference(received)
   g.User.savedUserPref = preference
   g.User.userPreference = { ...preference }
   const picture = preference.sProfilePicPath

@@ -4,7 +4,7 @@ import { asking, HttpService } from '@/core/http'
 import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import { isConflict, isGood, report, samePerson, syncBase, tenantKey, type SyncReply } from './gateway'
-import { takePreference } from './preference-document'
+import { readPreference, takePreference } from './preference-document'
 import { turns } from './turns'
 
 export type PreferenceFields = Pick<
@@ -101,8 +101,9 @@ async function save(preference: Partial<PreferenceFields>): Promise<'saved' | 'c
         })
     if (!isGood(reply)) return 'failed'
     if (!isSameUser()) return 'saved'
-    user.savedUserPref = reply.data
-    user.userPreference = reply.data && { ...reply.data }
+    const stored = reply.data && readPreference(reply.data)
+    user.savedUserPref = stored
+    user.userPreference = stored && { ...stored }
     return 'saved'
   } catch (error) {
     report('saveUpdateUserPreferenceData', error)

@@ -307,6 +307,13 @@ test('a damaged entry takes no other list away, and no list deletes those on the
   ])
 })
 
+test('preferences that name no owner are taken all the same', async () => {
+  const body = { status: 'success', data: { user_preference: [{ id: 'p', sTheme: 'dark', sOrder: null }] } }
+  vi.mocked(http.request).mockResolvedValueOnce({ ok: true, status: 200, body } as never)
+  expect(await signIn('A')).toBe(true)
+  expect(g.User.userPreference).toMatchObject({ id: 'p', sTheme: 'dark', sOrder: '' })
+})
+
 test('a list that comes without its scrips keeps those that the phone knows', () => {
   const known = list('a', 'A_1', { scrips: [{ nMarketSegmentId: 1, nToken: 7, sSettings: null }] })
   g.User.watchlistProfile.set('a', known)

@@ -89,10 +89,10 @@ export class TransactionPage extends Screen implements OrdersHost {
 
   get modes() {
     const counts = this.showsFunds ? undefined : this.list.counts
-    const option = (value: OrderMode, name: string) => ({
-      value,
-      text: counts ? `${name} (${Math.max(0, Number(counts[`${value}_records`]) || 0)})` : name,
-    })
+    const option = (value: OrderMode, name: string) => {
+      const count = counts?.[`${value}_records`]
+      return { value, text: count === undefined ? name : `${name} (${Math.max(0, count)})` }
+    }
     return [option('open', 'Open'), option('completed', 'Completed'), option('all', 'All')]
   }
 

@@ -65,6 +65,11 @@ test.each([
   expect(await list('false')).toEqual({})
 })
 
+test('holdings that come as `result` are read like all others', async () => {
+  server.answer = { status: 1, result: [{ ISIN: null, TOTALFREEQUANTITY: '5' }] }
+  expect((await lists.holdings()).data).toMatchObject([{ ISIN: '', TOTALFREEQUANTITY: 5 }])
+})
+
 test('the state of a single order is never a kept one', async () => {
   await t.getOrderBookfromOrderId('A1')
   await t.getOrderBookfromOrderId('A1')

@@ -2,8 +2,8 @@ import { d, g } from '@/core/state'
 import type { SideText } from '@/core/constants'
 import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, unread, type ApiResponse, type Reset } from '../gateway'
-import type { HoldingRow, PositionConversion } from '../records'
+import { path, query, readResult, unread, type Reset } from '../gateway'
+import type { PositionConversion } from '../records'
 import { holding, interopSetting, netPosition } from '../records/positions'
 import { get, list, put } from './calls'
 
@@ -40,20 +40,18 @@ export const positionConversion = (
   return put('positionConversion', 'v1/portfolio/positions', conversion, unread)
 }
 
-/** The rows come as `data` or as `result`. */
-type Holdings = ApiResponse<HoldingRow[]> & { result?: HoldingRow[] }
-
-/** All holdings, or with an ISIN and "ALL" where the shares of one lie. */
-export const getHoldingsDataForWatchList = (
+/** All holdings, or with an ISIN and "ALL" where the shares of one lie. Some gateways send the rows as `result`. */
+export async function getHoldingsDataForWatchList(
   isin = ' ',
   type: 'HOLDINGS' | 'ALL' = 'HOLDINGS',
   reset?: Reset,
-): Promise<Holdings> =>
-  list(
-    path`${g.ComId}/v1/getStockView/${g.User.userId}/${g.User.groupId}/-1/${isin}/ZOLTAPI/1/${type}`,
-    reset,
-    { data: rows(holding) },
-  )
+) {
+  const address = path`${g.ComId}/v1/getStockView/${g.User.userId}/${g.User.groupId}/-1/${isin}/ZOLTAPI/1/${type}`
+  const reply = list(address, reset, { data: rows(holding) })
+  const { result } = await readResult(reply, rows(holding))
+  const { data = result, ...envelope } = await reply
+  return { ...envelope, data }
+}
 
 export const getIntropConfiguration = () =>
   get('getIntropConfiguration', 'v1/getInteropConfiguration', { data: rows(interopSetting) })
