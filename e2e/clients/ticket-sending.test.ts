@@ -15,6 +15,7 @@ import { browser, type InAppPage } from '@/platform/browser'
 import { TransactionService } from '@/services'
 import { share } from '../../sandbox/accounts/practice-clients'
 import { valueOf } from '../../sandbox/exchange/contract-value'
+import { marketStatus } from '../../sandbox/feed/market-status'
 import { instruments } from '../../sandbox/market/instruments'
 import { prices } from '../../sandbox/market/prices'
 import { cause, configure, logIn } from './app'
@@ -333,6 +334,20 @@ describe('the after-market mark', () => {
     await vi.waitFor(() => expect(page.sending.order!.isAmo).toBe(isMarked))
     await page.sending.placeOrder()
     expect(await newOrders()).toMatchObject([{ is_amo_order: isMarked }])
+  })
+
+  test('follows its market while the ticket is open', async () => {
+    const page = ticketFor(reliance())
+    page.lifespan.enter()
+    await known(page)
+    for (const [event, isMarked] of [
+      ['halt', true],
+      ['resume', false],
+    ] as const) {
+      await setMarket(event)
+      g.pubsub.publish('MKTSTATUSRES', { ResponseString: marketStatus(), ResponseFlag: '1' })
+      await vi.waitFor(() => expect(page.draft.isAmo).toBe(isMarked))
+    }
   })
 
   test('of a market that opens behind the confirmation is dropped, and the client confirms again', async () => {

@@ -10,9 +10,18 @@ import { g } from '@/core/state'
 // their load again; data that all screens share (account-data.ts) asks here whether it is still current.
 
 export type Subject =
-  'orders' | 'fills' | 'positions' | 'holdings' | 'balances' | 'funds' | 'mandates' | 'bids' | 'day'
+  | 'orders'
+  | 'fills'
+  | 'positions'
+  | 'holdings'
+  | 'balances'
+  | 'funds'
+  | 'mandates'
+  | 'bids'
+  | 'markets'
+  | 'day'
 
-type Cause = 'order' | 'trade' | 'conversion' | 'sent' | 'back' | 'newDay'
+type Cause = 'order' | 'trade' | 'conversion' | 'sent' | 'session' | 'back' | 'newDay'
 
 const all = (...delays: number[]): Record<Subject, number[]> => ({
   orders: delays,
@@ -23,6 +32,7 @@ const all = (...delays: number[]): Record<Subject, number[]> => ({
   funds: delays,
   mandates: delays,
   bids: delays,
+  markets: [],
   day: [],
 })
 
@@ -33,9 +43,11 @@ const delays: Record<Cause, Partial<Record<Subject, number[]>>> = {
   conversion: { positions: [0, 1500], holdings: [1500], balances: [1500] },
   /** By this phone, unless it was refused. */
   sent: all(2000),
+  /** A market has opened or closed. */
+  session: { markets: [0] },
   /** The app is in view again, the network is back, or the message socket has connected again. */
-  back: all(0),
-  newDay: { ...all(0), day: [0] },
+  back: { ...all(0), markets: [0] },
+  newDay: { ...all(0), markets: [0], day: [0] },
 }
 
 const causes: Record<string, Cause> = {
@@ -110,6 +122,9 @@ function follow() {
   pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType }) => {
     const cause = causes[MessageType]
     if (cause) report(cause)
+  })
+  pubsub.subscribe('MKTSTATUSRES', ({ ResponseString }) => {
+    if (g.ExchManager.hearMarketStatus(ResponseString)) report('session')
   })
   pubsub.subscribe('APPRESUME', () => comeBack(NO_SOCKET_MS))
   pubsub.subscribe('NW:SWITCH', (isOnline) => {

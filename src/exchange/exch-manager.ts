@@ -10,7 +10,7 @@ import { exchangeNamed, exchanges, type RuleSet } from './exchanges'
 import { tradedInstruments } from './instruments'
 import * as prices from './market-prices'
 import type { Price } from './market-protection'
-import type { clsAuctionSessionStatus } from './market-sessions'
+import { sessionsIn, type clsAuctionSessionStatus } from './market-sessions'
 import { getMktStatusColor, getMktStatusDesc } from './market-status'
 import { orderTypesOf, populateValidityForSpread, validitiesOf } from './offered-orders'
 import { getExchangeIdforWebAdmin, grantedProducts } from './offered-products'
@@ -192,7 +192,16 @@ export class clsExchManager extends ScripStore {
     return this.arrExch.filter((exchange) => offered?.includes(exchange))
   }
 
-  // The state of the markets, as far as somebody passes it on to the exchanges.
+  // The state of the markets.
+
+  /** Passes a market status message of the feed on to the exchanges. Returns whether a market has changed its state. */
+  hearMarketStatus(message: string) {
+    const states = () => exchanges.flatMap(({ segments }) => segments.map(({ id }) => this.getMktStatus(id)))
+    const before = states().join()
+    for (const session of sessionsIn(message))
+      for (const exchange of this.objects.values()) exchange.populateMarketStatus(...session)
+    return states().join() !== before
+  }
 
   /** Segments that report no state count as open. */
   getMktStatus(segment: SegmentId) {

@@ -51,6 +51,24 @@ const specialPreOpen = new Map<string, [open: string, otherwise: string]>([
   [`${c.C_V_MSX_CASH} 13`, ['SPOS Close', 'SPOS Close']],
 ])
 
+/**
+ * The sessions that a market status message tells of, "1=1:1,7:0|2=…": their segment, type and state, and of an auction
+ * the number. A bare state is that of the normal market. The message's own fields look the same, but name no segment.
+ */
+export const sessionsIn = (message: string) =>
+  message.split(c.C_S_FIELD_DELIMITER).flatMap((field) => {
+    const [segment = '', sessions = ''] = field.split(c.C_S_NAMEVALUE_DELIMITER)
+    return sessions
+      .split(',')
+      .filter(Boolean)
+      .map((session) => {
+        const [type = '', state, number = ''] = session.split(':')
+        return state === undefined
+          ? ([segment, NORMAL, type, ''] as const)
+          : ([segment, type, state, number] as const)
+      })
+  })
+
 /** The sessions of one exchange as the feed last told them; "-" until then. */
 export class MarketSessions {
   private states = new Map<string, string>()

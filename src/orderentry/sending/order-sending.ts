@@ -9,6 +9,7 @@ import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
+import { keepFresh } from '@/account/changes'
 import type { Fact, Terms } from '@/account/send'
 import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
@@ -76,11 +77,13 @@ export class OrderSending extends Model {
   start() {
     const { draft, lifespan } = this.host
     lifespan.begin(() => watch(() => String(draft.scrip.scripDet), this.notices.load, { immediate: true }))
+    keepFresh(this.host, () => ['markets'], this.notices.followMarket)
     lifespan.begin(() => watch(() => this.margin.due, this.margin.getMarginUtilization, { immediate: true }))
   }
 
-  /** Back from another screen, such as "Add Funds", the available margin may have changed. */
+  /** Back from another screen, such as "Add Funds", the market and the available margin may have changed. */
   onWillEnter() {
+    void this.notices.followMarket()
     if (this.margin.state === 'ready') void this.margin.refreshMargin()
   }
 

@@ -6,6 +6,7 @@ import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { isShare } from '@/exchange/orders/quantity'
 import type { MarketStatusRow } from '@/services'
+import { changesOf } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
 import { fetchMarketStatus, takesAfterMarketOrders } from '@/account/after-market'
 import { confirmBan, isBanned } from '../public/bans'
@@ -30,6 +31,8 @@ export class ScripNotices extends Model {
   private loading: Promise<unknown> = Promise.resolve()
   private banAnswered: Promise<unknown> = Promise.resolve()
   private loads = 0
+  /** How often the markets had changed when their state was last read. */
+  private marketChanges = 0
 
   constructor(
     private readonly host: SendingHost,
@@ -88,10 +91,27 @@ export class ScripNotices extends Model {
     if (isCurrent()) this.caution = caution
   }
 
+  /** Reads the state of the markets again, if one may have opened or closed since. */
+  async followMarket() {
+    const { draft } = this.host
+    if (g.User.isGuestUser || !followsMarket(draft)) return
+    if (this.marketChanges === changesOf(['markets'])) return
+    await this.readMarkets()
+    const takesAmo = takesAfterMarketOrders(this.MarketStatus, draft.scrip)
+    if (takesAmo !== undefined && followsMarket(draft)) draft.isAmo = takesAmo
+  }
+
+  private async readMarkets() {
+    this.marketChanges = changesOf(['markets'])
+    const rows = await fetchMarketStatus()
+    if (rows.length) this.MarketStatus = rows
+    return rows
+  }
+
   private async checkMarketStatus(scrip: clsScripDetail, isCurrent: () => boolean) {
     const { draft, mode } = this.host
     const isFirst = !this.MarketStatus.length
-    if (isFirst) this.MarketStatus = await fetchMarketStatus()
+    if (isFirst) await this.readMarkets()
     const takesAmo = takesAfterMarketOrders(this.MarketStatus, scrip)
     if (!isCurrent() || takesAmo === undefined || !followsMarket(draft)) return
     draft.isAmo = takesAmo || (isFirst && mode.isOrderCart && draft.isAmo)
@@ -100,10 +120,8 @@ export class ScripNotices extends Model {
   /** Marks an order that is being confirmed as its market is now, which may have opened since the ticket did. */
   async updateMark(order: OrderDraft, isConfirming: () => boolean) {
     if (!followsMarket(order) || this.host.mode.isOrderCart) return
-    const rows = await fetchMarketStatus()
-    const takesAmo = takesAfterMarketOrders(rows, order.scrip)
+    const takesAmo = takesAfterMarketOrders(await this.readMarkets(), order.scrip)
     if (takesAmo === undefined || !isConfirming()) return
-    this.MarketStatus = rows
     order.isAmo = this.host.draft.isAmo = takesAmo
   }
 
