@@ -24,7 +24,7 @@ test('the shares of an index have live prices, can be sorted, and are there agai
   const first = screen(page).getByRole('listitem').first()
   await expect(first).toContainText('ADANIENT')
 
-  await tap(first, 'Order ADANIENT')
+  await tap(first, 'Trade ADANIENT')
   await expect(page.getByLabel('Quantity', { exact: true })).toBeVisible()
   await back(page)
   await expect(first).toContainText('ADANIENT')

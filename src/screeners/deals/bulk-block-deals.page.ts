@@ -78,8 +78,15 @@ export class BulkBlockDealsPage extends StatisticsScreen<DealLine> {
     this.showFilter = true
   }
 
-  isChosen(filter: DealFilter) {
-    return this.filterObject !== undefined && textOf(this.filterObject) === textOf(filter)
+  get chosenPeriod() {
+    const filter = this.filterObject
+    return filter && 'sortdate' in filter && filter.sortdate !== 'customdate' ? filter.sortdate : undefined
+  }
+
+  get chosenExchange() {
+    return this.filterObject && 'sortexchange' in this.filterObject
+      ? this.filterObject.sortexchange
+      : undefined
   }
 
   get customRange() {
