@@ -88,10 +88,7 @@ export function multilegLines(order: MultilegOrder, leg: OrderLeg) {
     }
   return {
     details: linesOf(
-      ...legsOf(order).map((one): Entry => [
-        CamelCasePipe(one.transaction_type ?? '') ?? '',
-        one.displayScripDesc,
-      ]),
+      ...legsOf(order).map((one): Entry => [CamelCasePipe(one.transaction_type ?? ''), one.displayScripDesc]),
       ['Quantity', `${countText(leg.total_quantity)} ${order.qtyCaption}`],
       ...terms,
     ),
