@@ -9,7 +9,7 @@ import type { Position } from '@/account/position'
 
 /** The order that closes a position, or a part of it. */
 export interface ClosingOrder {
-  readonly position: Leg
+  position: Leg
   isChecked: boolean
   /** Above 0, and counted as the position is: lots for currencies and most commodities, otherwise units. */
   modifiedNetQuantity: number
@@ -32,11 +32,17 @@ export const openQuantityOf = ({ open_quantity }: Leg) => Math.abs(open_quantity
 export const closingSideOf = ({ open_quantity }: Leg) =>
   open_quantity > 0 ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT
 
-/** The same order for a position that has changed: never for more than before, and none once it is closed or turned. */
-export function adjustedTo(now: Leg | undefined, order: ClosingOrder): ClosingOrder[] {
-  if (!now || closingSideOf(now) !== closingSideOf(order.position)) return []
-  const modifiedNetQuantity = Math.min(order.modifiedNetQuantity, openQuantityOf(now))
-  return [{ ...order, position: markRaw(now), modifiedNetQuantity }]
+/**
+ * Takes over what has become of the order's position. An order that closes all of it goes on doing so. Returns false
+ * when nothing is left to close: the position is closed or has turned.
+ */
+export function followPosition(order: ClosingOrder, now: Leg | undefined) {
+  if (!now || closingSideOf(now) !== closingSideOf(order.position)) return false
+  const open = openQuantityOf(now)
+  const closesAll = order.modifiedNetQuantity === openQuantityOf(order.position)
+  order.modifiedNetQuantity = closesAll ? open : Math.min(order.modifiedNetQuantity, open)
+  order.position = markRaw(now)
+  return true
 }
 
 /** Closes all that is open at the market price. */

@@ -9,6 +9,7 @@ import { quotesOf } from '@/feed'
 import { bandHeadingOf, confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band-question'
 import { squareOffTicket } from '../positions.routes'
 import { scripKeyOf, type Position } from '@/account/position'
+import type { Book } from '@/account/read-positions'
 import { scripOf } from '../rows/scrip-of'
 import { closingOrderOf, type ClosingOrder } from './closing-order'
 import { OrderEdit, validitiesOf } from './order-edit'
@@ -99,6 +100,12 @@ export class IntropOrderentryPage extends SquareOffScreen {
     if (objection) return toastservice.showAtBottom(objection)
     edit.apply()
     this.edit = undefined
+  }
+
+  /** Without its order an open panel would keep the others from being sent. */
+  protected override followPositions(book: Book) {
+    super.followPositions(book)
+    if (!this.netPositionData.some(this.isEditing)) this.edit = undefined
   }
 
   /** An open panel shows an order other than the one that would be sent. */

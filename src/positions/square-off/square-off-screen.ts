@@ -6,14 +6,15 @@ import { isSlicingOn } from '@/orderentry/public/slicing-switches'
 import { TransactionService, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back, settled } from '@/ui/stack'
+import { keepFresh } from '@/account/changes'
 import { openPositions } from '@/account/facts/open-positions'
-import { isStillOpen, legNow, type Leg } from '@/account/legs'
+import { isStillOpen, legNow, partOf, type Leg } from '@/account/legs'
 import { scripKeyOf, type Position } from '@/account/position'
-import { positions } from '@/account/read-positions'
+import { positions, type Book } from '@/account/read-positions'
 import { send } from '@/account/send'
 import {
-  adjustedTo,
   createOrdersRequest,
+  followPosition,
   orderNames,
   planOrder,
   type ClosingOrder,
@@ -36,6 +37,18 @@ export abstract class SquareOffScreen extends Screen {
   stage: 'browsing' | 'planning' | 'confirming' | 'sending' | 'result' | 'done' = 'browsing'
   plan: PlannedOrder[] = []
   outcome?: Outcome<unknown> = undefined
+  /** A stop-loss can fill, or another device trade, while the client looks at the orders. */
+  private readonly refresh = keepFresh(
+    this,
+    () => ['positions'],
+    async () => {
+      const book = this.canFollow ? await positions.current() : undefined
+      if (!book || !this.canFollow) return
+      this.followPositions(book)
+      if (!this.netPositionData.length)
+        void tell('Your positions have changed. Please choose again.', 'Square Off')
+    },
+  )
 
   get checkedOrders() {
     return this.netPositionData.filter(({ isChecked }) => isChecked)
@@ -49,6 +62,10 @@ export abstract class SquareOffScreen extends Screen {
     return this.stage === 'sending'
   }
 
+  private get canFollow() {
+    return this.netPositionData.length > 0 && !['sending', 'result', 'done'].includes(this.stage)
+  }
+
   /** Leaving while the request is under way would lose its outcome. */
   onBack() {
     return this.isSquareOffOrderClick
@@ -60,10 +77,10 @@ export abstract class SquareOffScreen extends Screen {
     else if (this.outcome?.state === 'accepted') this.stage = 'done'
   }
 
-  /** The user went to another screen from the result, or read it there, and has come back. */
+  /** The user may have gone to another screen from the result, or read it there, and has come back. */
   onDidEnter() {
     // The way back to this screen must have ended, or the next step back counts as its double tap.
-    if (this.stage === 'done') void settled().then(() => back())
+    void settled().then(() => (this.stage === 'done' ? back() : this.refresh()))
   }
 
   tickOf(position: Position) {
@@ -98,7 +115,7 @@ export abstract class SquareOffScreen extends Screen {
   async squareOffAllOrders() {
     if (this.stage !== 'confirming') return
     this.stage = 'sending'
-    const legs = this.plan.map(({ position }) => position)
+    const legs = this.plan.map((order) => partOf(order.position, order.modifiedNetQuantity))
     const requests = () => createOrdersRequest(this.plan, (position) => this.tickOf(position).LTP)
     const elsewhere = { accepted: submittedText, what: 'Square-off order', lookIn: 'your orders' }
     const outcome = await send(
@@ -118,12 +135,16 @@ export abstract class SquareOffScreen extends Screen {
     this.stage = 'confirming'
     if (data && !legs.every((leg) => isStillOpen(leg, data))) {
       this.stage = 'browsing'
-      this.netPositionData = this.netPositionData.flatMap((order) =>
-        adjustedTo(legNow(order.position, data), order),
-      )
-      if (!this.netPositionData.length) this.goBack()
+      this.followPositions(data)
     }
     void tell(reason, 'Square Off')
+  }
+
+  protected followPositions(book: Book) {
+    this.netPositionData = this.netPositionData.filter((order) =>
+      followPosition(order, legNow(order.position, book)),
+    )
+    if (!this.netPositionData.length) this.goBack()
   }
 
   protected showOutcome(outcome: Outcome<unknown>) {

@@ -199,6 +199,15 @@ describe('the positions are read again before sending', () => {
     expect(bulk.mock.calls).toMatchObject([[quantities.map((quantity) => ({ quantity }))]])
   })
 
+  test('a part is closed as long as enough is left for it', async () => {
+    const page = open(IntropOrderentryPage, [gold(-5)])
+    page.netPositionData[0]!.modifiedNetQuantity = 2
+    await page.confirm()
+    gatewayHas({ ordinary: [gold(-2)] })
+    await page.squareOffAllOrders()
+    expect(bulk.mock.calls).toMatchObject([[[{ quantity: 2 }]]])
+  })
+
   test.each([
     [[120, -20], [120, -20], 1],
     [[120, -20], [120, -120], 0],
@@ -219,6 +228,23 @@ describe('the positions are read again before sending', () => {
       expect(bulk).toHaveBeenCalledTimes(sendings)
     },
   )
+
+  test('the orders follow positions that change meanwhile, and the screen goes when none is open', async () => {
+    const page = open(IntropOrderentryPage, [dollar(4), gold(-5)])
+    page.netPositionData[0]!.modifiedNetQuantity = 3
+    const trade = async (...ordinary: NetPositionRow[]) => {
+      gatewayHas({ ordinary })
+      g.pubsub.publish('ONLINE_TRANS_MESSAGE', { MessageType: c.VEDI_MESSAGETYPE_TRADE } as never)
+      await pass(1000)
+      return page.netPositionData.map(({ modifiedNetQuantity }) => modifiedNetQuantity)
+    }
+    expect(await trade(dollar(4), gold(-7))).toEqual([3, 7])
+    expect(await trade(dollar(2), gold(0))).toEqual([2])
+    expect(back).not.toHaveBeenCalled()
+    expect(await trade(dollar(-1), gold(0))).toEqual([])
+    expect(back).toHaveBeenCalledOnce()
+    expect(tell).toHaveBeenCalledWith('Your positions have changed. Please choose again.', 'Square Off')
+  })
 
   test('a failed read sends nothing, and the user can try again', async () => {
     const page = open(SquareoffOrdersPage, [gold(2)])
