@@ -7,7 +7,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { checkTick } from '@/exchange/orders/checks'
-import { checkBand, formatPrice, scaled } from '@/exchange/orders/prices'
+import { checkBand, completePrice, formatPrice, scaled } from '@/exchange/orders/prices'
 import { lotSizeOf } from '@/exchange/orders/quantity'
 import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, multilegMarginLegs, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
@@ -197,7 +197,7 @@ export class SpreadOrderentryPage extends Screen {
   }
 
   leglimitpriceLostFocus() {
-    this.limitprice = formatPrice(this.scrip, Number(this.limitprice) || 0)
+    this.limitprice = completePrice(this.scrip, this.limitprice) || formatPrice(this.scrip, 0)
   }
 
   /** `shown` is a price of the depth, with its grouping commas. */

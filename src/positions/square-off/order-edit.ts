@@ -6,7 +6,7 @@ import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
 import { checkPrices, checkQuantity, checkTick } from '@/exchange/orders/checks'
 import { newDraft, type OrderDraft } from '@/exchange/orders/draft'
-import { formatPrice } from '@/exchange/orders/prices'
+import { completePrice } from '@/exchange/orders/prices'
 import {
   boxOf,
   isShare,
@@ -77,7 +77,7 @@ export class OrderEdit extends Model {
   /** A price of 0 counts as none, also on a commodity: such a limit would be taken for a market order. */
   get draft(): OrderDraft {
     const priceOf = (typed: string) => {
-      const price = formatPrice(this.scrip, typed)
+      const price = completePrice(this.scrip, typed)
       return Number(price) ? price : ''
     }
     return newDraft(this.scrip, {
