@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { applicationOf } from '@/account/testing/applications'
+import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
 import { back } from '@/ui/stack'
-import { fakeFunds, httpRefusal, success } from '../testing/fake-funds'
+import { fakeFunds, httpRefusal, refusal, success } from '../testing/fake-funds'
 import { sentBid } from '../public/pay-bid'
 import { FundsbidPage } from './fundsbid.page'
 
@@ -49,6 +50,16 @@ async function confirm(fields = {}) {
   await page.onProceed()
   return page
 }
+
+test('the refusal of a bid does not stand beside the next one, which is accepted', async () => {
+  const withdraw = vi.spyOn(toastservice, 'withdraw')
+  place.mockResolvedValueOnce(refusal('PAN does not match'))
+  const page = await confirm()
+  await page.onIPOConfirmOrder()
+  expect([funds.toasts, withdraw.mock.calls]).toEqual([['PAN does not match'], []])
+  await page.onIPOConfirmOrder()
+  expect([page.outcome?.state, withdraw.mock.calls]).toEqual(['accepted', [['PAN does not match']]])
+})
 
 test('a placed bid cannot be confirmed again, and its result closes the screen once', async () => {
   const page = await confirm()

@@ -3,6 +3,7 @@ import { noOtherApplication, sameApplication } from '@/account/facts/same-applic
 import { send } from '@/account/send'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { token } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -71,6 +72,7 @@ export class FundsbidPage extends Screen<BidHandover> {
   async onIPOConfirmOrder() {
     const bid = this.ipoOEObj
     if (!bid || this.isSending) return
+    passes(undefined)
     this.isSending = true
     const { applications } = this.params
     const fact = this.isModifyBid
@@ -103,8 +105,9 @@ export class FundsbidPage extends Screen<BidHandover> {
       this.confirmFlag = this.upi.showUPIIdPopUp = false
       this.closeResult()
     }
-    const text = reason || 'Unable to place order, kindly contact administrator.'
-    toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds)
+    passes(reason || 'Unable to place order, kindly contact administrator.', (text) =>
+      toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds),
+    )
   }
 
   get ipoOrderConfirmationText() {

@@ -1,5 +1,6 @@
 import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { knows } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -59,7 +60,9 @@ export class FundswithdrawPage extends Screen {
   }
 
   async requestForWithdrawal() {
-    if (this.isSending || this.outcome || !this.checkAmount() || !this.canSubmit) return
+    if (this.isSending || this.outcome) return
+    passes(undefined)
+    if (!this.checkAmount() || !this.canSubmit) return
     const { sProductId, sProductName } = this.product.selected!
     const bank = this.account.selected
     this.isSending = true
@@ -100,7 +103,7 @@ export class FundswithdrawPage extends Screen {
   }
 
   private showRefusal({ reason, reply }: Outcome) {
-    if (reason && (reply || /FAILED/i.test(reason))) toastservice.showWithButton(reason)
+    if (reason && (reply || /FAILED/i.test(reason))) passes(reason)
     else toastservice.showAtMiddle('Oops!! Please try again...')
   }
 }

@@ -1,5 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
+import { knows } from '@/core/kinds'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -37,7 +39,9 @@ export interface BidEntryEvents {
 /** Two depository participants may give the same account number. */
 const keyOf = ({ dpId, clientBeneficiaryId }: DematAccount) => `${dpId}|${clientBeneficiaryId}`
 
-const accountsOf = () => g.User.profileDPDetails
+/** An application names the account in full. */
+const accountsOf = () =>
+  g.User.profileDPDetails.filter((account) => knows(account, 'dpId', 'clientBeneficiaryId'))
 
 async function loadAccounts() {
   if (!accountsOf().length) await getUserProfileData()
@@ -66,7 +70,6 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   ipoIssuedCheck = false
   terms: 'closed' | 'loading' | 'open' = 'closed'
   termsText = ''
-  private refusal: ReturnType<typeof toastservice.showWithButton> = undefined
 
   onCreate() {
     for (const bid of this.props.application?.bids ?? [])
@@ -79,15 +82,9 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     if (!this.bids.length) this.addNewBid()
     this.observe(
       () => JSON.stringify([this.bids, this.pickedCategory, this.termsAndCondition]),
-      this.closeRefusal,
+      () => passes(undefined),
     )
     void this.load()
-  }
-
-  /** A refusal must not stand beside what has been corrected since. */
-  private closeRefusal() {
-    void this.refusal?.close().catch(() => undefined)
-    this.refusal = undefined
   }
 
   /** Loads what is missing, also after a failure. */
@@ -272,13 +269,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   }
 
   placeOrder() {
-    if (!this.canPlace) return
-    this.closeRefusal()
-    const refusal = this.validateOrder()
-    if (refusal) {
-      this.refusal = toastservice.showWithButton(refusal)
-      return
-    }
+    if (!this.canPlace || !passes(this.validateOrder(), toastservice.showWithButton)) return
     const { order, application } = this.props
     openBidPayment({
       ipoOEObj: bidRequest(
@@ -323,7 +314,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     super.onWillLeave()
     this.chooser = ''
     this.closeTerms()
-    this.closeRefusal()
+    passes(undefined)
   }
 
   protected report() {

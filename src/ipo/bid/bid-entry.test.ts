@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { toastservice } from '@/core/dialogs'
+import * as toasts from '@/core/dialogs/toast-service'
 import { clsUser } from '@/core/records'
 import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
@@ -206,14 +207,13 @@ test.each([
 )
 
 test('a refusal goes when the bid is corrected', async () => {
-  const close = vi.fn().mockResolvedValue(undefined)
-  vi.mocked(toastservice.showWithButton).mockReturnValueOnce({ close } as never)
+  const withdraw = vi.spyOn(toasts, 'withdraw')
   const form = await open()
   form.placeOrder()
-  expect(close).not.toHaveBeenCalled()
+  expect(withdraw).not.toHaveBeenCalled()
   form.termsAndCondition = true
   await nextTick()
-  expect(close).toHaveBeenCalledOnce()
+  expect(withdraw).toHaveBeenCalledExactlyOnceWith('Kindly accept the Terms & Conditions')
 })
 
 test('an HNI application can only be raised', async () => {

@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { linkedAccounts } from '@/account/linked-accounts'
@@ -175,6 +176,7 @@ export class MandateForm extends Model {
   async submitMandate() {
     const { confirmed } = this
     if (!confirmed || !this.confirmMandateReg || this.isSending) return
+    passes(undefined)
     this.isSending = true
     const outcome = await send(
       { from: this.host, restsOn: { nothing: 'A mandate moves nothing by itself.' } },
@@ -187,9 +189,10 @@ export class MandateForm extends Model {
       this.onOutcome(outcome)
       this.confirmMandateReg = false
     } else if (!outcome.cause || !outcome.reason)
-      notify(
+      passes(
         outcome.reason ||
           'Due to some technical error, your mandate is not registered; kindly register your mandate again or contact with broker.',
+        notify,
       )
   }
 }

@@ -21,7 +21,7 @@ let register: ReturnType<typeof vi.spyOn>
 beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers({ now: new Date(2026, 11, 4, 12) })
-  g.User.BankAccList = [account]
+  g.User.BankAccList = [account as never]
   register = vi.spyOn(TransactionService, 'registerMandate').mockResolvedValue({ status: 'success' })
   vi.spyOn(TransactionService, 'getMFMandateReport').mockResolvedValue({ status: 'success', data: [] })
 })

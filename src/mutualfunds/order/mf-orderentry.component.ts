@@ -3,6 +3,7 @@ import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { knows } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -62,7 +63,6 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   askHost: () => boolean = () => false
   private isClosedByBackKey = false
   private readonly client = toRaw(g.User)
-  private refusal: ReturnType<typeof toastservice.showWithButton> = undefined
 
   onCreate() {
     // Another order type says its obstacle again, also when it is the same.
@@ -172,21 +172,15 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   private showObstacle() {
-    this.closeRefusal()
+    passes(undefined)
     // Once the session has ended, what the client may do is no longer known.
     if (toRaw(g.User) !== this.client) return
     if (this.obstacle) this.refuse(this.obstacle, this.obstacle === noTerms ? 3000 : undefined)
   }
 
+  /** Shown until the client corrects the order. */
   refuse(reason: string, milliseconds = 5000) {
-    this.closeRefusal()
-    this.refusal = toastservice.showWithButton(reason, undefined, undefined, milliseconds)
-  }
-
-  /** A refusal must not stand beside what has been corrected since. */
-  private closeRefusal() {
-    void this.refusal?.close().catch(() => undefined)
-    this.refusal = undefined
+    passes(reason, (text) => toastservice.showWithButton(text, undefined, undefined, milliseconds))
   }
 
   /** What has to be loaded before the order can be placed. */
@@ -273,12 +267,12 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   qtyChange(text: string) {
-    this.closeRefusal()
+    passes(undefined)
     this.Unit = text
   }
 
   amountChange(text: string) {
-    this.closeRefusal()
+    passes(undefined)
     this.Amount = text
   }
 
@@ -354,7 +348,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     const { draft } = this
     const objection = this.validateOrder(draft)
     if (objection) return this.refuse(objection)
-    this.closeRefusal()
+    passes(undefined)
     this.sending.confirm(
       confirmationOf(draft, {
         nav: this.schemeData.nav,
