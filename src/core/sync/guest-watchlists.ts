@@ -5,7 +5,7 @@ import { LocalStorageService } from '@/core/storage'
 import { tenantKey } from './gateway'
 import { turns } from './turns'
 import { eachOnce, numberedAfter, without, type ListToSave, type ScripOfList } from './watchlist-document'
-import { asEntry } from './watchlist-store'
+import { asEntry, dropList, putList } from './watchlist-store'
 
 // A guest's lists are stored only on the phone.
 
@@ -25,7 +25,7 @@ const withLists = (change: (lists: WatchlistProfile[]) => Promise<boolean>) =>
 async function storeList(lists: WatchlistProfile[], changed: WatchlistProfile) {
   const at = lists.findIndex((list) => list.id === changed.id)
   await LocalStorageService.setItem(storageKey(), lists.toSpliced(at < 0 ? lists.length : at, 1, changed))
-  g.User.watchlistProfile.set(changed.id, changed)
+  putList(changed)
 }
 
 /** False when there is no such list. */
@@ -50,7 +50,7 @@ export const deleteGuestList = (id: string) =>
   withLists(async (lists) => {
     const others = lists.filter((list) => list.id !== id)
     await LocalStorageService.setItem(storageKey(), others)
-    g.User.watchlistProfile.delete(id)
+    dropList(id)
     return others.length < lists.length
   })
 

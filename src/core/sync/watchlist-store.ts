@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { SqliteService } from '@/core/database'
 import type { WatchlistProfile } from '@/core/records'
 import { g } from '@/core/state'
@@ -6,18 +7,24 @@ import { broker, readWatchlist, type ReceivedWatchlist } from './watchlist-docum
 /** A second copy of the broker's lists: they are fetched only at start-up, and a logout discards `g.User`. */
 const brokerLists = new Map<string, WatchlistProfile>()
 
+const changes = ref(0)
+/** Reactive. Grows with every change of a stored list: whoever has seen a lower number shows outdated lists. */
+export const watchlistChanges = () => changes.value
+
 export const listsOf = (owner: string) =>
   [...g.User.watchlistProfile.values()].filter((list) => list.sUserId === owner)
 
 export function putList(list: WatchlistProfile) {
   if (list.sUserId === broker) brokerLists.set(list.id, list)
   g.User.watchlistProfile.set(list.id, list)
+  changes.value++
 }
 
 export function dropList(id: string) {
   brokerLists.delete(id)
   g.User.watchlistProfile.delete(id)
   g.profileScrip.Remove(id)
+  changes.value++
 }
 
 /** Stores a list that was changed elsewhere, and drops the scrips cached for its old version. */

@@ -76,6 +76,8 @@ async function putOrRefresh(list: WatchlistProfile) {
     return await put(list)
   } catch (error) {
     if (isConflict(error)) await refresh(list.id)
+    // Without a reply the change may be stored all the same, and the next one would meet a conflict.
+    else void refresh(list.id).catch(() => undefined)
     throw error
   }
 }

@@ -3,6 +3,7 @@ import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
+import { addToFundList, readSchemes } from '@/account/fund-lists'
 import { WatchlistService, type ListedScheme, type MFWatchlistProfile } from '@/services'
 import { go } from '@/ui/stack'
 
@@ -11,26 +12,19 @@ const most = 10
 
 const failure = 'Something went wrong, Kindly Update Profile Again'
 
-/** Returns why it could not be added, or nothing. `noun` is what the screen calls a fund. */
+/** Returns why it could not be added, or nothing; rejects on a failure. `noun` is what the screen calls a fund. */
 async function addScheme(
-  { exchange_code, scheme_code }: ListedScheme,
-  { profile_id, profile_name }: MFWatchlistProfile,
+  scheme: ListedScheme,
+  list: MFWatchlistProfile,
   noun: string,
 ): Promise<string | undefined> {
-  if (!exchange_code || !scheme_code) return failure
-  const { status, data } = await WatchlistService.getMFUserProfileDetails(profile_id)
-  if (status !== 'success') return failure
-  const listed = data ?? []
-  if (listed.some((one) => one.scheme_code === scheme_code)) return `${noun} already exist in watchlist.`
+  if (!scheme.exchange_code || !scheme.scheme_code) return failure
+  const listed = await readSchemes(list)
+  if (listed.some(({ scheme_code }) => scheme_code === scheme.scheme_code))
+    return `${noun} already exist in watchlist.`
   if (listed.length >= most) return `Cannot add more than ${most} scrip in single profile.`
-  const reply = await WatchlistService.createMFProfile({
-    profile_id,
-    profile_name,
-    default_type: 'Y',
-    update_type: 'A',
-    scheme_list: [{ exchange_code, scheme_code }],
-  })
-  return reply.status === 'success' ? undefined : failure
+  await addToFundList(list, scheme)
+  return undefined
 }
 
 /** The person's lists of funds, and the fund that is to go into one of them. */
@@ -77,7 +71,6 @@ export class SchemeLists extends Model {
     this.selProfileId = ''
     toastservice.showAtBottom(reason ?? `${this.noun}(s) added.`)
     if (reason) return
-    g.reloadWatchlist = true
     if (scheme === this.selectedMFItem) this.isMFWatchlist = false
   }
 

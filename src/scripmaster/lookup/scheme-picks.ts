@@ -2,12 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import type { ListedScheme, MFSchemeRow, MFWatchlistProfile } from '@/services'
-import {
-  changeFundList,
-  FundListCreator,
-  isSameScheme,
-  withoutSchemes,
-} from '@/watchlist/public/save-fund-list'
+import { changeFundList, FundListCreator, isSameScheme, withoutSchemes } from '@/account/fund-lists'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
 import type { LookupParams } from './lookup-params'
 import { refusesPick } from './pick-limit'

@@ -3,7 +3,6 @@ import { oneAtATime } from '@/core/one-at-a-time'
 import type { WatchlistProfile } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { asEntry } from '@/core/sync/watchlist-store'
 import { keyOfRow, rowOfKey } from '@/services/scrips'
@@ -63,7 +62,6 @@ export class WatchlistAddComponent extends Widget<ScripToAdd, { closeEvent: [] }
       )
       // Another device may have changed the lists, or deleted this one.
       if (!isStored) return this.load()
-      g.reloadWatchlist = true
       this.close()
     })
   }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants } from '@/core/constants'
+import { readLists, readSchemes } from '@/account/fund-lists'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
@@ -9,12 +10,11 @@ import { schemePerformance } from '@/services/records/mutual-funds/fund-analytic
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { FundFilter } from './fund-filter'
 import { asRow, type FundRow } from './fund-rows'
-import { readLists, readSchemes } from './fund-profiles'
 import { WatchlistFunds } from './funds'
 
 const { go } = vi.hoisted(() => ({ go: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
-vi.mock('./fund-profiles')
+vi.mock('@/account/fund-lists')
 vi.mock('../public/save-progress', () => ({
   tryAgain: 'again',
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save().catch(() => false),

@@ -1,10 +1,10 @@
 import { fundHoldings, heldFunds } from '@/account/fund-holdings'
+import { deleteFundList, fundListChanges, readLists, readSchemes } from '@/account/fund-lists'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { TransactionService } from '@/services/transaction'
 import type { MFProfileScheme, MFWatchlistProfile } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
@@ -14,7 +14,6 @@ import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultFundList, saveDefaultFundList } from './default-fund-list'
 import { FundFilter } from './fund-filter'
 import { FundOverlay } from './fund-overlay'
-import { readLists, readSchemes } from './fund-profiles'
 import { FundReturns } from './fund-returns'
 import { asRow } from './fund-rows'
 
@@ -34,6 +33,8 @@ export class WatchlistFunds extends Model {
   /** Counts the loads of each kind, so that a late result of an earlier one is dropped. */
   private readonly latest = { lists: 0, schemes: 0 }
   private areListsMissing = false
+  /** The changes that the shown lists know of. */
+  private seen?: number
 
   readonly returns = new FundReturns()
   readonly filter = new FundFilter()
@@ -81,6 +82,7 @@ export class WatchlistFunds extends Model {
   /** Reloads the lists, and the schemes of the chosen one. */
   async loadMFProfileList() {
     const load = ++this.latest.lists
+    this.seen = fundListChanges()
     this.schemes = loading(this.schemes)
     const lists = await readLists().catch(() => undefined)
     const saved = await readDefaultFundList()
@@ -96,6 +98,11 @@ export class WatchlistFunds extends Model {
     this.defaultMFWatchListID = first?.profile_id
     const chosen = g.userSelectedMFWatchlist && find(g.userSelectedMFWatchlist.profile_id as Id)
     await this.show(chosen || first)
+  }
+
+  /** Reloads the lists if this app has changed one since they were read. */
+  async catchUp() {
+    if (this.seen !== undefined && this.seen !== fundListChanges()) await this.loadMFProfileList()
   }
 
   /** A tap in the list selector. */
@@ -217,15 +224,8 @@ export class WatchlistFunds extends Model {
 
   private async remove(list: MFWatchlistProfile) {
     this.page.sheets.showContext = this.page.sheets.showWatchListSelection = false
-    const isGone = await saveWithProgress(
-      '3',
-      async () => (await TransactionService.deleteMFProfile(list.profile_id)).status === 'success',
-    )
-    if (!isGone) return
-    this.mfProfileList = this.mfProfileList.filter(({ profile_id }) => !isSame(profile_id, list.profile_id))
-    const lists = this.mfProfileList
-    const next = lists.find((one) => one.is_default === 'Y' || this.isDefault(one)) ?? lists[0]
-    await this.show(next)
+    await saveWithProgress('3', () => deleteFundList(list))
+    await this.catchUp()
   }
 
   // The sheet for sort and filter belongs to the screen

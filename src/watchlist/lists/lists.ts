@@ -5,6 +5,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
+import { watchlistChanges } from '@/core/sync/watchlist-store'
 import { heldShares, type OwnHolding } from '@/account/holdings'
 import { WatchlistService } from '@/services'
 import { isScreenCovered } from '@/ui/overlays'
@@ -26,13 +27,6 @@ const asEntry = (list: WatchlistProfile): WatchlistProfileEntry => ({
   nTenantId: list.sTenantId,
 })
 
-/** Returns undefined when the lists can't be read, and [] when there are none. */
-const readOwnLists = () =>
-  WatchlistService.getWatchlistProfile().then(
-    (lists) => lists?.map(asEntry) ?? [],
-    (error: unknown) => void logError('WatchlistPage', 'loadWatchlistProfile', error),
-  )
-
 /** Loads the lists, and the scrips of the shown one. */
 export class WatchlistLists extends Model {
   /** Why the shown list has no rows. */
@@ -40,10 +34,24 @@ export class WatchlistLists extends Model {
   /** The holdings as "My Holdings" was last loaded with them. */
   shownHoldings: readonly OwnHolding[] = []
   private latestLoad = 0
+  /** The changes that the shown lists know of. */
+  private seen?: number
   private hasOfferedCreate = false
 
   constructor(private readonly page: WatchlistPage) {
     super()
+  }
+
+  /** Returns undefined when the lists can't be read, and [] when there are none. */
+  private readOwnLists() {
+    this.seen = watchlistChanges()
+    return WatchlistService.getWatchlistProfile().then(
+      (lists) => lists?.map(asEntry) ?? [],
+      (error: unknown) => {
+        this.seen = undefined
+        logError('WatchlistPage', 'loadWatchlistProfile', error)
+      },
+    )
   }
 
   /** Reloads all lists and shows the chosen one. */
@@ -51,7 +59,7 @@ export class WatchlistLists extends Model {
     const { page } = this
     const { User } = g
     page.showWatchlistLoader = true
-    const lists = await readOwnLists()
+    const lists = await this.readOwnLists()
     if (User !== g.User) return
     if (!lists) return this.fail(unreadable)
     page.ownLists = lists
@@ -89,11 +97,22 @@ export class WatchlistLists extends Model {
     else go('create-watchlist-existing')
   }
 
-  /** Re-reads the stored lists (names and scrips) after they changed; the shown list stays if it still exists. */
+  /** Also ends the wait for the first lists, and a failure. */
   async takeSynced() {
+    if (this.page.ownLists.length && !this.failure) await this.catchUp()
+    else await this.loadWatchlistProfile()
+  }
+
+  private get isOutdated() {
+    return this.seen !== watchlistChanges()
+  }
+
+  /** Takes over what another screen, another device or the sync has changed in the stored lists. */
+  async catchUp() {
     const { page } = this
+    if (!this.isOutdated) return
     if (!page.ownLists.length) return this.loadWatchlistProfile()
-    const lists = await readOwnLists()
+    const lists = await this.readOwnLists()
     if (!lists) return
     page.ownLists = lists
     const shown = page.profileList.find(({ nWatchListId }) => isSameList(nWatchListId, page.selProfileId))
@@ -108,6 +127,7 @@ export class WatchlistLists extends Model {
     if (this.failure && !page.selProfile) return this.tryAgain()
     const chosen = g.userSelectedWatchlist?.nWatchListId
     if (!page.selProfile || !isSameList(chosen, page.selProfileId)) return this.loadWatchlistProfile()
+    if (this.isOutdated) return this.catchUp()
     this.dropExpired()
     if (page.watchListScripts.length) await page.filter.applySortingandFilter()
     else await this.load()
@@ -223,7 +243,7 @@ export class WatchlistLists extends Model {
     if (found === 'gone') {
       if (isCurrent) g.userSelectedWatchlist = undefined
       await this.loadWatchlistProfile()
-    } else if (found === 'changed') await this.takeSynced()
+    } else if (found === 'changed') await this.catchUp()
     else if (isCurrent && this.failure) await this.load()
   }
 }

@@ -99,12 +99,8 @@ export class WatchlistManagement extends Model {
     const { page } = this
     page.sheets.showWatchListSelection = page.sheets.showContext = false
     const isDone = await saveWithProgress('3', () => WatchlistService.deleteWatchlist(list))
-    if (!isDone) return page.lists.takeSynced()
-    await dropChoice(list.nWatchListId)
-    page.ownLists = page.ownLists.filter(({ nWatchListId }) => !isSameList(nWatchListId, list.nWatchListId))
-    if (isSameList(g.userSelectedWatchlist?.nWatchListId, list.nWatchListId))
-      g.userSelectedWatchlist = undefined
-    if (isSameList(page.selProfileId, list.nWatchListId)) await page.lists.showChosen()
+    if (isDone) await dropChoice(list.nWatchListId)
+    await page.lists.catchUp()
   }
 
   // Renaming
@@ -135,7 +131,7 @@ export class WatchlistManagement extends Model {
     const isDone = await WatchlistService.updatProfileName(renamed).catch(() => false)
     this.isBusy = false
     if (User !== g.User) return
-    await this.page.lists.takeSynced()
+    await this.page.lists.catchUp()
     if (!isDone) return this.refuseName('Cannot Rename Watchlist')
     this.page.sheets.showRename = false
     say('Watchlist rename successfully.')

@@ -37,16 +37,9 @@ export async function saveWithProgress<T>(
   await sheet.close()
   // The session has ended meanwhile: the caller must not navigate away from the sign-in screen.
   if (User !== g.User) return undefined
-  if (!saved) {
-    // The response may have been lost after the gateway saved the change, so reload.
-    g.reloadWatchlist = true
-    toastservice.showAtBottom(failure)
-  }
+  if (!saved) toastservice.showAtBottom(failure)
   return saved
 }
 
-/** Opens the watchlist screen and makes it reload its lists. */
-export function showWatchlists(params: WatchlistParams = {}) {
-  g.reloadWatchlist = true
-  root('watchlist', params)
-}
+/** Opens the watchlist screen anew. */
+export const showWatchlists = (params: WatchlistParams = {}) => root('watchlist', params)

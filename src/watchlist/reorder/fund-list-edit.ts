@@ -1,9 +1,9 @@
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
+import { changeFundList } from '@/account/fund-lists'
 import type { MFProfileScheme } from '@/services'
 import { ready } from '@/ui/components'
-import { changeFundList } from '../public/save-fund-list'
 import { saveWithProgress, showWatchlists } from '../public/save-progress'
 import { ListEdit } from './list-edit'
 import type { FundListParams } from './reorder.routes'
@@ -46,8 +46,8 @@ export class FundListEdit extends ListEdit<MFProfileScheme> {
       if (this.isReorder) toastservice.showAtBottom(failure)
       return
     }
+    if (this.isClosed) return
     g.userSelectedMFWatchlist = saved
-    if (this.isClosed) g.reloadWatchlist = true
-    else showWatchlists({ mfSegmentSelected: true, updateScrip: true })
+    showWatchlists({ mfSegmentSelected: true, updateScrip: true })
   }
 }

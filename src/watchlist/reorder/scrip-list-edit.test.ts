@@ -88,7 +88,6 @@ test('a scrip that has no row, or came from another device, is still there after
   await save(list)
   expect(inOrder()).toEqual([3, 1, 5, 6])
   expect(root).toHaveBeenCalledOnce()
-  expect(g.reloadWatchlist).toBe(true)
 })
 
 test('a guest’s scrips without a row survive a new order too', async () => {

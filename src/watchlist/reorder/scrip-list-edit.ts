@@ -51,6 +51,7 @@ export class ScripListEdit extends ListEdit<clsScripDetail> {
     const isStored = await saveWithProgress('2', this.isReorder ? this.submitReorderWatchlist : this.remove, {
       end: '3',
     })
+    if (this.isClosed) return
     if (isStored) showWatchlists()
     else await this.load()
   }

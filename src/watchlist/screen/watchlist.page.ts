@@ -6,8 +6,10 @@ import type { WatchlistProfileEntry } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { watchlistChanges } from '@/core/sync/watchlist-store'
 import { getBalanceInfo } from '@/account/balances'
 import { keepFresh } from '@/account/changes'
+import { fundListChanges } from '@/account/fund-lists'
 import { fitsCart } from '@/ordercart/public/default-order'
 import { offersOrderCarts } from '@/exchange/permissions'
 import { forgetOrderCart } from '@/ordercart/public/open-cart'
@@ -121,6 +123,9 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     this.listen('MF_ALLOWED', this.allowFunds)
     this.listen('CLEAR_FILTER', () => this.filter.clearFilter())
     this.listen('SYNC_COMPLETE', () => this.lists.takeSynced())
+    // A change is complete once its response has been dealt with. What changes while the screen is covered waits.
+    this.observe(watchlistChanges, () => this.after(0, this.lists.catchUp))
+    this.observe(fundListChanges, () => this.after(0, this.funds.catchUp))
     keepFresh(
       this,
       () => ['day'],
@@ -155,8 +160,8 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (this.mayHaveFunds) void this.funds.loadMFPortfolio()
     if (!this.isBack) return
     void this.refreshHoldings()
-    if (g.reloadWatchlist) this.loadAll()
-    else void this.lists.comeBack()
+    void this.lists.comeBack()
+    void this.funds.catchUp()
   }
 
   onDidEnter() {
@@ -184,7 +189,6 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   }
 
   private loadAll() {
-    g.reloadWatchlist = false
     void this.lists.loadWatchlistProfile()
     if (this.mayHaveFunds) void this.funds.loadMFProfileList()
   }

@@ -1,7 +1,41 @@
+import { ref } from 'vue'
 import { knows } from '@/core/kinds'
-import type { ListedScheme, MFProfileRequest, MFWatchlistProfile } from '@/services'
+import type { ApiResponse, ListedScheme, MFProfileRequest, MFWatchlistProfile } from '@/services'
+import { TransactionService } from '@/services/transaction'
 import { WatchlistService } from '@/services/watchlists'
-import { accepted, readLists, readSchemes } from '../funds/fund-profiles'
+
+// The user's watchlists of mutual funds. They live on the gateway, and every change of this app goes through here.
+
+const changes = ref(0)
+/** Reactive. Grows whenever a list may have changed: whoever has seen a lower number shows outdated lists. */
+export const fundListChanges = () => changes.value
+
+/** The request may have been carried out even when no answer has come. */
+async function changed<Reply>(request: Promise<Reply>) {
+  try {
+    return await request
+  } finally {
+    changes.value++
+  }
+}
+
+/** Returns a response's data and throws on a refusal, which must not be mistaken for an empty list. */
+function accepted<Data>({ status, data }: ApiResponse<Data>) {
+  if (status !== 'success') throw new Error('The gateway refused the request.')
+  return data
+}
+
+/** The user's own lists, then the system lists. */
+export async function readLists() {
+  const lists = accepted(await TransactionService.getMFProfileList())
+  // Where a list stands says whose it is, if the list itself doesn't.
+  const marked = (rows: MFWatchlistProfile[] = [], mark: 'Y' | 'N') =>
+    rows.map((list) => ({ ...list, is_system_profile: list.is_system_profile ?? mark }))
+  return [...marked(lists?.UserDefinedProfiles, 'N'), ...marked(lists?.SystemDefinedProfiles, 'Y')]
+}
+
+export const readSchemes = async ({ profile_id }: Pick<MFWatchlistProfile, 'profile_id'>) =>
+  accepted(await TransactionService.getUserProfileDetails(profile_id)) ?? []
 
 type FundList = Pick<MFWatchlistProfile, 'profile_id' | 'profile_name'>
 
@@ -21,7 +55,16 @@ async function send(
     throw new Error('The list has a fund that is not known')
   const scheme_list = schemes.map(({ exchange_code, scheme_code }) => ({ exchange_code, scheme_code }))
   const request = { profile_id, profile_name, scheme_list, default_type: 'Y' as const, update_type }
-  return accepted(await WatchlistService.createMFProfile(request))
+  return accepted(await changed(WatchlistService.createMFProfile(request)))
+}
+
+/** Appends a scheme; rejects on failure. */
+export const addToFundList = (list: FundList, scheme: ListedScheme) => send(list, 'A', [scheme])
+
+/** Rejects on failure. */
+export async function deleteFundList({ profile_id }: Pick<MFWatchlistProfile, 'profile_id'>) {
+  accepted(await changed(TransactionService.deleteMFProfile(profile_id)))
+  return true
 }
 
 export interface FundListChange {

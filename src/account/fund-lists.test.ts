@@ -5,7 +5,7 @@ import {
   type MFProfileScheme,
   type MFWatchlistProfile,
 } from '@/services'
-import { FundListCreator } from './save-fund-list'
+import { FundListCreator } from './fund-lists'
 
 const readLists = vi.spyOn(TransactionService, 'getMFProfileList')
 const send = vi.spyOn(WatchlistService, 'createMFProfile')
