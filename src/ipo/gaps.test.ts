@@ -6,6 +6,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'
 import { TransactionService } from '@/services'
+import { userProfile } from '@/services/records/login'
 import { ipoBidRow } from '@/services/records/public-issue-bids'
 import { ipoDetails, ipoLists } from '@/services/records/public-issues'
 import { withGaps } from '@/services/testing/gaps'
@@ -21,6 +22,7 @@ import { fetchIPOList } from './public/issues'
 
 vi.mock('@/core/dialogs')
 vi.mock('@/funds/public/pay-bid')
+vi.mock('@/shell/public/user/user-profile')
 
 const issue = {
   IPOCode: 'ACME',
@@ -68,23 +70,22 @@ const application = {
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  g.User = Object.assign(new clsUser(), { userId: 'A1' })
-  g.User.profileDPDetails = [
-    { dpId: 'D1', clientBeneficiaryId: 'B1', dpType: '', dpName: '', defaultDP: true },
-  ]
 })
+
+const account = { dpId: 'D1', clientBeneficiaryId: 'B1', defaultDP: true }
 
 type Texts = Record<string, string | undefined>
 interface Replies {
   issue: object
   details: object
   application?: object
+  account: object
 }
 
 /** What the client reads of the issue, and what the form would send without any edit. */
 async function textsOf(replies: Replies): Promise<Texts> {
-  const { User } = g
-  g.User = Object.assign(new clsUser(), { userId: 'A1', profileDPDetails: User.profileDPDetails })
+  const { dp_details } = userProfile({ dp_details: [replies.account] })
+  g.User = Object.assign(new clsUser(), { userId: 'A1', profileDPDetails: dp_details })
   const rows = replies.application ? [ipoBidRow(replies.application)] : []
   const lists = ipoLists({ CurrentIPOList: [replies.issue] })
   vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({ status: 'success', data: lists })
@@ -132,10 +133,11 @@ async function textsOf(replies: Replies): Promise<Texts> {
   }
 }
 
-const whole = { issue, details, application }
+const whole = { issue, details, application, account }
 test.each([
   ['the issue', 'issue', { ...whole, application: undefined }],
   ['its details', 'details', { ...whole, application: undefined }],
+  ['the depository account', 'account', { ...whole, application: undefined }],
   ['the issue that was applied for', 'issue', whole],
   ['the application', 'application', whole],
 ] as const)('gaps in %s', async (_, place, replies) => {

@@ -104,8 +104,7 @@ export class HomePage extends CredentialScreen {
 
   /** Opens the guest's session and first screen. */
   private async enter({ data, message }: GuestReply) {
-    const token = data?.access_token
-    if (!token) throw new Error('The gateway has sent no token.')
+    const token = data?.access_token ?? ''
     await becomeGuest(this.guestTelNo, token)
     await rememberGuest(this.guestTelNo, token)
     for (const topic of ['MENU_THEME', 'MENU_FONT_ZOOM'] as const) g.pubsub.publish(topic)

@@ -24,6 +24,7 @@ function grantGuestRights() {
 
 /** Starts a guest session with the token that the gateway has issued. */
 export async function becomeGuest(userId: string, token: string) {
+  if (!token) throw new Error('A guest needs the token of a session.')
   const id = userId.trim()
   const guest = { isGuestUser: true, userId: id, sessionId: token, APPSyncID: syncIdOf(id) }
   if (!(await admit((user) => Object.assign(user, guest)))) return

@@ -82,6 +82,7 @@ test('a guest of the host app reaches the watchlists', async () => {
 test.each([
   ['a refusal', { status: 'error', errorString: 'No.' }, {}],
   ['a refused guest', { status: 'error' }, { guest_user: true }],
+  ['a guest without a token', { status: 'success', data: { user_id: '9' } }, { guest_user: true }],
 ])('%s is told to the host, and nothing opens', async (_, reply, more) => {
   login = reply
   handOver(more)
