@@ -63,7 +63,7 @@ export async function readPlaces(ISIN: string): Promise<HoldingRow | undefined> 
 }
 
 /** The shares as last read. */
-export const heldShares = () => g.User.Holding as OwnHolding[]
+export const heldShares = () => g.User.Holding
 
 /** Reads the holdings if they may have changed. Returns false when that fails; they then stay as they were. */
 export const getHoldingsData = async () => g.User.isGuestUser || !!(await holdings.current())

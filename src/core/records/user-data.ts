@@ -1,5 +1,10 @@
+import type { OwnHolding } from '@/account/holdings'
 import { Dictionary } from '@/core/dictionary'
+import type { IndexRow } from '@/indices/public/index-row'
+import type { WorldIndexGroup } from '@/indices/public/world-indices'
+import type { BankAccount, BankRow } from '@/services/records/funds'
 import type { DematAccount, UserProfileDetails } from '@/services/records/login'
+import type { ScreenerGroupRow } from '@/services/records/screeners'
 import type {
   EquitySipScripMaster,
   EquitySipSettings,
@@ -26,12 +31,12 @@ export class UserData {
   address = ''
   bankdetails: UserProfileDetails['bank_details'] = []
   profileDPDetails: DematAccount[] = []
-  profileMFDetails?: GatewayRow
-  BankAccList: GatewayRow[] = []
-  AllBankList: GatewayRow[] = []
-  mappedlist = new Dictionary<GatewayRow[]>()
+  profileMFDetails?: UserProfileDetails['mf_details']
+  BankAccList: BankAccount[] = []
+  AllBankList: BankRow[] = []
+  mappedlist = new Dictionary<BankRow[]>()
 
-  Holding: GatewayRow[] = []
+  Holding: OwnHolding[] = []
   /** Each holding twice: under segment id, "_" and token, and under its ISIN. */
   HoldingHash = new Map<string, HoldingSummary>()
   HoldingScrips: clsScripObject[] = []
@@ -44,9 +49,9 @@ export class UserData {
 
   watchlistProfile = new Map<string, WatchlistProfile>()
   hasUserWL = false
-  favouriteIndices: GatewayRow[] = []
-  worldIndices: GatewayRow[] = []
-  favouriteScreeners: GatewayRow[] = []
+  favouriteIndices: IndexRow[] = []
+  worldIndices: WorldIndexGroup[] = []
+  favouriteScreeners: ScreenerGroupRow[] = []
   /** The favourites among the world's indices have changed since the markets screen last loaded them. */
   isGlobal = false
 

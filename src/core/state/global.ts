@@ -4,7 +4,10 @@ import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
 import type { LogServicesProvider } from '@/core/log'
 import type { clsExchManager } from '@/exchange'
+import type { IndexMasterRow } from '@/scrips/public/index-master'
 import type { Offer } from '@/scrips/public/offers-for-sale'
+import type { IndexSectorEntry } from '@/screeners/public/index-sectors'
+import type { ScreenerGroupRow } from '@/services/records/screeners'
 import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
 import { build } from './build'
 import { dateFormatter } from './date-format'
@@ -129,10 +132,10 @@ export class clsGlobal extends SessionState {
   segmentVersionNumber: { SegmentName: string; VersionNo: string }[] = []
 
   // Market data that is the same for everybody, kept once a screen has loaded it.
-  lstAllIndicesList: GatewayRow[] = []
+  lstAllIndicesList: IndexMasterRow[] = []
   lstIndicesExchange: string[] = []
-  indexSectorList: GatewayRow[] = []
-  scannerList: GatewayRow[] = []
+  indexSectorList: IndexSectorEntry[] = []
+  scannerList: ScreenerGroupRow[] = []
   ofsData: Offer[] = []
   arrLTPPriceBandMaster: PriceBand[] = []
   EventList: MarketEvent[] = []

@@ -1,7 +1,14 @@
 import { Dictionary } from '@/core/dictionary'
 import { clsUser } from '@/core/records/user'
 import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import type { NewFund } from '@/ipo/public/new-funds'
+import type { ScripNewsItem } from '@/notifications/public/articles'
+import type { HoldingNewsCard } from '@/notifications/public/holding-news'
+import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
+import type { MFHoldingRow, RecommendationRow } from '@/services'
 import type { ScripAlert } from '@/services/records/alerts'
+import type { BankRow } from '@/services/records/funds'
+import type { NoticeItem, NoticeSummary } from '@/services/records/reference-data'
 import type { PushTopic } from './handover'
 
 /**
@@ -19,7 +26,6 @@ export class SessionState {
   /** Watchlist id to the scrips of that list, once they are known. */
   profileScrip = new Dictionary<clsScripDetail[]>()
   userSelectedWatchlist?: WatchlistProfileEntry
-  reloadWatchlist = false
   watchlistFirstInit = true
   watchlistSyncDone = false
   /** The gateway hasn't told the user's watchlists yet: that the phone has none then means nothing. */
@@ -30,24 +36,24 @@ export class SessionState {
 
   mfAllowed = false
   userSelectedMFWatchlist: GatewayRow | '' = ''
-  MFPortfolio: GatewayRow[] = []
-  NFOWatchListData: GatewayRow[] = []
+  MFPortfolio: MFHoldingRow[] = []
+  NFOWatchListData: NewFund[] = []
 
-  UPIGatewayList: GatewayRow[] = []
+  UPIGatewayList: BankRow[] = []
 
   lstTopicList: PushTopic[] = []
   /** By API exchange name. */
   enableOrderSlicing?: Record<string, boolean>
   /** The notices that the client still has to answer, and those of the past. */
-  addendumAndNotices: GatewayRow[] = []
-  addendumAndNoticesSummary: GatewayRow[] | '' = ''
-  globalRecoData: GatewayRow[] = []
+  addendumAndNotices: NoticeItem[] = []
+  addendumAndNoticesSummary: NoticeSummary[] | '' = ''
+  globalRecoData: RecommendationRow[] = []
 
   // News, with marks at what the client holds.
-  cardNewsLst: GatewayRow[] = []
-  cardNewsDetails: GatewayRow[] = []
+  cardNewsLst: HoldingNewsCard[] = []
+  cardNewsDetails: ScripNewsItem[] = []
   /** By the text of the scrip's key. */
-  trendingNewsLst = new Dictionary<GatewayRow>()
+  trendingNewsLst = new Dictionary<TrendingNewsEntry>()
   /** The scrips with market events. */
   EventListScrip: clsScripDetail[] = []
 }

@@ -10,7 +10,7 @@ test('the end of a session leaves nothing of the person, and everything of the b
   g.EventList = [{ mktid: 1, token: 1, event: 'Dividend' }]
   Object.assign(g.User, { userId: 'ZOLT01', sessionId: 'token' })
   g.profileScrip.Add('7', [])
-  g.MFPortfolio = [{ units: 5 }]
+  g.MFPortfolio = [{ units: 5 } as never]
   g.userSelectedWatchlist = { nWatchListId: '7' } as typeof g.userSelectedWatchlist
   g.mfAllowed = true
   g.watchlistFirstInit = false

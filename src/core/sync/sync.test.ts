@@ -206,9 +206,9 @@ test('a user who signs in after another neither sees nor changes the data of the
   // The app is killed while A is signed in.
   await restart()
   expect([...g.User.cacheurl.keys()]).toEqual(['positions'])
-  g.User.Holding = [{ nToken: 1 }]
+  g.User.Holding = [{ nToken: 1 } as never]
   g.User.fundsDetails = { periodicityWisefundsDetails: [{ nAmount: 5 }] }
-  g.cardNewsLst = [{ title: "News of A's holdings" }]
+  g.cardNewsLst = [{ title: "News of A's holdings" } as never]
   forget.mockClear()
   await signIn('B')
   expect([g.User.fundsDetails, g.cardNewsLst]).toEqual([{}, []])

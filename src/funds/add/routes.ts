@@ -30,7 +30,7 @@ export async function getUPIDetails() {
 /** Empty until `getUPIDetails` has loaded them. */
 export const upiGatewaysOf = (productId: string | undefined) =>
   toRoutes(
-    (g.UPIGatewayList as BankRow[]).filter(({ sProductId }) => sProductId === productId),
+    g.UPIGatewayList.filter(({ sProductId }) => sProductId === productId),
     'sMappedBankId',
   )
 
@@ -39,8 +39,7 @@ export async function getMappedBankList(productId: string, bankId: string) {
   const { mappedlist } = g.User
   const key = `${productId}_${bankId}`
   const rows =
-    (mappedlist.getItem(key) as BankRow[] | undefined) ??
-    (await rowsFrom(TransactionService.getMappedBankList(productId, bankId)))
+    mappedlist.getItem(key) ?? (await rowsFrom(TransactionService.getMappedBankList(productId, bankId)))
   if (rows.length) mappedlist.Add(key, rows)
   return toRoutes(rows, 'sBankId')
 }
@@ -73,5 +72,5 @@ export async function getBankList(productId: string): Promise<Bank[]> {
 export async function getAllBankList() {
   const { User } = g
   if (!User.AllBankList.length) User.AllBankList = await rowsFrom(TransactionService.getAllBankList())
-  return (User.AllBankList as BankRow[]).map(({ sBankName, sBankId }) => sBankName || sBankId)
+  return User.AllBankList.map(({ sBankName, sBankId }) => sBankName || sBankId)
 }

@@ -6,6 +6,7 @@ import { HttpService } from '@/core/http'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService as storage } from '@/core/storage'
+import type { IndexMasterRow } from '@/scrips/public/index-master'
 import { CDSServicesProvider } from '@/services'
 import {
   favouriteIndices,
@@ -16,11 +17,8 @@ import {
 import { foreignIndex, localIndex } from './index-row'
 import { groupsOf, loadWorldIndices } from './world-indices'
 
-const index = (nToken: number | string, sIndexDesc: string, nMarketSegmentId: number = c.C_V_NSE_CASH) => ({
-  nToken,
-  nMarketSegmentId,
-  sIndexDesc,
-})
+const index = (nToken: number | string, sIndexDesc: string, nMarketSegmentId: number = c.C_V_NSE_CASH) =>
+  ({ nToken, nMarketSegmentId, sIndexDesc }) as IndexMasterRow
 const master = [index(26000, 'NIFTY 50'), index(26009, 'NIFTY BANK'), index(19000, 'SENSEX', 8)]
 const bank = localIndex(index(26009, 'NIFTY BANK'))
 const world = (IndexID: string, ClosePrice = '1') =>

@@ -22,7 +22,7 @@ const isDefault = (row: IndexRow) =>
   )
 
 /** The favourites as all screens show them, in the order in which they were added. Call `loadFavouriteIndices` first. */
-export const favouriteIndices = () => g.User.favouriteIndices as unknown as IndexRow[]
+export const favouriteIndices = () => g.User.favouriteIndices
 
 export const isFavouriteIndex = (index: IndexRow) => favouriteIndices().some((row) => isSameIndex(row, index))
 

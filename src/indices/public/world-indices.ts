@@ -22,5 +22,5 @@ export async function loadWorldIndices(): Promise<WorldIndexGroup[]> {
     const rows = rowsOf(await CDSServicesProvider.getWorldIndices())
     User.worldIndices = groupsOf(rows.map(foreignIndex))
   }
-  return User.worldIndices as unknown as WorldIndexGroup[]
+  return User.worldIndices
 }

@@ -19,7 +19,7 @@ const shown =
   })
 
 /** The offers that were loaded last. */
-export const keptNewFunds = () => g.NFOWatchListData as NewFund[]
+export const keptNewFunds = () => g.NFOWatchListData
 
 /** Loads the open fund offers, then those to come. Rejects when that fails. */
 export async function fetchNFOWatchList(): Promise<NewFund[]> {

@@ -10,7 +10,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 /** The client's favourite screeners; for one with few of them, all that are about prices. */
 export class FavouriteScreeners extends Model {
   private groups: Loaded<ScreenerGroupRow[]> = g.User.favouriteScreeners.length
-    ? ready(g.User.favouriteScreeners as ScreenerGroupRow[])
+    ? ready(g.User.favouriteScreeners)
     : loading()
 
   get favScreeners(): Loaded<ScreenerGroupRow[]> {

@@ -12,7 +12,7 @@ import { ArticleReader } from '../public/article-reader'
 import { dateTextOf, type ScripNewsItem } from '../public/articles'
 import { holdingCards, loadHoldingCards } from '../public/holding-news'
 import { Announcements, articleDate, listDate, SectorNewsList } from '../public/sector-news'
-import { loadTrendingNews, trendingNews } from '../public/trending-news'
+import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from '../public/trending-news'
 import { HotPursuit } from '../public/hot-pursuit'
 import { MarketnewsLookupPage } from './marketnews-lookup.page'
 
@@ -147,7 +147,7 @@ test('each company that is held has one card, the newest first', async () => {
   const tab = new HotPursuit(new ArticleReader())
   tab.slideChanged(0)
   await vi.waitFor(() => expect(scripNews).toHaveBeenCalledTimes(7))
-  g.cardNewsLst = [article('9'), ...holdingCards()]
+  g.cardNewsLst = [article('9') as never, ...holdingCards()]
   tab.slideChanged(1)
   expect(scripNews).toHaveBeenCalledTimes(7)
 })
@@ -182,14 +182,11 @@ test('a change of sector or exchange leaves nothing of the old list', async () =
 })
 
 test('the search looks at headlines, and at symbols when no headline matches', () => {
-  const entry = (symbol: string, Heading: string, token: number) => ({
-    symbol,
-    Heading,
-    scripKey: new clsScripKey(1, token),
-  })
+  const entry = (symbol: string, Heading: string, token: number) =>
+    ({ symbol, Heading, scripKey: new clsScripKey(1, token) }) as TrendingNewsEntry
   g.trendingNewsLst.Add('a', entry('RELIANCE', 'Oil rises', 1))
   g.trendingNewsLst.Add('b', entry('OIL', 'Reliance of all kinds', 2))
-  g.cardNewsLst = [article('1')]
+  g.cardNewsLst = [article('1') as never]
   const page = make(MarketnewsLookupPage)
   const found = (text: string) => {
     page.searchTextNews = text

@@ -1,7 +1,7 @@
 import { logError } from '@/core/log'
 import { clsScripKey, type clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { getHoldingsData, type OwnHolding } from '@/account/holdings'
+import { getHoldingsData } from '@/account/holdings'
 import type { ScripNews } from '@/services/records'
 import { articleOf, momentOf, newsRowsOf, type ScripNewsItem } from './articles'
 
@@ -12,10 +12,10 @@ const articlesPerHolding = 5
 const cardsAtFirst = 4
 
 /** The cards, the newest first. All news screens share them. */
-export const holdingCards = () => g.cardNewsLst as HoldingNewsCard[]
+export const holdingCards = () => g.cardNewsLst
 
 /** Every article about the companies that have a card. */
-export const holdingArticles = () => g.cardNewsDetails as ScripNewsItem[]
+export const holdingArticles = () => g.cardNewsDetails
 
 /** The holdings whose news has been requested, by user. A failed request is taken out again. */
 const requested = new WeakMap<clsUser, Set<string>>()
@@ -25,8 +25,7 @@ async function fetchNext(count: number) {
   const user = g.User
   const known = requested.get(user) ?? new Set<string>()
   requested.set(user, known)
-  const next = (user.Holding as OwnHolding[])
-    .map(({ nMarketSegmentId, nToken }) => new clsScripKey(nMarketSegmentId, nToken))
+  const next = user.Holding.map(({ nMarketSegmentId, nToken }) => new clsScripKey(nMarketSegmentId, nToken))
     .filter((key) => !known.has(String(key)))
     .slice(0, count)
   for (const key of next) known.add(String(key))

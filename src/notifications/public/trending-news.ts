@@ -20,7 +20,7 @@ export type TrendingNewsEntry = {
 }
 
 /** The scrips that are in the news, in the server's order. The news search reads the same list. */
-export const trendingNews = () => g.trendingNewsLst.Values() as TrendingNewsEntry[]
+export const trendingNews = () => g.trendingNewsLst.Values()
 
 /** Nothing for a row without a headline or a symbol: one such row must not cost the others. */
 function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {

@@ -14,7 +14,7 @@ const carts = computed(() => {
     name: cart.ordercartName ?? '',
   }))
   const recommended = g.globalRecoData
-    .flatMap(({ sRecoDetails }) => convertXmlToJson(sRecoDetails as string))
+    .flatMap(({ sRecoDetails }) => convertXmlToJson(sRecoDetails))
     .filter(({ sRecoGroup }) => sRecoGroup?.includes('1D'))
     .map(({ sRecoId = '', sFormattedReco = '' }) => ({ id: sRecoId, name: sFormattedReco }))
   return [...saved, ...recommended].filter(({ id, name }) => id && name)

@@ -143,7 +143,7 @@ test("saved and recommended carts name their orders, and the user's list holds o
   g.globalRecoData = [
     { sRecoDetails: '<R><RecoChild sRecoGroup="X1D" sRecoId="RC" sFormattedReco="Banks" /></R>' },
     { sRecoDetails: '<R><RecoChild sRecoGroup="2" sRecoId="RS" sFormattedReco="Single" /></R>' },
-  ]
+  ] as typeof g.globalRecoData
   await open(['12', 'RC-a', 'RS'].map((order_identifier) => orderRow(order_identifier, { order_identifier })))
   await list.pages.more()
   expect(list.orders.map((order) => order.ordercartName)).toEqual(['WEEKLYPICK...', 'Banks', undefined])

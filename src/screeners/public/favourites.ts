@@ -46,7 +46,7 @@ const isSame = (group: ScreenerGroupRow) => (row: ScreenerGroupRow) =>
   hasNameOf(group)(row) && String(row.GroupId) === String(group.GroupId)
 
 /** The user's favourites as last read. */
-const current = () => g.User.favouriteScreeners as ScreenerGroupRow[]
+const current = () => g.User.favouriteScreeners
 
 export const isFavourite = (group: ScreenerGroupRow) => current().some(isSame(group))
 
@@ -54,7 +54,7 @@ export const isFavourite = (group: ScreenerGroupRow) => current().some(isSame(gr
 export const readFavourites = () =>
   inTurn(async (user) => {
     if (!user.favouriteScreeners.length) user.favouriteScreeners = await stored(user)
-    return user.favouriteScreeners as ScreenerGroupRow[]
+    return user.favouriteScreeners
   })
 
 /**
@@ -91,6 +91,6 @@ export async function fillFavourites() {
       // An older form of the list, for everybody on the phone.
       await LocalStorageService.remove(c.LOCAL_STORAGE_FAVOURITE_SCREENERS)
     }
-    return user.favouriteScreeners as ScreenerGroupRow[]
+    return user.favouriteScreeners
   })
 }

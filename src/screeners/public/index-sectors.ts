@@ -38,5 +38,5 @@ export async function loadIndexSectors() {
     if (!status) throw new Error('The gateway refused the list of indices and sectors')
     g.indexSectorList = (result ?? []).flat().map(entryOf)
   }
-  return g.indexSectorList as IndexSectorEntry[]
+  return g.indexSectorList
 }

@@ -23,5 +23,5 @@ export async function loadScanList() {
     if (!status) throw new Error('The gateway refused the list of screeners')
     g.scannerList = (result ?? []).filter(isEnabled)
   }
-  return g.scannerList as ScreenerGroupRow[]
+  return g.scannerList
 }

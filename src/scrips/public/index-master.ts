@@ -38,7 +38,7 @@ export async function loadIndexMaster(): Promise<IndexMasterRow[]> {
     if (User === g.User && !g.lstAllIndicesList.length)
       g.lstAllIndicesList = indices.filter((row) => CommonMethods.isMktDataAllowed(segmentOf(row)))
   }
-  const indices = g.lstAllIndicesList as IndexMasterRow[]
+  const indices = g.lstAllIndicesList
   const exchanges = indices.map((row) => clsTradingMethod.getExchangeName(segmentOf(row)))
   g.lstIndicesExchange = [...new Set([...g.lstIndicesExchange, ...exchanges])].filter(Boolean)
   return indices

@@ -41,7 +41,7 @@ export class AddendumAndNoticeSummaryPage extends Screen {
 
   /** The list is kept until the next answer or the end of the session. */
   async getAddendumAndNoticesSummary() {
-    const kept = (g.addendumAndNoticesSummary || []) as NoticeSummary[]
+    const kept = g.addendumAndNoticesSummary || []
     if (kept.length) {
       this.addendumAndNoticesData = ready(kept)
       return

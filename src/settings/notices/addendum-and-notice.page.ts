@@ -20,7 +20,7 @@ const longestSend = 4000
 /** The notices that the broker wants answered after a login, one at a time. The landing page follows the last answer. */
 export class AddendumAndNoticePage extends Screen {
   /** The app-wide list itself: each answered notice is removed from it. */
-  readonly addendumAndNoticesData = g.addendumAndNotices as AddendumNoticeRow[]
+  readonly addendumAndNoticesData: AddendumNoticeRow[] = g.addendumAndNotices
   slideIndex = 0
   /** The shown notice has only just appeared, so a tap may have been meant for the one before. */
   isTooSoon = false

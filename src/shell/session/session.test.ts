@@ -99,9 +99,9 @@ test('a login makes the session that the reply grants, and opens the first scree
 
 test('nothing of the client before is left for the next one', async () => {
   await login()
-  g.User.Holding = [{ ISIN: 'INE002A01018' }]
+  g.User.Holding = [{ ISIN: 'INE002A01018' } as never]
   g.User.userPreference = { sTheme: 'dark' } as never
-  g.MFPortfolio = [{}]
+  g.MFPortfolio = [{} as never]
   replies[session] = () => granted('ZOLT02')
   await login('ZOLT02')
   expect(g.User).toMatchObject({ userId: 'ZOLT02', Holding: [], userPreference: undefined })

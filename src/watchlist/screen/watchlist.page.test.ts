@@ -240,7 +240,7 @@ test('"Don\'t Miss" has ten recommendations and the events of the own lists, eac
 
 test('holdings, events and lists may come in any order: each built-in list is there once', async () => {
   const page = await open()
-  g.User.Holding = [{ nMapMarketSegmentId: 1, nToken: 'A' }]
+  g.User.Holding = [{ nMapMarketSegmentId: 1, nToken: 'A' } as never]
   g.pubsub.publish('SYNC_COMPLETE', 'A_1')
   await Promise.all([page.events.fetchEventList(), page.lists.loadWatchlistProfile()])
   const names = page.profileList.map(({ sWatchListName }) => sWatchListName)
@@ -343,7 +343,7 @@ test('a holding, however late it comes, has a profit only once there is a price'
   const holding = { ISIN: 'A', nBuyAvgPrice: 100, TOTALFREEQUANTITY: 1500, InvestedValue: 150000 }
   const page = await open()
   g.User.HoldingHash.set('A', holding as never)
-  g.User.Holding = [{ ISIN: 'A' }]
+  g.User.Holding = [{ ISIN: 'A' } as never]
   await settled()
   expect(page.watchListScripts.map((one) => one.holding?.ISIN)).toEqual([undefined, 'A', undefined])
   expect(g.User.HoldingHash.get('A')).not.toHaveProperty('PNL')
