@@ -48,13 +48,11 @@ test('a step that is left and opened again counts one a second', async () => {
   expect(step.timerValue).toBe(50)
 })
 
-test('an OTP that could not be sent can be asked for again once the time is over', async () => {
+test('an OTP that could not be sent can be asked for again at once', async () => {
   OtpGenerate.mockRejectedValue('Oops.')
   const step = new LoginOtpStep()
   await step.sendOTP()
-  expect(step.ShowOTPConfirm).toBe(true)
-  await pass(61)
-  expect(step.enableGenerate).toBe(true)
+  expect(step).toMatchObject({ ShowOTPConfirm: true, enableGenerate: true, hasFailed: true })
   await step.RegenerateOTP()
   await pass(5)
   await step.RegenerateOTP()

@@ -37,6 +37,8 @@ export class OtpStep extends Model {
   otpErr = ''
   /** The destination line. */
   sentTo = ''
+  /** The gateway could not send the code, so nothing may say that it has been sent. */
+  hasFailed = false
   /** Seconds until a resend is allowed. */
   timerValue = 0
   enableGenerate = false
@@ -62,7 +64,7 @@ export class OtpStep extends Model {
   open() {
     dismissError()
     this.ShowOTPConfirm = true
-    this.enableGenerate = false
+    this.enableGenerate = this.hasFailed = false
     this.enterManualOTP ||= this.options.alwaysManual || !settings.readsOtpMessages || !readsMessages
     this.checkOTPEnter('')
     this.sentTo = this.options.destination?.() ?? ''
@@ -84,15 +86,15 @@ export class OtpStep extends Model {
   }
 
   async sendOTP() {
-    const { closings, enableGenerate: isResend } = this
+    const { closings } = this
     this.open()
     const failure = await this.options
       .send()
       .then((reply) => reply.status !== 'success' && messageOf(reply), messageOf)
     if (!failure || closings !== this.closings) return
     toastservice.showAtBottom(failure)
-    // No code has gone out, so the user need not wait for another countdown.
-    if (isResend) this.enableGenerate = true
+    // No code has gone out, so the user need not wait for the countdown.
+    this.enableGenerate = this.hasFailed = true
   }
 
   /** Ticks once a second. The resend is allowed one tick after the count has reached 0. */
