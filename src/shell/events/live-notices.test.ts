@@ -32,4 +32,5 @@ test.each([
   const condition = [{ operand1: { field, marketsegment: 1 }, operator: '>=', operand2 }]
   const alert = alertMessage({ condition, data: { symbol: 'RELIANCE' }, createDate: '2025-06-27T09:15:00' })
   expect(alertText(alert)).toMatch(new RegExp(`^RELIANCE .+ >= ${shown}, created on 27/Jun/2025 09:15:00$`))
+  expect(alertText({ ...alert, createDate: '' })).toMatch(new RegExp(`>= ${shown}$`))
 })

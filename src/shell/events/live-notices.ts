@@ -8,7 +8,7 @@ import { watchesQuantity } from '@/market/orders/price-alerts'
 import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
 import { firedAlerts, firedText } from '../session/alert-hook'
-import { localTime } from '../session/local-time'
+import { createdOn } from '../session/local-time'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
 export function listenToLiveNotices() {
@@ -73,13 +73,13 @@ function priceOf({ OrderPrice }: OrderMessage, exchange: string) {
 }
 
 export function alertText({ condition, data, createDate }: AlertMessage) {
-  const created = `created on ${localTime(createDate)}`
+  const created = createdOn(createDate)
   const [first] = condition
-  if (!first) return `${data.symbol}, ${created}`
+  if (!first) return `${data.symbol}${created}`
   const { operand1, operator, operand2 } = first
   const value = watchesQuantity(operand1.field)
     ? operand2.value
     : operand2.value && clsTradingMethod.convertToRupees(operand2.value, operand1.marketsegment, 0)
   const textOf = ({ field }: { field: string }) => clsTradingMethod.getAlertType(field, value ?? '–')
-  return `${data.symbol} ${textOf(operand1)} ${operator} ${textOf(operand2)}, ${created}`
+  return `${data.symbol} ${textOf(operand1)} ${operator} ${textOf(operand2)}${created}`
 }

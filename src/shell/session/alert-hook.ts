@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { SocketIoServiceService, type AlertMessage } from '@/feed'
 import { getPriceAlerts } from './loads'
-import { localTime } from './local-time'
+import { createdOn } from './local-time'
 
 /** The session's subscriptions to the message socket. A logout ends both. */
 const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
@@ -26,7 +26,7 @@ export const firedAlerts = 'alerts'
 
 /** Alerts that are set in the app carry no remarks. */
 export const firedText = ({ createDate, data }: AlertMessage) =>
-  `Alert Triggered: ${data.remarks || data.symbol}, created on ${localTime(createDate)}`
+  `Alert Triggered: ${data.remarks || data.symbol}${createdOn(createDate)}`
 
 export function endAlerts() {
   subscriptions.alertSubscription?.()
