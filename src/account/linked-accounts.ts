@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import { rowsFrom, TransactionService } from '@/services'
+import { rowsFrom, TransactionService, type BankAccount } from '@/services'
 
 /** The client's bank accounts, requested once per login. */
 export async function linkedAccounts() {
@@ -7,3 +7,6 @@ export async function linkedAccounts() {
   if (!User.BankAccList.length) User.BankAccList = await rowsFrom(TransactionService.getBankAccList())
   return User.BankAccList
 }
+
+/** Two banks may use the same account number. */
+export const accountKey = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`

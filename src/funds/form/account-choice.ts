@@ -1,14 +1,11 @@
 import { Model } from '@/core/screen'
 import type { BankAccount } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { linkedAccounts } from '@/account/linked-accounts'
+import { accountKey, linkedAccounts } from '@/account/linked-accounts'
 import type { ProductChoice } from './product-choice'
 
 export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>
   `${sBankId || '–'} XX${sAccountNo.slice(-4) || '–'}`
-
-/** Two banks may use the same account number. */
-const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
 
 /** The linked bank accounts that serve the chosen product, and the chosen one. */
 export class AccountChoice extends Model {
@@ -43,18 +40,18 @@ export class AccountChoice extends Model {
   get selected(): BankAccount | undefined {
     const list = this.BankAccList
     const defaults = list.filter(({ bDefault }) => bDefault)
-    const picked = list.find((account) => keyOf(account) === this.picked)
+    const picked = list.find((account) => accountKey(account) === this.picked)
     return picked ?? defaults.find(this.isProductsOwn) ?? defaults[0] ?? list[0]
   }
 
   /** An account may be listed both for the product and for every product. */
   get options() {
-    const texts = new Map(this.BankAccList.map((account) => [keyOf(account), accountText(account)]))
+    const texts = new Map(this.BankAccList.map((account) => [accountKey(account), accountText(account)]))
     return [...texts].map(([value, text]) => ({ value, text }))
   }
 
   get chosen() {
-    return this.selected && keyOf(this.selected)
+    return this.selected && accountKey(this.selected)
   }
 
   showBankAccounts() {

@@ -5,7 +5,7 @@ import { toastservice } from '@/core/dialogs'
 import { passes } from '@/core/dialogs/objection'
 import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { linkedAccounts } from '@/account/linked-accounts'
+import { accountKey, linkedAccounts } from '@/account/linked-accounts'
 import { send } from '@/account/send'
 import { TransactionService, type BankAccount, type Outcome } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -20,7 +20,6 @@ const mostAmounts: Record<string, number> = {
   X: c.C_V_I_X_MANDATE_MAX_AMOUNT,
 }
 
-const keyOf = ({ sBankId, sAccountNo }: BankAccount) => `${sBankId}|${sAccountNo}`
 const yearsOn = (years: number, days = 0) => {
   const today = indianToday()
   return new Date(today.getFullYear() + years, today.getMonth(), today.getDate() + days)
@@ -79,16 +78,16 @@ export class MandateForm extends Model {
     )
     const all = this.accounts.data ?? []
     const account = all.find(({ bDefault }) => bDefault) ?? all[0]
-    if (account) this.setBank(keyOf(account))
+    if (account) this.setBank(accountKey(account))
   }
 
   get account() {
-    return this.accounts.data?.find((account) => keyOf(account) === this.accountKey)
+    return this.accounts.data?.find((account) => accountKey(account) === this.accountKey)
   }
 
   get accountOptions() {
     return (this.accounts.data ?? []).map((account) => ({
-      value: keyOf(account),
+      value: accountKey(account),
       text: `${account.sBankName} XX ${account.sAccountNo.slice(-4)}`,
     }))
   }
