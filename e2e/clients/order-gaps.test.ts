@@ -69,6 +69,8 @@ test.each(orders)('of %s a gap takes texts and buttons away, and never changes o
       const [sent, right] = [ticketOf(order)!, ticketOf(whole)!]
       // Cover and bracket requests have no validity.
       if (right.productType === 'BRACKET') sent.validity = right.validity
+      // Of a trail that is not told, the request says nothing.
+      sent.SLJumpPrice ??= right.SLJumpPrice
       for (const field of [
         'buySell',
         'orderQty',

@@ -165,6 +165,7 @@ describe('a modification', () => {
       ...limit(part(reliance(), 0.965)),
       SLTrigOrderPrice: Number(legs[0]!.trigger_price),
       SLOrderPrice: Number(legs[0]!.price),
+      SLJumpPrice: undefined,
       profitOrderPrice: part(reliance(), 1.05),
     })
     await send(page)

@@ -35,7 +35,8 @@ export class clsOrderEntryFormDetl {
   SLOrderType: number | string = ''
   SLOrderPrice = 0
   SLTrigOrderPrice = 0
-  SLJumpPrice = 0
+  /** By how much the stop follows the price; undefined for a pending order of which the gateway does not tell it. */
+  SLJumpPrice: number | undefined = 0
   LTPJumpPrice = 0
   profitOrderPrice = 0
   bracketOrderId = ''

@@ -64,8 +64,8 @@ export interface PendingOrder {
   bracketOrderId: string
   legIndicator: number | string
   modifyBit: number | string
-  /** How its stop follows the price, as far as the gateway has told it. */
-  trail: { stopJump: number; ltpJump: number }
+  /** The gateway has told whether and how its stop follows the price. */
+  isTrailKnown: boolean
 }
 
 type Quoted = number | string | undefined
@@ -146,6 +146,6 @@ export function pendingOrderOf(record: clsOrderEntryFormDetl): PendingOrder {
     bracketOrderId: record.bracketOrderId,
     legIndicator: record.legIndicator,
     modifyBit: record.boModifyBit,
-    trail: { stopJump: Number(record.SLJumpPrice) || 0, ltpJump: Number(record.LTPJumpPrice) || 0 },
+    isTrailKnown: record.SLJumpPrice !== undefined,
   }
 }

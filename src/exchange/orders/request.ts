@@ -64,9 +64,8 @@ export function coverRequestOf(draft: OrderDraft, exits: Exits): CoverOrderReque
 export function bracketRequestOf(draft: OrderDraft, exits: Exits): BracketOrderRequest {
   const cover = coverRequestOf(draft, exits)
   const trail = { stoploss_jump_price: amount(exits.stopJump), ltp_jump_price: amount(exits.ltpJump) }
-  const had = draft.original?.trail
   // A gateway may not tell how a pending order trails. If the client doesn't either, it stays as it is.
-  const isUnnamed = had && ![had.stopJump, had.ltpJump, ...Object.values(trail)].some(Boolean)
+  const isUnnamed = draft.original?.isTrailKnown === false && !Object.values(trail).some(Boolean)
   return {
     ...cover,
     stoploss_leg: { ...cover.stoploss_leg, ...(!isUnnamed && { trail }) },

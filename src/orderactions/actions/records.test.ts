@@ -94,6 +94,25 @@ describe('a single order', () => {
     ['bracket', 'modify', bracket, { ...modified, ...handedBracket, disable_bracket_sl_price: true }],
     ['bracket', 'reorder', bracket, { ...repeated, ...handedBracket }],
     [
+      'a bracket whose trail is not told',
+      'modify',
+      {
+        ...bracket,
+        bracket_details: {
+          ...bracket.bracket_details,
+          stoploss_jump_price: undefined,
+          ltp_jump_price: undefined,
+        },
+      },
+      {
+        ...modified,
+        ...handedBracket,
+        SLJumpPrice: undefined,
+        LTPJumpPrice: 0,
+        disable_bracket_sl_price: true,
+      },
+    ],
+    [
       'SIP',
       'reorder',
       sipOrder('7', { transaction_type: 'SELL', cap_price: 90 }),

@@ -1,5 +1,6 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { fetchOFSData } from '@/scrips/public/offers-for-sale'
 import type { Numeric } from '@/market/figures/numbers'
@@ -57,7 +58,7 @@ function exitFields(order: SingleOrder, purpose: Purpose): Fields {
   return {
     ...stop,
     SLOrderType: c.C_V_ORDER_STOPLOSS,
-    SLJumpPrice: number(exits.stoploss_jump_price),
+    SLJumpPrice: knows(exits, 'stoploss_jump_price') ? number(exits.stoploss_jump_price) : undefined,
     LTPJumpPrice: number(exits.ltp_jump_price),
     profitOrderPrice: number(exits.profit_price),
     bracketOrderId: exits.bo_order_id,

@@ -19,7 +19,7 @@ import type { TicketMode } from './mode'
 type Entry = clsOrderEntryFormDetl
 
 /** Callers write "none" as 0, "" or null. */
-const priceOf = (scrip: clsScripDetail, price: number | string | null) =>
+const priceOf = (scrip: clsScripDetail, price: number | string | null | undefined) =>
   Number(price) ? formatPrice(scrip, String(price)) : ''
 
 /** A plain new order brings no order type or price of its own, and starts with the user's preferences. */
