@@ -134,8 +134,10 @@ const checks: readonly Check[] = [
   {
     by: 'ADMINREJECT',
     finds: ({ order, ledger }) => {
-      const short = marginOfOrder(ledger, order) - fundsOf(ledger).available
-      return short > 0 && `Insufficient funds: short by Rs. ${short.toFixed(2)}`
+      const margin = marginOfOrder(ledger, order)
+      const short = margin - fundsOf(ledger).available
+      // An order that only closes a position needs none, also when the client owes margin.
+      return margin > 0 && short > 0 && `Insufficient funds: short by Rs. ${short.toFixed(2)}`
     },
   },
   {
