@@ -33,10 +33,10 @@ beforeAll(async () => {
 })
 
 const [from, to] = ['01-Jan-2015', '31-Dec-2040']
-/** Without its share: an event whose company is not known on one exchange shows the other one. */
+/** Of its share only the symbol: an event whose company is not known on one exchange shows the other one. */
 function eventOf(row: MarketEventRow) {
-  const { scrip: _, ...event } = companyEvent(row) ?? {}
-  return event
+  const { scrip, ...event } = companyEvent(row) ?? {}
+  return { ...event, symbol: scrip?.symbol }
 }
 
 const scrip = scripOf(reliance())

@@ -3,6 +3,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { download } from '@/platform/files/download'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
+import type { CDSResponse } from '@/services/records'
 import { Section } from '../section'
 import { periodText } from './quarterly-trend'
 import { ConvertToCSV, type ReportRow } from './report-csv'
@@ -110,8 +111,10 @@ export class AnnualReports extends Model {
   private async fetch(name: ReportName, type: ReportType): Promise<Report | undefined> {
     if (!this.company) return undefined
     const { read, tail, fields } = reports[name]
-    const reply = await read(`${this.company}/${type === 'STANDALONE' ? 'S' : 'C'}${tail}`)
-    const [periods, ...lines] = rowsOf<Row>(reply as never)
+    const reply: CDSResponse<Row[]> = await read(
+      `${this.company}/${type === 'STANDALONE' ? 'S' : 'C'}${tail}`,
+    )
+    const [periods, ...lines] = rowsOf(reply)
     if (!periods || !lines.length) return undefined
     const amounts = (row: Row) =>
       fields.map((field) => CommonMethods.getNumberWithCurrencyFormat(row[field])) as [string, string, string]
