@@ -33,6 +33,7 @@ import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
 import { bandTermsOf, entryObjection } from '@/orderentry/public/legs/leg-checks'
 import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
+import { keepFresh } from '@/account/changes'
 import { LegsMargin } from '@/orderentry/public/legs/legs-margin'
 import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
 import { spreadContract } from './spread-name'
@@ -82,6 +83,12 @@ export class SpreadOrderentryPage extends Screen {
     legs: this.pricedLegs,
     amend: this.amendMarginLeg,
   })
+  /** Trades and payments change what is available, also those of another device. */
+  private readonly refreshFunds = keepFresh(
+    this,
+    () => ['balances'],
+    async () => this.margin.onWillEnter(),
+  )
 
   onCreate() {
     if (!this.hasScrip) return
@@ -101,7 +108,7 @@ export class SpreadOrderentryPage extends Screen {
     if (!this.hasScrip) back()
     // A trade message can open another screen while the result is on show, so that this one could not close.
     else if (this.isSent) void settled().then(this.closePopUp)
-    else this.margin.onWillEnter()
+    else void this.refreshFunds()
   }
 
   onWillLeave() {

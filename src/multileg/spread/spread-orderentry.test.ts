@@ -118,6 +118,19 @@ test('the margin waits for both legs, prices the far one by the limit, and goes 
   expect([reviewed().margin.isStale, reviewed().margin.approximateMargin]).toEqual([true, '3,00,000.00'])
 })
 
+test('money that another device spends is no longer shown as available', async () => {
+  await open()
+  await quoteLegs('640.00', '643.00')
+  margin.mockResolvedValue({
+    data: { status: '200', result: { ApproxMargin: 1, AvailableMargin: 70 } },
+  } as never)
+  vi.useFakeTimers()
+  g.pubsub.publish('ONLINE_TRANS_MESSAGE', { MessageType: c.VEDI_MESSAGETYPE_TRADE } as never)
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.useRealTimers()
+  expect(page.margin.availableMargin).toBe('70.00')
+})
+
 test.each([
   [
     'a modification',
