@@ -75,8 +75,6 @@ test('the result and the next transfer use the balance after the transfer', asyn
   await submit(page)
   expect([page.outcome?.state, page.product.balanceText('1')]).toEqual(['accepted', '400.30'])
   page.closeResult()
-  expect([page.transferAmount, page.canSubmit]).toEqual(['', false])
-  page.transferAmount = '600'
   await submit(page)
   expect([funds.toasts, send.mock.calls.length]).toEqual([
     ['Transfer amount should be less than the available amount'],

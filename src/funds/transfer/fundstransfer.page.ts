@@ -124,8 +124,6 @@ export class FundstransferPage extends Screen {
       )
       if (outcome.state === 'refused') return this.lifespan.isAway ? undefined : transferFailed
       this.outcome = outcome
-      // The filled form would send the same again with one tap.
-      this.transferAmount = ''
       if (outcome.state !== 'accepted') return undefined
       await new Promise((booked) => setTimeout(booked, bookingMilliseconds))
       await this.product.load()
