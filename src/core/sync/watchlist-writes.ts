@@ -71,13 +71,22 @@ function forget(id: string) {
   removeFromMirror(id)
 }
 
+/** Asks after a change without a reply. The phone then has the gateway's copy, so the next change meets no conflict. */
+async function isStoredAllTheSame(sent: WatchlistProfile) {
+  await refresh(sent.id).catch(() => undefined)
+  const now = storedCopy(sent.id)
+  const contentOf = ({ sWatchListName, scrips }: WatchlistProfile) =>
+    [sWatchListName, ...scrips.map((entry) => `${scripId(entry)}:${Number(entry.nSequenceNo)}`).sort()].join()
+  return now !== undefined && now._version !== sent._version && contentOf(now) === contentOf(sent)
+}
+
 async function putOrRefresh(list: WatchlistProfile) {
+  const isSameUser = samePerson()
   try {
     return await put(list)
   } catch (error) {
     if (isConflict(error)) await refresh(list.id)
-    // Without a reply the change may be stored all the same, and the next one would meet a conflict.
-    else void refresh(list.id).catch(() => undefined)
+    else if (isSameUser() && (await isStoredAllTheSame(list))) return true
     throw error
   }
 }

@@ -223,6 +223,26 @@ test("a guest's changes that overlap are all kept", async () => {
   expect(await AppsyncDbService.getWatchListScrips(made.nWatchListId)).toHaveLength(2)
 })
 
+test('a change whose response was lost is asked about, and told as done only if it is', async () => {
+  const rename = (sWatchListName: string) =>
+    AppsyncDbService.updateWatchListProfile({ ...entry('x'), nWatchListId: 'x', sWatchListName })
+  server.losesNextReply = true
+  expect(await rename('NEW')).toBe(true)
+  server.connected = false
+  expect(await rename('NEWER')).toBe(false)
+  server.connected = true
+  server.losesNextReply = true
+  expect(await AppsyncDbService.reorderWatchListScrip('x', [scrip(1, 2885, 9)], true)).toBe(true)
+  expect(server.lists.get('x')).toMatchObject({ sWatchListName: 'NEW', scrips: [{ nToken: 2885 }] })
+
+  server.losesNextReply = true
+  const before = server.asked.length
+  const saving = rename('LAST')
+  g.User = Object.assign(new clsUser(), { userId: 'B', APPSyncID: 'B_1', sessionId: 'of B' })
+  expect(await saving).toBe(false)
+  expect([server.asked.length, g.User.watchlistProfile.size]).toEqual([before + 1, 0])
+})
+
 test.each([
   ['a new list', undefined],
   ['a save that meets a conflict', 'x'],
