@@ -3,6 +3,7 @@ import { Dictionary } from '@/core/dictionary'
 import type { LoginResponse } from '@/services/records/login'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
 import { UserData } from './user-data'
+import type { CacheEntry } from './reply-cache'
 
 /**
  * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends
@@ -86,4 +87,34 @@ export class clsUser extends UserData {
   maxOrderSlices?: number
   maxFundAmount?: FundLimits
   DPDetails: DepositoryAccount[] = []
+
+  // Part of the record, though nothing in the app reads them.
+  MarketWatchPerfDetails: GatewayRow[] = []
+  password = ''
+  host = ''
+  userProduct = ''
+  accessToken = ''
+  pwdExpiryDays = 0
+  IsBroadcastConnected = false
+  MCXSXEQDQPerc = 0
+  MCXSXFAODQPerc = 0
+  profileList: GatewayRow[] = []
+  NewsVendorId = ''
+  NewsCategories = ''
+  PTNType = ''
+  vendorId = ''
+  SSOEnabled = false
+  MavoCategory = -1
+  AddendumData: GatewayRow[] = []
+  bannedScriptStatus = false
+  chatHistoryList: GatewayRow[] = []
+  isxmppConnectionOn = false
+  DefaultGTDDays = 0
+  spreadScrips: GatewayRow[] = []
+  ShowJumpPriceBothLtpAndTriggerPrice = false
+  AMOLicenseAllowedForUser = true
+  portFolioFilter: GatewayRow[] = []
+  lastLoadWatchlistScrip: GatewayRow[] = []
+  nocacheurl = new Map<string, CacheEntry>()
+  avgBuyPriceFlag = false
 }
