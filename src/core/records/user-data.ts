@@ -55,8 +55,7 @@ export class UserData {
   /** The favourites among the world's indices have changed since the markets screen last loaded them. */
   isGlobal = false
 
-  // What the calculators and charts hand to their scrip search, and back.
-  selectedArray: GatewayRow[] = []
+  // What the chart's searches hand back to it.
   searchScrip = false
   selectedScrip?: unknown
   chartEndpoint?: string
