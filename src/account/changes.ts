@@ -124,7 +124,8 @@ function follow() {
     if (cause) report(cause)
   })
   pubsub.subscribe('MKTSTATUSRES', ({ ResponseString }) => {
-    if (g.ExchManager.hearMarketStatus(ResponseString)) report('session')
+    // Prices may run before a login, when there are no order rules yet.
+    if (g.ExchManager?.hearMarketStatus(ResponseString)) report('session')
   })
   pubsub.subscribe('APPRESUME', () => comeBack(NO_SOCKET_MS))
   pubsub.subscribe('NW:SWITCH', (isOnline) => {
