@@ -49,15 +49,19 @@ export class UserData {
 
   watchlistProfile = new Map<string, WatchlistProfile>()
   hasUserWL = false
+  lastLoadMFWatchListScrip: GatewayRow[] = []
   favouriteIndices: IndexRow[] = []
   worldIndices: WorldIndexGroup[] = []
   favouriteScreeners: ScreenerGroupRow[] = []
-  /** The favourites among the world's indices have changed since the markets screen last loaded them. */
+  /** The favourites have changed since the markets screen last loaded them. */
+  isLocal = false
   isGlobal = false
 
-  // What the chart's searches hand back to it.
+  // What the calculators and charts hand to their scrip search, and back.
+  selectedArray: GatewayRow[] = []
   searchScrip = false
   selectedScrip?: unknown
+  CalculatorType?: string
   chartEndpoint?: string
 
   userPreference?: UserPreference

@@ -60,6 +60,7 @@ export class AdvanceChartIqPage extends Screen {
     if (!g.User.searchScrip) return undefined
     const scrip = g.User.selectedScrip as clsScripDetail
     scrip.symbol ||= scrip.sIndexDesc ?? ''
+    g.User.selectedArray = []
     g.User.selectedScrip = undefined
     g.User.searchScrip = false
     return scrip
