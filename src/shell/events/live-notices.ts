@@ -7,8 +7,8 @@ import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/orders/price-alerts'
 import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
-import { firedAlerts, firedText } from '../session/alert-hook'
 import { createdOn } from '../session/local-time'
+import { firedAlerts, firedText } from './fired-alerts'
 
 /** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
 export function listenToLiveNotices() {

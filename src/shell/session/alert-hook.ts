@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { SocketIoServiceService, type AlertMessage } from '@/feed'
+import { firedAlerts, firedText } from '../events/fired-alerts'
 import { getPriceAlerts } from './loads'
-import { createdOn } from './local-time'
 
 /** The session's subscriptions to the message socket. A logout ends both. */
 const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
@@ -20,13 +20,6 @@ export function subscribeAlerts() {
 function showAlertToast(alert: AlertMessage) {
   if (alert.triggered === 1) toastservice.showInPile(firedText(alert), firedAlerts)
 }
-
-/** The place that all notices of fired alerts share. */
-export const firedAlerts = 'alerts'
-
-/** Alerts that are set in the app carry no remarks. */
-export const firedText = ({ createDate, data }: AlertMessage) =>
-  `Alert Triggered: ${data.remarks || data.symbol}${createdOn(createDate)}`
 
 export function endAlerts() {
   subscriptions.alertSubscription?.()
