@@ -9,6 +9,7 @@ import { newDraft, type OrderDraft } from '@/exchange/orders/draft'
 import { completePrice } from '@/exchange/orders/prices'
 import {
   boxOf,
+  hasLot,
   isShare,
   lotSizeOf,
   lotsOf,
@@ -17,6 +18,7 @@ import {
   quantityStep,
   type QuantityUnit,
 } from '@/exchange/orders/quantity'
+import { noFigure } from '@/market/figures/figure-texts'
 import { readFavouriteUnit } from '@/orderentry/public/favourite-unit'
 import type { Position } from '@/account/position'
 import { closingSideOf, openQuantityOf, type ClosingOrder } from './closing-order'
@@ -71,7 +73,8 @@ export class OrderEdit extends Model {
   }
 
   get lotLine() {
-    return `(1 Lot = ${lotSizeOf(this.scrip)} ${this.scrip.sQtyUnit?.trim() || 'Qty'})`
+    const { scrip } = this
+    return `(1 Lot = ${hasLot(scrip) ? lotSizeOf(scrip) : noFigure} ${scrip.sQtyUnit?.trim() || 'Qty'})`
   }
 
   /** A price of 0 counts as none, also on a commodity: such a limit would be taken for a market order. */
@@ -93,7 +96,7 @@ export class OrderEdit extends Model {
 
   /** After the exchange has changed its lot size, a position may not be a whole number of lots. */
   private setQuantity(quantity: number) {
-    if (quantity % quantityStep(this.scrip)) this.qtyCaptionDisplay = 'Quantity'
+    if (!hasLot(this.scrip) || quantity % quantityStep(this.scrip)) this.qtyCaptionDisplay = 'Quantity'
     this.selLot = boxOf(this.scrip, this.qtyCaptionDisplay, quantity)
   }
 
