@@ -3,6 +3,7 @@ import { gateway, open, page, success } from '../testing/portfolio-page'
 import { describe, expect, test } from 'vitest'
 import { getDisplayNextTransactiontDate, getMandateDate } from '@/mutualfunds/public/scheme-dates'
 import type { MFHoldingRow } from '@/services'
+import { folioOf } from './fund-holdings'
 
 describe('mutual funds', () => {
   const fund = (scheme_code: string, more: Partial<MFHoldingRow> = {}) =>
@@ -63,6 +64,7 @@ describe('mutual funds', () => {
       fund('B'),
     ])
     gateway('getSchemeMaster').mockResolvedValue(success([{ scheme_code: 'A' }]))
+    expect(page.funds.portfolioData.map(folioOf)).toEqual(['', 'Folio 2', ''])
     const row = page.funds.portfolioData[1]!
     await page.fundSheet.viewInstrumentsDetails(row)
     await page.fundSheet.navigateMFOrderEntry(row, 'redeem')

@@ -1,4 +1,5 @@
 import { fundHoldings } from '@/account/fund-holdings'
+import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -9,6 +10,12 @@ import type { Totals } from '../totals'
 
 /** A scheme can be held in several folios and modes, so its code alone does not identify a row. */
 export type FundHolding = MFHoldingRow & { key: string; option_name: string }
+
+/** Tells apart the rows of a scheme that is held more than once. Empty for units in demat. */
+export const folioOf = ({ transaction_mode, client_account_no }: FundHolding) =>
+  transaction_mode === c.C_S_MF_TRANSMODE_PHYSICAL_VALUE && client_account_no
+    ? `Folio ${client_account_no}`
+    : ''
 
 const planNames: Record<string, string> = { G: 'Growth', D: 'IDCW' }
 const getOptionName = (code: string) => planNames[code] ?? code
