@@ -41,15 +41,6 @@ export type ForeignIndex = IndexFigures & {
 /** Plain data: favourites are stored as they are. */
 export type IndexRow = LocalIndex | ForeignIndex
 
-const noPrices = {
-  LTP: '0.00',
-  NetChangeInRs: '0.00',
-  PercNetChange: '0.00',
-  percentage: '0.00',
-  colorTrend: '',
-  LTPTrend: '',
-} as const
-
 const unknownChange = {
   NetChangeInRs: '–',
   PercNetChange: '',
@@ -63,7 +54,8 @@ export const localIndex = ({ nToken, nMarketSegmentId, sIndexDesc }: IndexRef, D
   nToken,
   nMarketSegmentId,
   sIndexDesc,
-  ...noPrices,
+  LTP: '–',
+  ...unknownChange,
   Date,
   Exchange: clsTradingMethod.getExchangeName(nMarketSegmentId),
   isIndex: 'Y',
