@@ -13,7 +13,7 @@ export async function expectScreen(page: Page, title: string | RegExp) {
 
 export async function openCartList(page: Page) {
   await openMenu(page)
-  await page.locator('ion-menu').getByText('Order baskets').click()
+  await page.locator('ion-menu').getByText('Order carts').click()
   await expectScreen(page, 'Order Cart')
 }
 

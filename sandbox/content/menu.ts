@@ -40,7 +40,7 @@ const REGISTERED = 2
 /** The side menu. The app knows some ids and draws or handles them in its own way; plain items count from 50. */
 export const menu: readonly MenuItem[] = [
   screen(2, 'Funds', 'wallet', 'fundsmain', REGISTERED),
-  screen(50, 'Order baskets', 'basket', 'order-cart', REGISTERED),
+  screen(50, 'Order carts', 'basket', 'order-cart', REGISTERED),
   screen(51, 'Price alerts', 'alarm', 'managealerts', REGISTERED),
   screen(4, 'Notifications', 'notifications', 'recommendation'),
   screen(52, 'Messages', 'mail', 'messages', REGISTERED),
