@@ -33,7 +33,6 @@ import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
 import { bandTermsOf, entryObjection } from '@/orderentry/public/legs/leg-checks'
 import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
-import { keepFresh } from '@/account/changes'
 import { LegsMargin } from '@/orderentry/public/legs/legs-margin'
 import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
 import { spreadContract } from './spread-name'
@@ -83,12 +82,7 @@ export class SpreadOrderentryPage extends Screen {
     legs: this.pricedLegs,
     amend: this.amendMarginLeg,
   })
-  /** Trades and payments change what is available, also those of another device. */
-  private readonly refreshFunds = keepFresh(
-    this,
-    () => ['balances'],
-    async () => this.margin.onWillEnter(),
-  )
+  private readonly refreshFunds = this.margin.followFunds(this)
 
   onCreate() {
     if (!this.hasScrip) return

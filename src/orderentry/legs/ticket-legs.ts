@@ -33,6 +33,7 @@ export class TicketLegs extends Model {
   /** The order is being checked or confirmed. */
   isPlacing = false
   readonly margin: LegsMargin
+  private readonly refreshFunds: () => Promise<void>
   /** The order is live, or may be. */
   private isSent = false
   private chosenValidity = ''
@@ -50,6 +51,7 @@ export class TicketLegs extends Model {
       basis: this.marginBasis,
       legs: () => this.MultilegsDetails,
     })
+    this.refreshFunds = this.margin.followFunds(page)
   }
 
   /** Follows the ticket's tab and side from now on. Call it while the screen is being created. */
@@ -63,7 +65,7 @@ export class TicketLegs extends Model {
   onWillEnter() {
     // A trade message can open another screen while the result is on show, so that the ticket could not close.
     if (this.isSent) void settled().then(this.page.closePopUp)
-    else this.margin.onWillEnter()
+    else void this.refreshFunds()
   }
 
   /** Whether the ticket has the tab. NCDEX takes no multileg orders. */

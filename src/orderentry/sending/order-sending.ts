@@ -66,11 +66,13 @@ export class OrderSending extends Model {
 
   readonly notices: ScripNotices
   readonly margin: TicketMargin
+  private readonly refreshFunds: () => Promise<void>
 
   constructor(private readonly host: SendingHost) {
     super()
     this.notices = new ScripNotices(host, () => this.isSent, this.onBanDeclined)
     this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
+    this.refreshFunds = this.margin.followFunds(host)
   }
 
   /** Follows the draft from now on. Call it while the screen is being created. */
@@ -81,10 +83,10 @@ export class OrderSending extends Model {
     lifespan.begin(() => watch(() => this.margin.due, this.margin.getMarginUtilization, { immediate: true }))
   }
 
-  /** Back from another screen, such as "Add Funds", the market and the available margin may have changed. */
+  /** Meanwhile the market and the available margin may have changed. */
   onWillEnter() {
     void this.notices.followMarket()
-    if (this.margin.state === 'ready') void this.margin.refreshMargin()
+    void this.refreshFunds()
   }
 
   get busy() {

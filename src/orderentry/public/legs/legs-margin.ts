@@ -37,9 +37,4 @@ export class LegsMargin extends OrderMargin {
     const [listed] = await lookUpScrips([{ nMarketSegmentId: MapMktSegId, nToken: token }]).catch(() => [])
     if (listed) this.scrip = listed
   }
-
-  /** Back from another screen, such as "Add Funds", the available margin may have changed. */
-  onWillEnter() {
-    if (this.state === 'ready') void this.refreshMargin()
-  }
 }

@@ -1,5 +1,6 @@
+import { keepFresh } from '@/account/changes'
 import { toastservice } from '@/core/dialogs'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { clsScripDetail } from '@/core/records'
 import { isPricedInRupees, type BrokerageLeg } from '@/exchange/orders/value'
@@ -97,6 +98,20 @@ export class OrderMargin extends Model {
     if (turn !== this.requests) return
     this.figures = figures
     this.state = figures ? 'ready' : 'failed'
+  }
+
+  /**
+   * Returns the function that brings the figures up to date. Call it when the screen is entered; while that is shown,
+   * it also runs by itself, because trades and payments change what is available, on other devices too.
+   */
+  followFunds(screen: Pick<Screen, 'lifespan'>) {
+    return keepFresh(
+      screen,
+      () => ['balances'],
+      async () => {
+        if (this.state === 'ready') await this.refreshMargin()
+      },
+    )
   }
 
   addFunds() {
