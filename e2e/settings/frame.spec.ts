@@ -29,5 +29,6 @@ test('a menu link opens in the frame, and a script address opens nothing', async
   await page.locator('ion-menu').getByText('Trap').click()
   await expect(screen(page).getByRole('heading', { name: 'Trap' })).toBeVisible()
   await expect(frame).not.toHaveAttribute('src')
+  await expect(screen(page).getByText('This page could not be opened.')).toBeVisible()
   await expect(page).toHaveTitle('Zolt')
 })

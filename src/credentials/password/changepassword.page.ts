@@ -25,7 +25,10 @@ import { NewPassword } from './new-password'
 
 /** Sets a new password: by choice, because the old one has expired, or in place of a forgotten one. */
 export class ChangepasswordPage extends CredentialScreen {
-  private readonly change: PasswordChange = changePasswordScreen.take() ?? { pageSource: 'Signin' }
+  /** A menu can open the screen without a record: whoever is signed in then has no expired password. */
+  private readonly change: PasswordChange = changePasswordScreen.take() ?? {
+    pageSource: g.User.sessionId ? 'settingChangePass' : 'Signin',
+  }
   readonly form = new NewPassword(this.change.pageSource !== 'forgotPass')
   isSending = false
   /** The password is changed. */

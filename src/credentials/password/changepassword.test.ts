@@ -55,6 +55,14 @@ test('a change in a session also ends the session at the gateway', async () => {
   expect(moved).toHaveBeenCalledExactlyOnceWith('A1')
 })
 
+test.each(['', 'token'])(
+  'without a record the password has expired, unless there is a session ("%s")',
+  (id) => {
+    g.User.sessionId = id
+    expect(make(ChangepasswordPage).isExpired).toBe(!id)
+  },
+)
+
 test('a reset carries the token, and a refused one starts again with a new OTP', async () => {
   reset.mockRejectedValue({ message: '1|Password already used' })
   const page = await submit(forgotten)

@@ -17,6 +17,10 @@ export function priceBand({ MinPrice, MaxPrice }: Pick<Issue, 'MinPrice' | 'MaxP
   return MaxPrice ? `${rupees(MinPrice)} - ${rupees(MaxPrice)}` : rupees(MinPrice)
 }
 
+/** "50000000" → "5,00,00,000", "1250 Cr." → "1,250 Cr." */
+export const issueSize = (size: string | undefined) =>
+  size?.replace(/\d+/, (amount) => CommaFormattedNumberPipe(amount) ?? amount) || '-'
+
 export const issueDates = ({ displayStartDate, displayEndDate }: Issue) =>
   `${displayStartDate} - ${displayEndDate}`
 
