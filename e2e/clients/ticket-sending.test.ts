@@ -177,10 +177,17 @@ describe('a modification', () => {
     ])
   })
 
-  test('ends the ticket when the order has been filled', async () => {
+  const lapse = () =>
+    vi
+      .spyOn(TransactionService, 'getOrderBookfromOrderId')
+      .mockResolvedValueOnce({ status: 'success', data: [] })
+  test.each([
+    ['has been filled', () => fill(10)],
+    ['has ended with its day', lapse],
+  ])('ends the ticket when the order %s', async (_, happens) => {
     const page = await modifying()
     await page.sending.validateConfirmation()
-    await fill(10)
+    await happens()
     await page.sending.placeOrder()
     expect(ask.mock.lastCall![1]).toContain('no longer open')
     expect(back).toHaveBeenCalledOnce()

@@ -21,24 +21,32 @@ function quantitiesOf(row: Partial<Pick<GTDOrderRow, 'pending_quantity' | 'trade
   return { open: row.pending_quantity, traded: row.traded_quantity } as BookedQuantities
 }
 
+/** The book no longer lists the order: it has ended with its day. */
+const ended: BookedQuantities = { open: 0, traded: 0 }
+
 /** `validity` is the one with which the order stands in the book. Rejects when it cannot be read. */
 export async function readOrder(orderId: string, validity: string) {
   const isWanted = (row: GTDOrderRow) => String(row.order_id) === String(orderId)
   const standing =
     validity === c.C_S_VALUE_GTD &&
     (await findIn((page, size) => rowsFrom(gateway.getGTDOrderBook(page, size, -1, 'true')), isWanted))
-  return quantitiesOf(
-    standing || (await rowsFrom(gateway.getOrderBookfromOrderId(String(orderId)))).find(isWanted),
-  )
+  if (standing) return quantitiesOf(standing)
+  const rows = await rowsFrom(gateway.getOrderBookfromOrderId(String(orderId)))
+  return rows.length ? quantitiesOf(rows.find(isWanted)) : ended
 }
 
 /** Of a spread order, whose two legs have the same quantities. Rejects when it cannot be read. */
 export async function readSpread(gatewayNo: string) {
+  // A row without its number may be the order.
+  let areNumbered = true
   const order = await findIn(
     (page, size) => rowsFrom(gateway.getMultilegOrderBook(page, size, 'spread', -1, 'true')),
-    (row) => row.gateway_order_no === gatewayNo,
+    ({ gateway_order_no }) => {
+      areNumbered &&= !!gateway_order_no
+      return gateway_order_no === gatewayNo
+    },
   )
-  return quantitiesOf(order?.leg_no_1)
+  return order || !areNumbered ? quantitiesOf(order?.leg_no_1) : ended
 }
 
 export interface OpenQuantity extends Fact {
