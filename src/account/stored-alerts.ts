@@ -1,6 +1,7 @@
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { AlertEngineService } from '@/services/alerts'
+import type { AlertRequest } from '@/services/records'
 
 /** Counts the changes of the list, so that a reply from before a deletion doesn't bring the alert back. */
 let requested = 0
@@ -18,6 +19,13 @@ export async function reloadAlerts() {
   if (User !== g.User || turn < applied) return
   applied = turn
   g.scripAlertsList = data ?? []
+}
+
+/** Whether an alert whose reply was lost is stored all the same: the time in it tells it from others like it. */
+export async function isStoredAllTheSame({ createDate }: Pick<AlertRequest, 'createDate'>) {
+  const sent = Number(new Date(createDate))
+  await reloadAlerts().catch(() => undefined)
+  return storedAlerts().some((alert) => Date.parse(alert.createDate ?? '') === sent)
 }
 
 /** Takes deleted alerts off every list at once. */

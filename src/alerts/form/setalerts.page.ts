@@ -14,12 +14,12 @@ import {
 } from '@/market/orders/price-alerts'
 import { replyText } from '@/services'
 import { AlertEngineService } from '@/services/alerts'
-import type { ScripAlert } from '@/services/records'
+import type { AlertRequest, ScripAlert } from '@/services/records'
 import { back, backTo, replace } from '@/ui/stack'
 import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
 import { valueOf } from '../public/alert-rows'
-import { reloadAlerts } from '@/account/stored-alerts'
+import { isStoredAllTheSame, reloadAlerts } from '@/account/stored-alerts'
 import { changedAlert, newAlert, type AlertChoices } from './alert-request'
 import { AmountEntry } from './amount-entry'
 
@@ -173,7 +173,7 @@ export class SetalertsPage extends Screen {
 
   private async add() {
     const request = newAlert(this.scrip!, this.choices)
-    const isSet = await this.send('Unable to set alert ', () => AlertEngineService.setScripAlert(request))
+    const isSet = await this.send('Unable to set alert ', AlertEngineService.setScripAlert, request)
     if (!isSet) return
     this.showAlertSuccess = true
     this.after(successMilliseconds, back)
@@ -181,24 +181,23 @@ export class SetalertsPage extends Screen {
 
   private async save(alert: ScripAlert) {
     const request = changedAlert(alert, this.choices)
-    const isSaved = await this.send('Failed to update alert', () =>
-      AlertEngineService.updateScripAlert(request),
-    )
+    const isSaved = await this.send('Failed to update alert', AlertEngineService.updateScripAlert, request)
     if (!isSaved) return
     toastservice.showAtBottom('Changes saved successfully.')
     if (!this.lifespan.isAway) back()
   }
 
   /** Returns whether the engine has confirmed the alert. If not, says why, and the form keeps its values. */
-  private async send(failure: string, request: () => ReturnType<typeof AlertEngineService.setScripAlert>) {
+  private async send(failure: string, call: typeof AlertEngineService.setScripAlert, request: AlertRequest) {
     try {
-      const reply = await request()
+      const reply = await call(request)
       if (reply.status !== 'success') {
         toastservice.showAtBottom(replyText(reply) || failure)
         return false
       }
     } catch (error) {
       logError('SetalertsPage', 'setAlert', error)
+      if (await isStoredAllTheSame(request)) return true
       toastservice.showAtBottom(failure)
       return false
     }

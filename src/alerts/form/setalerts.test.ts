@@ -21,7 +21,7 @@ vi.spyOn(information, 'fetchScripInformation').mockResolvedValue({
   PrevDayLow: '100.11',
   PrevDayClose: '103.33',
 } as never)
-vi.spyOn(AlertEngineService, 'getScripAlerts').mockResolvedValue({ status: 'success', data: [] })
+const load = vi.spyOn(AlertEngineService, 'getScripAlerts').mockResolvedValue({ status: 'success', data: [] })
 const set = vi.spyOn(AlertEngineService, 'setScripAlert')
 const update = vi.spyOn(AlertEngineService, 'updateScripAlert')
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
@@ -114,6 +114,20 @@ test('a quantity travels as it was typed, and is compared with volumes', async (
   useValue(page, '500')
   await page.setAlert()
   expect(set.mock.lastCall![0].condition[0]!.operand2.value).toBe('500')
+})
+
+test('an alert whose reply was lost is looked for before it is called a failure', async () => {
+  set.mockRejectedValue(new Error('offline'))
+  const page = await open()
+  await page.setAlert()
+  expect([page.showAlertSuccess, said.mock.lastCall]).toEqual([false, ['Unable to set alert ']])
+
+  set.mockImplementation(async (alert) => {
+    load.mockResolvedValueOnce({ status: 'success', data: [scripAlert({ ...alert, serverAlertId: 9 })] })
+    throw new Error('The reply was lost')
+  })
+  await page.setAlert()
+  expect([page.showAlertSuccess, said.mock.calls.length]).toEqual([true, 1])
 })
 
 test('a changed alert opens with its stored choices and keeps its ids', async () => {

@@ -1,3 +1,4 @@
+import { isStoredAllTheSame } from '@/account/stored-alerts'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
@@ -40,18 +41,16 @@ export class EditAlert extends Model {
   async setAlert() {
     const row = this.selectedAlert
     if (!row || this.isSending || !this.amount.isGiven()) return
+    const done = `You will be alerted when the Avg. Price goes ${this.operator} ${this.amount.selectedPrice}`
+    const request = this.requestFor(row)
     this.isSending = true
-    const { operator, amount } = this
     try {
-      const { status } = await AlertEngineService.updateScripAlert(this.requestFor(row))
-      toastservice.showAtBottom(
-        status === 'success'
-          ? `You will be alerted when the Avg. Price goes ${operator} ${amount.selectedPrice}`
-          : 'Alert has been not Set',
-      )
+      const { status } = await AlertEngineService.updateScripAlert(request)
+      toastservice.showAtBottom(status === 'success' ? done : 'Alert has been not Set')
     } catch (error) {
       logError('ManageAlertsPage', 'setAlert', error)
-      toastservice.showAtBottom('Failed to update price alert')
+      const isStored = await isStoredAllTheSame(request)
+      toastservice.showAtBottom(isStored ? done : 'Failed to update price alert')
     } finally {
       this.isSending = false
     }

@@ -159,6 +159,15 @@ test('an alert that could not be deleted stays', async () => {
   expect(idsOf(page.scripAlertData.data)).toBe('1')
 })
 
+test('an alert is called deleted when only the reply to its deletion was lost', async () => {
+  const page = await open(alert(1), alert(2))
+  remove.mockRejectedValueOnce(new Error('The reply was lost'))
+  reply(alert(2))
+  void page.enableDisableAlert(page.filterScripAlertData.data![0]!)
+  await vi.waitFor(() => expect(said).toHaveBeenLastCalledWith('Alert has been deleted'))
+  expect(idsOf(page.scripAlertData.data)).toBe('2')
+})
+
 test('after a lost connection a successful deletion also recovers the list', async () => {
   reply(alert(1), alert(2))
   const list = new AlertList()

@@ -101,8 +101,8 @@ export class AlertList extends Model {
   }
 
   /**
-   * Deletes alerts. Resolves with true only when the engine has confirmed it. After a failed request they may be gone
-   * all the same, so the list is loaded again.
+   * Deletes alerts. Resolves with true only when they are known to be gone: after a failed request the engine's list
+   * tells, because only the reply may have been lost.
    */
   remove(rows: readonly AlertRow[]) {
     const data = rows.map(({ alert }) => recordToDelete(alert))
@@ -120,8 +120,9 @@ export class AlertList extends Model {
       if ((await request()).status !== 'success') return false
     } catch (error) {
       logError('AlertList', 'remove', error)
-      void this.load()
-      return false
+      await this.load()
+      const left = new Set(storedAlerts().map(({ serverAlertId }) => String(serverAlertId)))
+      return this.state.state === 'ready' && !rows.some(({ id }) => left.has(id))
     }
     forgetAlerts(rows.map(({ id }) => id))
     // An earlier attempt may have failed together with the load after it.
