@@ -1,5 +1,6 @@
 import { toastservice } from '@/core/dialogs'
 import { settings } from '@/core/settings'
+import type { GuestReply } from '@/shell/public/login/guest'
 import { expired } from '@/shell/public/otp/otp-check'
 import { OtpStep, type OtpStepOptions } from '@/shell/public/otp/otp-step'
 
@@ -7,11 +8,11 @@ import { OtpStep, type OtpStepOptions } from '@/shell/public/otp/otp-step'
 const maxEnableRegenerateOTP = 4
 
 /** The OTP step of the guest sign-up, which limits wrong codes and resends. */
-export class GuestOtpStep extends OtpStep {
+export class GuestOtpStep extends OtpStep<GuestReply> {
   private invalidOTPCnt = 0
   private enableRegenerateOTPAttempt = 0
 
-  constructor(options: Pick<OtpStepOptions, 'send' | 'verify' | 'destination'>) {
+  constructor(options: Pick<OtpStepOptions<GuestReply>, 'send' | 'verify' | 'destination'>) {
     super({ ...options, alwaysManual: true, keepsCode: true })
   }
 

@@ -5,6 +5,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
+import { replyText } from '@/services/gateway'
 import {
   askGateway,
   becomeGuest,
@@ -17,7 +18,6 @@ import {
 } from '@/shell/public/login/guest'
 import { dismissError, readyToLogIn } from '@/shell/public/login/login'
 import { openRegistration } from '@/shell/public/open-registration'
-import type { OtpReply } from '@/shell/public/otp/otp-check'
 import { root } from '@/ui/stack'
 import { CredentialScreen } from '../credential-screen'
 import { GuestOtpStep } from './guest-otp-step'
@@ -91,7 +91,7 @@ export class HomePage extends CredentialScreen {
   }
 
   async validateOTP() {
-    const reply = (await this.step.verifyOTP()) as GuestReply | undefined
+    const reply = await this.step.verifyOTP()
     if (!reply) return
     this.showOTPDone = true
     try {
@@ -103,8 +103,9 @@ export class HomePage extends CredentialScreen {
   }
 
   /** Opens the guest's session and first screen. */
-  private async enter({ data, message }: GuestReply) {
-    const token = data?.access_token ?? ''
+  private async enter(reply: GuestReply) {
+    const token = reply.data?.access_token ?? ''
+    const message = replyText(reply)
     await becomeGuest(this.guestTelNo, token)
     await rememberGuest(this.guestTelNo, token)
     for (const topic of ['MENU_THEME', 'MENU_FONT_ZOOM'] as const) g.pubsub.publish(topic)
@@ -143,5 +144,4 @@ async function register(mobile: string) {
 }
 
 const validate = (mobile: string, OTP: string) =>
-  // The same envelope as that of any other OTP check, but for the type of `data`.
-  askGateway('validateGuestOTP', { OTP, ...requestOf(mobile, 3) }) as Promise<unknown> as Promise<OtpReply>
+  askGateway('validateGuestOTP', { OTP, ...requestOf(mobile, 3) })

@@ -3,7 +3,6 @@ import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { verifyRecoveryOtp } from '@/services/authentication/recovery'
 import { messageOf, readyToLogIn } from '@/shell/public/login/login'
-import type { OtpReply } from '@/shell/public/otp/otp-check'
 
 /**
  * The first step of recovering a password or an M-PIN: the user names the account and its registered mobile number. When
@@ -70,7 +69,7 @@ export class AccountDetails extends Model {
   verifyOtp(otp: string) {
     const { id, mobile, requestId } = this
     const record = { user_id: id, otp, mobileNo: mobile, request_id: requestId }
-    return verifyRecoveryOtp(record) as Promise<OtpReply>
+    return verifyRecoveryOtp(record)
   }
 
   /** The login screens open on this account afterwards. An alias stands for the user who is current already. */

@@ -72,10 +72,7 @@ const login = <Given>(
   method: string,
   build: (record: Given) => object | null,
   passwordsOf: (record: Given) => (string | undefined)[] = () => [],
-) =>
-  sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: maybe(loginData) }) as (
-    record: Given,
-  ) => Promise<LoginResponse>
+) => sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: maybe(loginData) })
 
 export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.getLoginRequest, (record) => [
   record.password,
@@ -84,13 +81,13 @@ export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.ge
 /** With a host app's token. */
 export const getSSOLoginResponse = login('getSSOLoginResponse', bodies.getSSOLoginRequest)
 /** Repeats a login, and ends the session that the client has elsewhere. Rejects with the `HttpFailure`. */
-export const getForcedLoginResponse = (request: object) =>
+export const getForcedLoginResponse = (request: object): Promise<LoginResponse> =>
   post(
     'getForcedLoginResponse',
     `${g.LocalComId}v1/applogin`,
     { ...request, forceLogin: true },
     { data: maybe(loginData) },
-  ) as Promise<LoginResponse>
+  )
 export const getLogoutResponse = () =>
   withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION, unread))
 

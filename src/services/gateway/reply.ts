@@ -1,4 +1,4 @@
-import type { Kind } from '@/core/kinds'
+import { text, type Kind } from '@/core/kinds'
 
 /**
  * The gateway's reply envelope. Which members come, and which `status` means success, differs from call to call: mostly
@@ -27,7 +27,7 @@ export const isRefused = (reply: Reply | null | undefined) => reply?.status === 
 /** Returns the gateway's message for the user, or "". */
 export function replyText(reply: Reply | null | undefined) {
   const message = Array.isArray(reply?.message) ? reply.message[0] : reply?.message
-  return message || reply?.errorString || ''
+  return text(message) || text(reply?.errorString)
 }
 
 /** What a reply holds, by its kinds. */

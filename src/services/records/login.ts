@@ -14,6 +14,7 @@ import {
   type Kind,
   type Read,
 } from '@/core/kinds'
+import type { ApiResponse } from '../gateway'
 
 type LoginType = 'PASSWORD' | 'MPIN' | 'FINGERPRINT' | 'TOKEN' | 'TP_TOKEN'
 
@@ -139,14 +140,10 @@ export const loginData = record({
 })
 export type LoginData = Read<typeof loginData>
 
-export type LoginResponse = {
-  status: string
-  message?: string
-  /** Why the login was refused. */
-  errorString?: string
+/** `errorString` says why the login was refused. */
+export type LoginResponse = ApiResponse<LoginData | undefined> & {
   /** The question whether to end the session elsewhere. */
-  result?: { message: string }
-  data?: LoginData
+  result?: Pick<ApiResponse, 'message'>
 }
 
 /** A guest's session, or what leads to it. */

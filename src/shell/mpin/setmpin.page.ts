@@ -7,6 +7,7 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { handleChangeError, Unanswered } from '@/services/authentication/refusal'
+import { replyText } from '@/services/gateway'
 import { root } from '@/ui/stack'
 import type { OtpReply } from '../public/otp/otp-check'
 import { askForFinger, hasSensor, unrecognised } from '../second-factor/finger'
@@ -87,7 +88,7 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     try {
       const reply = await send(this.newMPIN, otpReply.data ?? '', this.isFingerPrintSelected)
       if (reply.status && reply.code === 's-101') this.succeed(otpReply)
-      else this.refuse(reply.message || tryAgain)
+      else this.refuse(replyText(reply) || tryAgain)
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
       const told = handleChangeError('M-PIN', reason)

@@ -1,6 +1,7 @@
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { d, g } from '@/core/state'
+import { replyText } from '@/services/gateway'
 import { loginData } from '@/services/records/login'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { go } from '@/ui/stack'
@@ -51,7 +52,8 @@ export function continueAfterOtp(reply: OtpReply) {
   if (needsAuthenticator(registration())) totpScreen.root({ page: 'FIRSTTIME', reply })
   else {
     // The next screen may ask for another OTP, in a view that looks the same.
-    if (reply.message) toastservice.showAtBottom(reply.message)
+    const message = replyText(reply)
+    if (message) toastservice.showAtBottom(message)
     go(clsConstants.C_S_PAGE_VERIFY_2FA)
   }
 }

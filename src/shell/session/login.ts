@@ -3,6 +3,7 @@ import { serverMessage } from '@/core/http'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
+import { replyText } from '@/services/gateway'
 import { choose } from '@/ui/overlays'
 import { bringMissingConfiguration } from '../initialize/configuration'
 import { atMost } from '../start/at-most'
@@ -83,8 +84,8 @@ async function processLoginResponse(reply: LoginResponse, request: LoginRecord):
 }
 
 /** Every refusal says something, also when the gateway gives no reason. */
-export function showRefusal({ errorString, message }: LoginResponse) {
-  toastservice.showWithButtonDismissOnPageChange(errorString || message || unable)
+export function showRefusal(reply: LoginResponse) {
+  toastservice.showWithButtonDismissOnPageChange(reply.errorString || replyText(reply) || unable)
 }
 
 /** Stores a first step's reply. The second-factor screens read the required factor and the token from it. */
@@ -104,7 +105,8 @@ export async function forceLogin<Request extends object>(
   request: Request,
   process: (reply: LoginResponse, request: Request) => Promise<LoginResponse>,
 ): Promise<LoginResponse> {
-  const message = reply.result?.message || reply.message || 'You are already logged in on another device.'
+  const message =
+    replyText(reply.result) || replyText(reply) || 'You are already logged in on another device.'
   if (reply.data?.messageCode !== 'FORCELOGIN') {
     toastservice.showWithButtonDismissOnPageChange(message)
     return reply

@@ -4,26 +4,22 @@ import { HttpService, isHttpFailure } from '@/core/http'
 import { maybe, type Read } from '@/core/kinds'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { readReply, type ApiResponse } from '@/services/gateway'
+import { readReply, replyText, type ApiResponse } from '@/services/gateway'
 import { guestData } from '@/services/records/login'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
 import { readyToLogIn } from '../session/login'
 import type { GuestUserRecord, SavedUserRecord } from '../session/records'
 import { readRecord } from '../session/stored-record'
 
-export interface GuestReply {
-  status: string
-  code?: string
-  message?: string
-  result?: { message?: string }
-  data?: Read<typeof guestData>
+export type GuestReply = ApiResponse<Read<typeof guestData> | undefined> & {
+  result?: Pick<ApiResponse, 'message'>
 }
 
 const record = clsConstants.LOCAL_STORAGE_USER_DETAILS
 const mustRegister = 'Please get registered to keep enjoying the app. Click here to register now!'
 export const refusedText = 'Unable to do registration. Kindly try after some time.'
 
-export const refusalOf = (reply: GuestReply) => (reply.result?.message && reply.message) || refusedText
+export const refusalOf = (reply: GuestReply) => (replyText(reply.result) && replyText(reply)) || refusedText
 
 /** What every request about a guest carries. */
 export const guestRequest = () => ({
@@ -38,8 +34,8 @@ export const guestRequest = () => ({
   userType: 'G',
 })
 
-export const readGuestReply = (reply: unknown) =>
-  readReply(reply as ApiResponse | null, { data: maybe(guestData) }) as GuestReply
+export const readGuestReply = (reply: unknown): GuestReply =>
+  readReply(reply as ApiResponse | null, { data: maybe(guestData) })
 
 export const askGateway = async (path: string, body: object) =>
   readGuestReply(
@@ -78,7 +74,7 @@ export async function setGuestLoginData(reply: GuestReply) {
     throw { message: mustRegister, errorCode: 'e-406' }
   }
   await becomeGuest(user_id, access_token)
-  if (known) toastservice.showAtBottom(reply.message ?? '')
+  if (known) toastservice.showAtBottom(replyText(reply))
   else {
     await rememberGuest(user_id.trim(), access_token)
     if (!isFreshGuestUser) await LocalStorageService.remove(clsConstants.LOCAL_STORAGE_GLOBAL_PROFILE)

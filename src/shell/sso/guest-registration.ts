@@ -3,6 +3,7 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { build } from '@/core/state/build'
 import { AppsyncDbService } from '@/core/sync'
+import { replyText } from '@/services/gateway'
 import { guestData } from '@/services/records/login'
 import { root } from '@/ui/stack'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
@@ -54,7 +55,7 @@ export async function VerifyOTP() {
       await validateOTP()
     } else {
       await setGuestLoginData({ ...reply, data: guestData({ ...reply.data, user_id: state.guestTelNo }) })
-      toastservice.showAtBottom(reply.message ?? '')
+      toastservice.showAtBottom(replyText(reply))
       void AppsyncDbService.signingCognitoForTradingUser()
       root(c.C_S_PAGE_ROUTE_WATCHLIST)
     }
@@ -72,7 +73,7 @@ export async function validateOTP() {
     if (reply.status !== 'success' || reply.code !== 's-101') return toastservice.showAtBottom(failedText)
     await becomeGuest(state.guestTelNo, reply.data?.access_token ?? '')
     await rememberGuest(state.guestTelNo, reply.data?.access_token ?? '')
-    toastservice.showAtBottom(reply.message ?? '')
+    toastservice.showAtBottom(replyText(reply))
     state.enteredOTP = ''
     if (!state.autoVerifyOTP) state.enterManualOTP = !state.enterManualOTP
     state.showOTPDone = true

@@ -6,7 +6,6 @@ import { asSent, readReply, type ApiResponse } from '@/services/gateway'
 import { loginData } from '@/services/records/login'
 import { openGuestLandingPage } from '../session/guest-session'
 import { openLandingPageOfPhone } from '../public/user/landing-page'
-import type { LoginResponse } from '../session/records'
 import { atMost } from '../start/at-most'
 import { readGuestReply } from './guest-login'
 import * as SSOTokenService from './sso-token-service'
@@ -30,7 +29,7 @@ export async function sdkLoginProcess() {
       await SSOTokenService.setGuestLoginData(readGuestReply(sessionResponce))
       await routeGuestUserToWatchList()
     } else {
-      const reply = readReply(sessionResponce as ApiResponse, { data: loginData }) as LoginResponse
+      const reply = readReply(sessionResponce as ApiResponse, { data: loginData })
       await SSOTokenService.processLoginResponse(reply, { token, user_id: reply.data?.user_id ?? '' })
       await showSession()
     }

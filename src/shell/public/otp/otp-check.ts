@@ -1,17 +1,12 @@
 import { clsConstants as c } from '@/core/constants'
-import { HttpService, isHttpFailure } from '@/core/http'
+import { HttpService, isHttpFailure, serverMessage } from '@/core/http'
 import { text } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { readReply, type ApiResponse } from '@/services/gateway'
 
 /** The reply to an OTP check. `data` is a token that later requests send in place of the typed code. */
-export interface OtpReply {
-  status: string
-  code?: string
-  message?: string
-  data?: string
-}
+export type OtpReply = ApiResponse<string>
 
 export const expired = 'The entered OTP is expired.'
 export const incorrect = 'Incorrect OTP. Please try again.'
@@ -26,13 +21,14 @@ export async function checkOtp(otp: string, user_id = g.User.userId.trim().toUpp
     otp,
     mobileNo,
   })
-  return readReply(reply, { data: text }) as OtpReply
+  return readReply(reply, { data: text })
 }
 
 /** Returns why the gateway rejected the code, or undefined when the failure was not about the code (network, 5xx). */
 export function rejectionText(failure: unknown) {
   if (!isHttpFailure(failure) || !failure.status || failure.status >= 500) return undefined
-  const { code, message } = Object(failure.error) as OtpReply
+  const { code } = Object(failure.error) as { code?: unknown }
+  const message = serverMessage(failure)
   const isExplained = message === expired || code === c.ECODE_OTP_VALIDATION_CHECK
   return (isExplained && message) || incorrect
 }

@@ -4,14 +4,15 @@ import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { nextCode, readsMessages } from '@/platform/text-message'
+import type { ApiResponse } from '@/services/gateway'
 import { showError, messageOf, tryAgain, dismissError } from '../../second-factor/refusal'
 import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
 
-export interface OtpStepOptions {
+export interface OtpStepOptions<Reply = OtpReply> {
   /** Asks the gateway to send an OTP. A rejection, or a status other than "success", is shown in a toast. */
   send(): Promise<{ status?: unknown }>
   /** Sends the typed code to the gateway; usually `checkOtp`. */
-  verify(otp: string): Promise<OtpReply>
+  verify(otp: string): Promise<Reply>
   /** Returns the destination line; see `setTextDescription`. */
   destination?(): string
   /** Opens on manual entry even when the broker has switched SMS reading on. */
@@ -27,7 +28,7 @@ export interface OtpStepOptions {
  * `otp-step.component.vue` while `ShowOTPConfirm` is true, and creates the step as a field, so that it is closed when
  * the screen is destroyed. A screen that words rejections in its own way overrides `refuse`.
  */
-export class OtpStep extends Model {
+export class OtpStep<Reply extends ApiResponse = OtpReply> extends Model {
   ShowOTPConfirm = false
   /** True for the entry view, false for the view that waits for the SMS. */
   enterManualOTP = false
@@ -51,7 +52,7 @@ export class OtpStep extends Model {
   /** Incremented by `close`, so that a late reply is not applied to a step that was closed, or opened again. */
   private closings = 0
 
-  constructor(private readonly options: OtpStepOptions) {
+  constructor(private readonly options: OtpStepOptions<Reply>) {
     super()
     onScopeDispose(this.close, true)
   }
@@ -134,7 +135,7 @@ export class OtpStep extends Model {
    * Verifies the typed code. Returns the gateway's reply and closes the step when the code is accepted. Returns
    * undefined when it is not (the user has been told why), on a second tap, and when the step was closed meanwhile.
    */
-  async verifyOTP(): Promise<OtpReply | undefined> {
+  async verifyOTP(): Promise<Reply | undefined> {
     if (this.isVerifying) return undefined
     const { closings } = this
     dismissError()
@@ -142,8 +143,11 @@ export class OtpStep extends Model {
     const verdict = await verdictOf(() => this.options.verify(this.otp))
     if (closings !== this.closings) return undefined
     this.isVerifying = false
-    if (verdict.reply) this.close()
-    else this.refuse(verdict.text, verdict.isCodeRejected)
+    if (!('reply' in verdict)) {
+      this.refuse(verdict.text, verdict.isCodeRejected)
+      return undefined
+    }
+    this.close()
     return verdict.reply
   }
 
@@ -166,9 +170,9 @@ export class OtpStep extends Model {
 export const withResendHint = (text: string) =>
   text === expired ? `${text} Try with new OTP by using ‘Resend New OTP' option.` : text
 
-type Verdict = { reply: OtpReply } | { reply?: undefined; text: string; isCodeRejected: boolean }
+type Verdict<Reply> = { reply: Reply } | { text: string; isCodeRejected: boolean }
 
-async function verdictOf(verify: () => Promise<OtpReply>): Promise<Verdict> {
+async function verdictOf<Reply extends ApiResponse>(verify: () => Promise<Reply>): Promise<Verdict<Reply>> {
   try {
     const reply = await verify()
     if (reply.status !== 'success') return { text: incorrect, isCodeRejected: true }
