@@ -7,6 +7,7 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { clsExchManager } from '@/exchange'
+import { noLotText } from '@/exchange/orders/quantity'
 import type { QuoteHolder } from '@/feed'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { Kind, type Order } from '@/account/order-rows'
@@ -283,10 +284,13 @@ describe('the way to the ticket', () => {
     expect(ticket).not.toHaveBeenCalled()
   })
 
-  test('a failed look-up says so and frees the buttons', async () => {
-    getScrips.mockRejectedValue(new Error('No master'))
+  test.each([
+    ['a failed look-up', () => Promise.reject(new Error('No master')), 'Unable to get scrip details.'],
+    ['an unknown lot size', async () => [{ ...reliance, sInstrumentName: 'FUTSTK' }], noLotText],
+  ])('%s is told and frees the buttons', async (_, lookUp, text) => {
+    getScrips.mockImplementation(lookUp as never)
     await confirm(normalOrder('1'), 'reorder')
-    expect(toast).toHaveBeenCalledExactlyOnceWith('Unable to get scrip details.')
+    expect(toast).toHaveBeenCalledExactlyOnceWith(text)
     expect([ticket!.mock.calls, actions.isDisabled('reorder')]).toEqual([[], false])
   })
 

@@ -12,6 +12,7 @@ import {
   type SipOrder,
 } from '@/account/order-rows'
 import type { OrdersHost } from '../public/orders-host'
+import { hasLot, noLotText } from '@/exchange/orders/quantity'
 import { orderTicket, sipModifyScreen } from '@/orderentry/orderentry.routes'
 import { OrderHistory } from '../details/order-history'
 import { ConfirmedActions } from '../public/confirmed-actions'
@@ -101,6 +102,8 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
     if (order?.id !== tapped.id || isMultileg(order) || !offers(order, purpose)) return
     if (order.kind === Kind.sip && !isWholeSip(order)) return
     if (!scrip) return toastservice.showAtBottom(NO_SCRIP)
+    // The ticket would count its units as lots.
+    if (!hasLot(scrip)) return toastservice.showAtBottom(noLotText)
     const { hasQuote, LTP } = this.selection.tick(order)
     this.leaveFor(orderTicket, ticketRecordOf(order, purpose, scrip, hasQuote ? LTP : 0))
   }
