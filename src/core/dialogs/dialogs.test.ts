@@ -129,6 +129,13 @@ test('a message that is no longer true closes, and the others stay', async () =>
   expect((await onShow()).map(({ asked }) => asked)).toEqual(['Saved'])
 })
 
+test('the refusal of an earlier attempt makes way for the success, and a notice with a button stays', async () => {
+  toastservice.showWithButton('Alert Triggered')
+  toastservice.showAtBottom('Unable to proceed.')
+  await toastservice.endBrief()
+  expect((await onShow()).map(({ asked }) => asked)).toEqual(['Alert Triggered'])
+})
+
 test('a double tap opens a plain alert once; it can be shown again when it was closed', async () => {
   for (const _ of [1, 2]) {
     void AlertService.showAlert('Register now')

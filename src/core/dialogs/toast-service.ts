@@ -30,11 +30,17 @@ function show(message: string, options: ToastOptions<boolean>, closed?: (tapped?
 
 const close = async (opened?: Opened<boolean>) => opened?.close().catch(() => undefined)
 
-const at = (position: 'top' | 'middle' | 'bottom') => (message: string) =>
-  void show(message, { position, duration: toastServiceTimer })
+let brief: Opened<boolean> | undefined
+
+const at = (position: 'top' | 'middle' | 'bottom') => (message: string) => {
+  brief = show(message, { position, duration: toastServiceTimer })
+}
 export const showAtTop = at('top')
 export const showAtMiddle = at('middle')
 export const showAtBottom = at('bottom')
+
+/** Closes the last of these early, such as the refusal of an attempt that has been made again and has succeeded. */
+export const endBrief = () => close(brief)
 
 export function showAtBottomWithTimeOption(message: string, duration: number) {
   show(message, { duration })
