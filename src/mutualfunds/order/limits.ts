@@ -46,11 +46,16 @@ function inUnits(least: number, most: number, multiple: number): Limits {
   }
 }
 
-/** Limits in rupees for an order in units. Rounded inwards, so that units at the limit are worth enough. */
+/**
+ * Limits in rupees for an order in units. Rounded inwards to whole multiples, so that units at the limit are worth enough
+ * and are taken.
+ */
 function unitsWorth(least: Limit, most: Limit, nav: Limit, multiple: Limit): Limits {
   const parts = (worth: Limit = 0) => (Number(nav) > 0 ? (Number(worth) / Number(nav)) * 10_000 : 0)
+  const step = toUnitParts(multiple) || 1
   // Binary fractions may lie a hair beside the whole number.
-  const [from, to] = [Math.ceil(parts(least) - 1e-6), Math.floor(parts(most) + 1e-6)]
+  const from = Math.ceil((parts(least) - 1e-6) / step) * step
+  const to = Math.floor((parts(most) + 1e-6) / step) * step
   return inUnits(from, to, toUnitParts(multiple))
 }
 

@@ -9,6 +9,7 @@ import * as records from '@/services/records/mutual-funds/fund-schemes'
 import { fundHolding, fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { openPaymentPage } from '../public/pay-order'
 import type { SchemeOrder } from '../public/scheme-order'
+import { limitObjection, limitsOf } from './limits'
 import { MfOrderentryComponent } from './mf-orderentry.component'
 
 vi.mock('@/core/dialogs')
@@ -273,6 +274,11 @@ test.each<[SchemeOrder['orderType'], string, string | undefined]>([
   form.qtyChange(text)
   form.submitOrder()
   expect([told(), form.sending.stage]).toEqual([refusal, refusal ? 'form' : 'confirming'])
+})
+
+test('the least number of units that a switch names is one that it takes', () => {
+  const limits = limitsOf('switch', { ...scheme, nav: 38.0232 }, undefined, target)
+  expect([limits.leastText, limitObjection(limits.least, limits)]).toEqual(['13.1500 units', ''])
 })
 
 test('the button waits for the terms of a plan, and a transfer is never enabled', async () => {
