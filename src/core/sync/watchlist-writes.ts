@@ -223,11 +223,14 @@ export const deleteWatchList = ({ nWatchListId }: Pick<WatchlistProfileEntry, 'n
   stored('deleteWatchList', async () => {
     const id = String(nWatchListId)
     if (g.User.isGuestUser) return deleteGuestList(id)
-    const copy = storedCopy(id)
+    if (!storedCopy(id)) return false
     // By the version the gateway tells whether another device has changed the list since.
-    if (copy?._version === undefined) return false
+    if (storedCopy(id)?._version === undefined) await refresh(id)
+    const copy = storedCopy(id)
+    if (!copy) return true
     try {
-      const query = `?id=${encodeURIComponent(id)}&_version=${copy._version}`
+      const version = copy._version === undefined ? '' : `&_version=${copy._version}`
+      const query = `?id=${encodeURIComponent(id)}${version}`
       const reply = await forSameUser(HttpService.deleteJson<SyncReply<unknown>>(syncBase(), path + query))
       if (isGood(reply)) forget(id)
       return isGood(reply)

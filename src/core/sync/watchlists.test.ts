@@ -126,6 +126,12 @@ test('deleting a list that is already gone from the gateway succeeds', async () 
   expect(kept('x')).toBeUndefined()
 })
 
+test('a list whose version the phone was never told is deleted all the same', async () => {
+  g.User.watchlistProfile.get('x')!._version = undefined
+  expect(await AppsyncDbService.deleteWatchList(entry('x'))).toBe(true)
+  expect([kept('x'), server.lists.has('x')]).toEqual([undefined, false])
+})
+
 const create = (tokens: number[], sWatchListName = 'My list') =>
   AppsyncDbService.saveWatchListProfileScrips(
     { ...entry(), sWatchListName },
