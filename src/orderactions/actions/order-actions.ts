@@ -105,7 +105,8 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
     // The ticket would count its units as lots.
     if (!hasLot(scrip)) return toastservice.showAtBottom(noLotText)
     const { hasQuote, LTP } = this.selection.tick(order)
-    this.leaveFor(orderTicket, ticketRecordOf(order, purpose, scrip, hasQuote ? LTP : 0))
+    const record = ticketRecordOf(order, purpose, scrip, hasQuote ? LTP : 0)
+    if (record) this.leaveFor(orderTicket, record)
   }
 
   private openLegs(order: MultilegOrder, purpose: Purpose) {

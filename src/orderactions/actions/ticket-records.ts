@@ -24,8 +24,6 @@ export const entryRecord = (fields: Fields) => Object.assign(new clsOrderEntryFo
 
 /** Rows have their prices as texts. */
 const number = (value: Numeric | undefined) => Number(value) || 0
-const sideOf = (side: string | undefined) =>
-  side === c.C_S_ORDER_BUY_TEXT ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL
 
 /** Returns nothing for an unknown scrip, and rejects when the look-up fails. */
 export async function scripOf(order: SingleOrder | SipOrder) {
@@ -73,10 +71,7 @@ function singleFields(order: SingleOrder, purpose: Purpose): Fields {
   const isModify = purpose === 'modify'
   const total = number(order.total_quantity)
   const isMarket = order.order_type === c.C_S_ORDER_REGULARLOT_MARKET_TEXT
-  // Repeating a cover order's stop-loss leg repeats the cover order, on the side of its main leg.
-  const side = !isModify && order.mainleg ? order.main_leg_transaction_type : order.transaction_type
   return {
-    buySell: sideOf(side),
     gwOrderNo: order.order_id,
     orderType: order.order_type,
     buyQty: order.transaction_type === c.C_S_ORDER_BUY_TEXT ? total : 0,
@@ -99,7 +94,6 @@ function singleFields(order: SingleOrder, purpose: Purpose): Fields {
 }
 
 const sipFields = (sip: WholeSip): Fields => ({
-  buySell: sideOf(sip.transaction_type),
   productType: c.C_S_PRODUCTTYPE_SIP_TXT,
   sipReOrderDetail: {
     no_of_installments: sip.no_of_installments,
@@ -111,14 +105,23 @@ const sipFields = (sip: WholeSip): Fields => ({
   },
 })
 
-/** The ticket tells a modification from a re-order by `pageSource` alone. */
-export const ticketRecordOf = (
+/** Repeating a cover order's stop-loss leg repeats the cover order, on the side of its main leg. */
+const sideFor = (order: SingleOrder | WholeSip, purpose: Purpose) =>
+  purpose === 'reorder' && order.kind !== Kind.sip && order.mainleg
+    ? order.main_leg_transaction_type
+    : order.transaction_type
+
+/** The ticket tells a modification from a re-order by `pageSource` alone. None for an order whose side is unknown. */
+export function ticketRecordOf(
   order: SingleOrder | WholeSip,
   purpose: Purpose,
   scrip: clsScripDetail,
   lastPrice?: Numeric,
-) =>
-  entryRecord({
+) {
+  const side = sideFor(order, purpose)
+  if (!side) return undefined
+  return entryRecord({
+    buySell: side === c.C_S_ORDER_BUY_TEXT ? c.C_V_ORDER_BUY : c.C_V_ORDER_SELL,
     pageSource: purpose === 'modify' ? c.C_V_ORDERBOOK_PAGENO : c.C_V_REORDER_PAGENO,
     scripDetl: scrip,
     ltp: number(lastPrice),
@@ -127,3 +130,4 @@ export const ticketRecordOf = (
     apiExchange: order.exchange,
     ...(order.kind === Kind.sip ? sipFields(order) : singleFields(order, purpose)),
   })
+}
