@@ -1,8 +1,8 @@
 import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
-import { rows } from '@/core/kinds'
+import { count, knows, oneOf, record, rows, text, type Kind } from '@/core/kinds'
 import { logError } from '@/core/log'
-import type { CacheRoute, GatewayRow } from '@/core/records'
+import type { CacheRoute } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -10,13 +10,11 @@ import { LocalStorageService } from '@/core/storage'
 /** Where the content server keeps the files of this broker. */
 export const contentFolder = () => `${settings.contentServer}${g.SubLocalComId || g.LocalComId}${g.versionId}`
 
-/** The records of a file's list; each reader takes them as they are. */
-const readList = <Row>(text: string) => rows((entry) => entry as Row)(JSON.parse(text))
-
-/** The sections of the markets home. */
+/** The sections of the markets home, which reads what they hold. */
 export async function loadTabInfo() {
   try {
-    const tabs = readList<GatewayRow>(await HttpService.getStaticFile(`${contentFolder()}/tabInfo.json`))
+    const file = await HttpService.getStaticFile(`${contentFolder()}/tabInfo.json`)
+    const tabs = rows(record({}))(JSON.parse(file))
     if (tabs.length) g.tabInfoData = tabs
   } catch (error) {
     logError('InitializePage', 'setAppConfig', error)
@@ -25,18 +23,31 @@ export async function loadTabInfo() {
 
 const storedRoutes = 'CACHEROUTE'
 
+const cacheRoute = record({
+  id: text,
+  url: text,
+  ttl: count,
+  unit: oneOf('s', 'm', 'h', 'd'),
+  flushId: text,
+  type: text,
+})
+
+/** Without a lifetime a rule says nothing, and without an address it would hold for all of them. */
+const readRoutes: Kind<CacheRoute[]> = (list) =>
+  rows(cacheRoute)(list).filter((route) => knows(route, 'url', 'ttl', 'unit'))
+
 /** Loads the cache lifetimes: the broker's own rules, else the common ones, else the last valid ones. */
 export async function getCacheRoutes() {
   const query = `?random=${Date.now()}`
   const common = `${settings.contentServer}0/${g.versionId}`
   const ask = (folder: string) => HttpService.getStaticFile(`${folder}/cachedRoutes.json${query}`)
   try {
-    const text = await ask(contentFolder()).catch(() => ask(common))
-    await setCacheRoutes(readList(text))
+    const file = await ask(contentFolder()).catch(() => ask(common))
+    await setCacheRoutes(readRoutes(JSON.parse(file)))
   } catch (error) {
     logError('InitializePage', 'getCacheRoutes', error)
-    const stored = await LocalStorageService.getItem<CacheRoute[]>(storedRoutes).catch(() => null)
-    if (Array.isArray(stored) && stored.length) g.cacheRoutes = stored
+    const stored = readRoutes(await LocalStorageService.getItem(storedRoutes).catch(() => null))
+    if (stored.length) g.cacheRoutes = stored
   }
 }
 
