@@ -73,7 +73,7 @@ test('funds are filtered, and a plan shows its mandate', async ({ signedIn: page
   await tap(page, 'Sort and filter')
   await page.getByRole('region', { name: 'AMC' }).getByRole('button', { name: 'HILL' }).click()
   await tap(page, 'Apply')
-  await expect(page.getByText(/\d of \d schemes/)).toBeVisible()
+  await expect(page.getByText(/\d of \d holdings/)).toBeVisible()
 
   await rows(page).filter({ hasText: 'Flexi Cap' }).click()
   await expect(sheet(page)).toContainText(/SIP Details.*of every month/)

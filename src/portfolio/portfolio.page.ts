@@ -77,7 +77,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
   get fundsCount() {
     const { loaded, isPortfolioFilterApply, filterMFPortfolioData } = this.funds
     if (!loaded.data) return ''
-    const all = counted(loaded.data.length, 'scheme')
+    const all = counted(loaded.data.length, 'holding')
     return isPortfolioFilterApply ? `${filterMFPortfolioData.length} of ${all}` : all
   }
   /** Empty unless the broker has an analyzer. */
