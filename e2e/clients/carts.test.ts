@@ -23,7 +23,8 @@ import { make } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
-import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
+import { openCart } from '@/ordercart/cart/cart'
+import { deleteCart, saveCart, savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
 import { OrderCartPage } from '@/ordercart/list/order-cart.page'
 import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
@@ -301,6 +302,27 @@ describe('editing and saving', () => {
     await page.deleteCart()
     expect(toast).toHaveBeenCalledWith('Unable to delete ordercart, please try again later.')
     expect(saved('LONG')).toBeDefined()
+  })
+
+  test('a change whose reply was lost is looked for before it is called a failure', async () => {
+    const lose = (method: string) =>
+      cause('fault', { call: 'v1/ordercart', method, loseReply: true, times: 1 })
+    openWith(scrip('SBIN'))
+    const page = await editor()
+    page.actions.askName(false)
+    page.actions.cartNewName = 'lost'
+    await lose('POST')
+    await page.actions.saveOrderCart()
+    expect(g.User.ordercartItem.ordercartId).toBe(saved('LOST').ordercartId)
+
+    page.stepQuantity(page.cartScripList[0]!, 'plus')
+    await lose('PUT')
+    await saveCart(openCart())
+    expect(page.showPlaceOrderBtn).toBe(true)
+
+    await lose('DELETE')
+    expect(await deleteCart(saved('LOST'))).toBe(true)
+    expect(toast).not.toHaveBeenCalled()
   })
 
   test('the chooser keeps at least one scrip and at most the limit', () => {

@@ -14,9 +14,19 @@ let loads = 0
 /** Resolves when all writes so far have ended. A new cart has its id only then. */
 export const savesDone = () => writes
 
-/** Returns the reply if it reports success. */
-async function write<Data>(verb: string, send: () => Promise<ApiResponse<Data>>) {
-  const reply = await send().catch(() => undefined)
+/**
+ * Returns the reply if it reports success. When it was lost, `madeAllTheSame` looks for the change among the carts, which
+ * have been reloaded, and returns what the reply would have had.
+ */
+async function write<Data>(
+  verb: string,
+  send: () => Promise<ApiResponse<Data>>,
+  madeAllTheSame: () => Data | undefined,
+) {
+  const reply = await send().catch(async (): Promise<ApiResponse<Data> | undefined> => {
+    const data = (await updateGlobalCartData()) ? madeAllTheSame() : undefined
+    return data && { status: 'success', data }
+  })
   if (reply?.status === 'success') return reply
   toastservice.showAtBottom(`Unable to ${verb} ordercart, please try again later.`)
   return undefined
@@ -50,8 +60,29 @@ const recordOf = (name: string, orders: string) => ({
   executedNoTime: 0,
 })
 
-const storedOrders = ({ orders }: OpenCart) =>
+type CartRecord = ReturnType<typeof recordOf> & Pick<OrderCart, 'ordercartId'>
+
+const storedOrders = ({ orders }: Pick<OpenCart, 'orders'>) =>
   JSON.stringify(orders.map(({ scripDetail }) => ({ scripDetail: getCartScripObject(scripDetail) })))
+
+/** The ids of the saved carts with this name and these orders; undefined when there is none. */
+function savedAs({ ordercartName, orders }: CartRecord) {
+  const contentOf = (some: readonly object[]) => storedOrders({ orders: some.map(cartOrderOf) })
+  const content = contentOf(JSON.parse(orders) as object[])
+  const found = g.User.allOrdercartList.flatMap(({ ordercartId, ...saved }) =>
+    ordercartId && nameOf(saved) === ordercartName && contentOf(saved.orders ?? []) === content
+      ? [{ ordercartId }]
+      : [],
+  )
+  return found.length ? found : undefined
+}
+
+const update = (record: CartRecord) =>
+  write(
+    'update',
+    () => TransactionService.updateOrdercart(record),
+    () => savedAs(record),
+  )
 
 /** Creates the cart, or updates it if it has an id. With `name` it also gets that name. */
 export function saveCart(cart: OpenCart, name?: string) {
@@ -64,10 +95,12 @@ export function saveCart(cart: OpenCart, name?: string) {
     const record = recordOf(ordercartName, orders)
     const created = ordercartId
       ? undefined
-      : await write('create', () => TransactionService.createOrdercart(record))
-    const reply = ordercartId
-      ? await write('update', () => TransactionService.updateOrdercart({ ...record, ordercartId }))
-      : created
+      : await write(
+          'create',
+          () => TransactionService.createOrdercart(record),
+          () => savedAs(record),
+        )
+    const reply = ordercartId ? await update({ ...record, ordercartId }) : created
     if (!reply) return
 
     cart.ordercartName = ordercartName
@@ -83,7 +116,11 @@ export function saveCart(cart: OpenCart, name?: string) {
 export const deleteCart = (cart: OrderCart) =>
   inTurn(async () => {
     const { User } = g
-    const reply = await write('delete', () => TransactionService.deleteOrdercart(cart.ordercartId ?? ''))
+    const reply = await write(
+      'delete',
+      () => TransactionService.deleteOrdercart(cart.ordercartId ?? ''),
+      () => (User.allOrdercartList.some((saved) => isSameCart(saved, cart)) ? undefined : {}),
+    )
     if (!reply) return false
     // A load that is under way would bring the cart back.
     loads++
@@ -105,7 +142,7 @@ export async function removeExpiredScrips(cart: OpenCart) {
   if (saved) {
     const remaining = (saved.orders ?? []).filter((order) => !hasExpired(cartOrderOf(order)))
     const record = { ...recordOf(nameOf(saved), JSON.stringify(remaining)), ordercartId: saved.ordercartId }
-    if (!(await inTurn(() => write('update', () => TransactionService.updateOrdercart(record))))) return
+    if (!(await inTurn(() => update(record)))) return
     saved.orders = remaining
   }
   const message = `This cart has found ${expiredScripCount} expired FNO orders and it has been deleted.`
