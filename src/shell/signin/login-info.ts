@@ -1,6 +1,7 @@
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { maybe, record, rows, text, typed, type Read } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -10,20 +11,22 @@ import { fetchContentFile } from '../public/broker/content-file'
 import { openRegistration } from '../public/open-registration'
 
 /** The broker as a member of one exchange or depository. */
-export interface Membership {
-  name: string
-  memberId: string
-  sebiRegNo: string
-}
+const membership = record({ name: text, memberId: text, sebiRegNo: text })
+export type Membership = Read<typeof membership>
 
-interface ExchangeTimes {
-  /** Spelt as in the content server's file. */
-  ExchnageName: string
-  Open: string
-  Close: string
-  AmoOpen: string
-  AmoClose: string
-}
+const memberships = rows(record({ index1: maybe(membership), index2: maybe(membership) }))
+
+/** A market without after-market orders has "NA" as their times, which clients read so. */
+const exchangeTimes = rows(
+  record({
+    /** Spelt as in the content server's file. */
+    ExchnageName: text,
+    Open: typed,
+    Close: typed,
+    AmoOpen: typed,
+    AmoClose: typed,
+  }),
+)
 
 /** The broker's information and links on the login screens. */
 export class LoginInfo extends Model {
@@ -41,15 +44,16 @@ export class LoginInfo extends Model {
   }
 
   private async loadBrokerInfo() {
-    const text = await contentFile(`${g.versionId}/${c.C_S_BROKER_INFO_FILE}`)
-    const entries = list<{ index1?: Membership; index2?: Membership }>(text)
-    this.brokerInfoData = entries.flatMap(({ index1, index2 }) => [index1 ?? [], index2 ?? []].flat())
+    const file = await contentFile(`${g.versionId}/${c.C_S_BROKER_INFO_FILE}`)
+    this.brokerInfoData = memberships(parsed(file)).flatMap(({ index1, index2 }) =>
+      [index1 ?? [], index2 ?? []].flat(),
+    )
   }
 
   private async loadTimings() {
     const time = CommonMethods.getTimeFormat
-    const rows = list<ExchangeTimes>(await contentFile(`v1/${c.C_S_EXCHANGE_TIME_FILE}`))
-    this.exchangeTimeData = rows.map((row) => ({
+    const file = await contentFile(`v1/${c.C_S_EXCHANGE_TIME_FILE}`)
+    this.exchangeTimeData = exchangeTimes(parsed(file)).map((row) => ({
       exchange: row.ExchnageName,
       marketOpen: time(row.Open),
       marketClose: time(row.Close),
@@ -129,12 +133,11 @@ const span = (...times: string[]) => times.map((time) => time.replace(' ', '\u00
 /** Returns a text file of the content server, or "" when it cannot be loaded. */
 export const contentFile = (name: string) => fetchContentFile(name).catch(() => '')
 
-function list<T>(text: string): T[] {
+function parsed(file: string): unknown {
   try {
-    const rows: unknown = JSON.parse(text)
-    return Array.isArray(rows) ? (rows as T[]) : []
+    return JSON.parse(file)
   } catch {
-    return []
+    return undefined
   }
 }
 
