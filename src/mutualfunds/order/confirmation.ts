@@ -1,8 +1,8 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { noFigure } from '@/market/figures/figure-texts'
-import { rupeesText } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
+import { formatNumber } from '@/market/figures/rupees'
 import type { MFOrderRequest } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
 import { partsFor, unitsText, worthOf } from './counts'
@@ -37,12 +37,12 @@ export function confirmationOf(
 ): ConfirmedOrder {
   const { orderType, plan, allUnits, mode, folio, euin } = draft
   const byAmount = isInRupees(orderType)
-  const amount = byAmount ? rupeesText(draft.amount) : worthOf(draft.units, nav)?.toFixed(4)
+  const amount = byAmount ? draft.amount / 100 : worthOf(draft.units, nav)
   const parts = byAmount ? partsFor(draft.amount, nav) : draft.units
   const lines: [string, string | false | undefined][] = [
     ['Switching to', toName],
     ['Order Type', isPurchase(orderType) ? c.C_S_ORDER_BUY_TEXT : c.C_S_ORDER_SELL_TEXT],
-    ['Amount', amount === undefined ? noFigure : `₹ ${amount}`],
+    ['Amount', amount === undefined ? noFigure : `₹ ${formatNumber(amount, byAmount ? 2 : 4)}`],
     ['Units', parts === undefined ? noFigure : unitsText(parts)],
     ['All Units', allUnits && 'Yes'],
     ['Frequency', plan && CommonMethods.getFrequencyName(plan.frequency)],

@@ -1,4 +1,5 @@
-import { rupeesText, toPaise } from '@/market/figures/money'
+import { amountText } from '@/market/figures/figure-texts'
+import { toPaise } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MFSchemeRow, MFSIPSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
@@ -20,7 +21,7 @@ export interface Limits {
   multipleText: string
 }
 
-const rupees = (paise: number) => `₹ ${rupeesText(paise)}`
+const rupees = (paise: number) => `₹ ${amountText(paise / 100)}`
 const units = (parts: number) => `${unitsText(parts)} units`
 
 function inRupees(least: Limit, most: Limit, multiple: Limit): Limits {

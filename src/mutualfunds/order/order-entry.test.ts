@@ -175,7 +175,7 @@ test('an order of all units shows them, also after it was refused, and sends onl
     expect(form.sending.order?.lines).toEqual(
       expect.arrayContaining([
         ['Units', '123.4567'],
-        ['Amount', '₹ 3086.4175'],
+        ['Amount', '₹ 3,086.4175'],
       ]),
     )
     await form.sending.onConfirmOrder()
@@ -249,7 +249,7 @@ test.each<[SchemeOrder['orderType'], string, string | undefined]>([
   ['lumpsum', '-500', 'Please enter the amount.'],
   ['lumpsum', '499.99', 'Please enter at least ₹ 500.00.'],
   ['lumpsum', '500.50', 'Please enter a multiple of ₹ 1.00.'],
-  ['lumpsum', '100001', 'Please enter at most ₹ 100000.00.'],
+  ['lumpsum', '100001', 'Please enter at most ₹ 1,00,000.00.'],
   ['lumpsum', '500', undefined],
   ['redeem', '12.345', undefined],
   ['redeem', '12.3456', 'Please enter a multiple of 0.0010 units.'],
@@ -307,7 +307,7 @@ test('each frequency has its own dates and limits, and the count stays within th
   plan.bindData('Q')
   expect([plan.NOOfInstallment, form.limits.leastText, plan.displayStartDate]).toEqual([
     '4',
-    '₹ 1500.00',
+    '₹ 1,500.00',
     '05 Jul 2025',
   ])
   expect(plan.startDateOn(new Date(2025, 6, 10))).toBe('2025-07-10')
