@@ -23,12 +23,12 @@ beforeEach(() => {
   g.dConfigMaster.Add('APP_CMOT_MODE', '2')
 })
 
-async function open(scrip: clsScripDetail = onNse(), shown = true) {
+async function open(scrip: clsScripDetail = onNse(), shown = true, state = shown ? 'ready' : 'loading') {
   const props = reactive({ scrip, shown })
   const tab = make(EventsTab, { props })
   tab.lifespan.enter()
   tab.onCreate()
-  await vi.waitFor(() => expect(tab.list.state).toBe(shown ? 'ready' : 'loading'))
+  await vi.waitFor(() => expect(tab.list.state).toBe(state))
   return { tab, props }
 }
 const meeting = (day: string, Upcoming = false) => ({ BMDate: `${day}-Mar-2024`, Note: '', Upcoming })
@@ -56,10 +56,17 @@ test('an empty list is asked for again when it is chosen, but not while its requ
   expect(server.getSplits).toHaveBeenCalledOnce()
 })
 
-test('a failure reads as "none"; only shares have bonus issues', async () => {
-  server.getBoardMeetings.mockRejectedValue('Unable to fetch data.')
+test('what failed does not read as "none", and can be asked for again', async () => {
+  server.getBoardMeetings.mockRejectedValueOnce('Unable to fetch data.')
+  server.getScripNews.mockRejectedValueOnce('Unable to fetch data.')
+  const { tab } = await open(onNse(), true, 'failed')
+  await vi.waitFor(() => expect(tab.scripNews.state).toBe('failed'))
+  await Promise.all([tab.eventsActionChange('boardmeeting'), tab.fetchScripNews()])
+  expect([tab.list, tab.scripNews]).toEqual(Array(2).fill({ state: 'ready', data: [] }))
+})
+
+test('only shares have bonus issues', async () => {
   const { tab } = await open(future())
-  expect(tab.list.data).toEqual([])
   expect(tab.kinds.map(({ value }) => value)).not.toContain('bonus')
   expect(server.getScripNews).toHaveBeenCalledWith('/NSE_EQ/2885/10')
 })

@@ -7,7 +7,7 @@ import { settings } from '@/core/settings'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { articleOf, type ScripNewsItem } from '@/notifications/public/articles'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
-import type { Loaded } from '@/ui/components'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { companyPathOf } from '../company'
 import { actionKindsOf, type ActionKind, type CorporateAction } from './action-kinds'
 
@@ -21,7 +21,7 @@ function period() {
   return { from: CommonMethods.getCDSDate(from), to: CommonMethods.getCDSDate(to) }
 }
 
-/** The news about a scrip's company and its corporate actions. What cannot be loaded reads as "none". */
+/** The news about a scrip's company and its corporate actions. */
 export class EventsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
   readonly kinds = actionKindsOf(this.props.scrip)
   readonly showsNews = settings.corporateDataMode > 1 || settings.corporateDataMode < 0
@@ -101,17 +101,20 @@ export class EventsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }>
   }
 
   private async load(kind: ActionKind) {
-    this.lists[kind.value] = { state: 'loading' }
-    const data = this.company ? await kind.load(this.company, period()).catch(() => []) : []
-    this.lists[kind.value] = { state: 'ready', data }
+    this.lists[kind.value] = loading()
+    const actions = this.company ? kind.load(this.company, period()) : Promise.resolve([])
+    this.lists[kind.value] = await actions.then(ready, failed(`${kind.text} could not be loaded.`))
   }
 
-  private async fetchScripNews() {
+  async fetchScripNews() {
     const { company } = this
     const mayHaveNews = company && withNews.includes(this.props.scrip.scripDet.MktSegId)
+    this.scripNews = loading()
     const rows = mayHaveNews
-      ? await CDSServicesProvider.getScripNews(`${company}/10`).then(rowsOf, () => [])
-      : []
-    this.scripNews = { state: 'ready', data: rows.map(articleOf) }
+      ? CDSServicesProvider.getScripNews(`${company}/10`).then(rowsOf)
+      : Promise.resolve([])
+    this.scripNews = await rows
+      .then((found) => ready(found.map(articleOf)))
+      .catch(failed('The news could not be loaded.'))
   }
 }
