@@ -89,3 +89,25 @@ test('a partly filled commodity order is modified in units and booked in lots', 
     .poll(async () => (await broker.account(userId)).orders.find(({ order_id }) => order_id === orderId))
     .toMatchObject({ total_quantity: 3, pending_quantity: 2, order_price: '59900.00' })
 })
+
+test('the keyboard of a small phone hides neither the field that is written in nor the button', async ({
+  signedIn: page,
+}) => {
+  const [height, keyboard] = [640, 300]
+  await page.setViewportSize({ width: 360, height })
+  await openTicket(page, 'RELIANCE')
+  for (const name of ['Quantity', 'Limit']) {
+    await field(page, name).click()
+    await page.setViewportSize({ width: 360, height: height - keyboard })
+    await expect(field(page, name)).toBeInViewport({ ratio: 0.95 })
+    await expect(screen(page).getByRole('button', { name: 'Buy', exact: true }).last()).toBeInViewport({
+      ratio: 1,
+    })
+    await page.setViewportSize({ width: 360, height })
+    await field(page, name).blur()
+    // The first time, the page is pinned to its full height.
+    await page.waitForFunction(() =>
+      document.querySelector('meta[name=viewport]')!.getAttribute('content')!.includes('height='),
+    )
+  }
+})

@@ -17,6 +17,14 @@ export function setKeyboardListner() {
     isViewPortSet = true
     setTimeout(pinViewport, 300)
   })
+  addEventListener('resize', makeRoom)
+}
+
+/** A form's footer must not cover the field that is written in while the keyboard takes half of the page. */
+function makeRoom() {
+  // A media query would not notice it once the viewport is pinned.
+  document.body.classList.toggle('is-low', innerHeight < 430)
+  if (g.isKeyBoardOpen) document.activeElement?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Keeps the page at its full height when the keyboard of an Android phone comes again. */
