@@ -48,7 +48,8 @@ async function bringUpToDate() {
     return true
   } catch (error) {
     console.error('Error: getDBFromURL() > ', error)
-    await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED)
+    // The storage may be full: that can be why it failed.
+    await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED).catch(() => undefined)
     // A download that failed has left the old master alone.
     isReady = await hasWholeMaster()
     return false

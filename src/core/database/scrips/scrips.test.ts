@@ -259,6 +259,14 @@ test('a failed download leaves the old master at work and is made good at the ne
   expect([await state(), await build()]).toEqual([c.SCRIP_ONBOARD_INPROGRESS, '3'])
 })
 
+test('on a phone without room for a new value, the master that is there answers', async () => {
+  const full = vi.spyOn(LocalStorageService, 'setItem').mockRejectedValue(new Error('full'))
+  expect(await SqliteService.getDBFromURL()).toBe(false)
+  full.mockRestore()
+  expect(await look('SBIN')).not.toEqual([])
+  expect(gateway).not.toHaveBeenCalled()
+})
+
 test('a master without its index counts as missing, whoever cut the load off', async () => {
   announce('4')
   const [info] = g.sqliteMaster
