@@ -49,8 +49,9 @@ export class FundstransferPage extends Screen {
     if (!source) return
     try {
       const rows = await rowsFrom(TransactionService.mappedProduct(source.sProductId))
-      if (turn === this.turn)
-        this.targetIds = ready(rows.map(({ nToProductId }) => nToProductId).filter(Boolean))
+      const ids = rows.map(({ nToProductId }) => nToProductId).filter(Boolean)
+      if (rows.length && !ids.length) throw new Error('The gateway names no account for transfers.')
+      if (turn === this.turn) this.targetIds = ready(ids)
     } catch (error) {
       if (turn !== this.turn) return
       if (error instanceof RefusedRead) toastservice.showAtBottom(transferFailed)

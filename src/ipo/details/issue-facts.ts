@@ -66,7 +66,9 @@ export class IssueFacts extends Model {
   /** "10:00 AM - 05:00 PM", or "" when the gateway gives no hours. */
   get biddingHours() {
     const { DailyBiddingStartTime = '', DailyBiddingEndTime = '' } = this.details.data ?? {}
-    return [timeText(DailyBiddingStartTime), timeText(DailyBiddingEndTime)].filter(Boolean).join(' - ')
+    const hours = [timeText(DailyBiddingStartTime), timeText(DailyBiddingEndTime)]
+    // One time alone would read as when bidding begins.
+    return hours.every(Boolean) ? hours.join(' - ') : ''
   }
 
   get links() {
