@@ -72,6 +72,10 @@ export function constituentsOf(
     const listing = indexSegment === c.C_V_NSE_CASH ? row.ScripData_NSE : row.ScripData_BSE
     if (!listing) return []
     const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
-    return new Constituent(row.Symbol.trim(), new clsScripKey(segment, listing.MAVOCode), quotes)
+    return new Constituent(
+      (row.Symbol || listing.Symbol).trim(),
+      new clsScripKey(segment, listing.MAVOCode),
+      quotes,
+    )
   })
 }

@@ -54,6 +54,12 @@ beforeEach(() => {
   })
 })
 
+test('a share without a name of its own has that of its scrip', async () => {
+  const resultset = [indexConstituent({ ScripData_NSE: { ...listing(1, '7'), Symbol: 'ITC' } })]
+  getConstituents.mockResolvedValue({ ResponseObject: { type: 'success', recordcount: 1, resultset } })
+  expect(symbols(await open(c.C_V_NSE_CASH, 'NIFTY 50'))).toEqual(['ITC 1_7'])
+})
+
 test.each([
   [c.C_V_NSE_CASH, 'NIFTY 50', '/NSE/nifty%2050/100', ['TCS 1_2', 'ABB 1_1']],
   [c.C_V_BSE_CASH, 'BSE OIL & GAS', '/BSE/bse%20oil%20%26%20gas/100', ['TCS 3_52', 'ABB 3_51']],
