@@ -136,7 +136,7 @@ describe('loading', () => {
     ['is refused', async () => ({ status: 'error' })],
   ])('when the fresh read %s, the cached rows stay and the failure is told', async (_, reply) => {
     stockView
-      .mockImplementationOnce(async () => ({ status: 1, result: account.held }))
+      .mockImplementationOnce(async () => ({ status: 1, data: account.held }))
       .mockImplementation(reply)
     await open(share(1, 10, 80))
     expect([page.holdings.loaded.state, shown()]).toEqual(['failed', [1]])

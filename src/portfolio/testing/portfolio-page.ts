@@ -90,7 +90,7 @@ beforeEach(async () => {
     data: account.held,
   }))
   lookUpScrips.mockImplementation(async (rows: RowOfScrip[]) =>
-    rows.map((row) => ({ scripDet: feedKeyOf(row) })),
+    rows.map((row) => ({ scripDet: feedKeyOf(row), InstrumentName: 'EQUITIES' })),
   )
 })
 afterEach(() => {
