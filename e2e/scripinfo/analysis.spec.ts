@@ -13,7 +13,7 @@ test.beforeEach(async ({ signedIn: page }) => {
   await expect(screen(page)).toHaveCount(1)
 })
 
-test('a failed part says that it has no data; the accounts are charted and exported', async ({
+test('a failed part says so; the accounts are charted and exported', async ({
   signedIn: page,
   broker,
 }) => {
@@ -21,7 +21,7 @@ test('a failed part says that it has no data; the accounts are charted and expor
   await openTab(page, 'Analysis')
   await expect(section(page, 'RELIANCE today: from')).toBeVisible()
   await expect(section(page, 'Calls and puts by Price').locator('canvas')).toBeAttached()
-  await expect(screen(page).getByText('No data found')).toHaveCount(1)
+  await expect(screen(page).getByText('This could not be loaded')).toHaveCount(1)
 
   await screen(page).getByRole('radio', { name: 'Fundamental' }).click()
   await expect(screen(page).getByRole('meter', { name: 'Health Score' })).toBeVisible()

@@ -1,9 +1,9 @@
 import { Model } from '@/core/screen'
-import { loading, ready, type Loaded } from '@/ui/components'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /**
  * A part of the tab that is loaded by itself. What it has brought is kept; an empty or failed load is repeated the next
- * time. A failure shows as "no data": the client has logged it.
+ * time.
  */
 export class Section<T> extends Model {
   value: Loaded<T | undefined> = loading()
@@ -24,8 +24,10 @@ export class Section<T> extends Model {
     this.isLoading = true
     const before = this.value.data
     this.value = loading(this.value)
-    const data = await this.read().catch(() => undefined)
-    this.value = ready(data ?? before)
+    this.value = await this.read().then(
+      (data) => ready(data ?? before),
+      before === undefined ? failed('This could not be loaded') : () => ready(before),
+    )
     this.isLoading = false
   }
 }

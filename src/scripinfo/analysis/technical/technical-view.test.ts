@@ -89,6 +89,12 @@ test('the averages of one exchange stay when the other has none, and only that o
   expect(averages()).toEqual(['15 Days', '2,826.58', '–'])
 })
 
+test('what failed does not read as "no data"', async () => {
+  chart.mockRejectedValue(new Error('offline'))
+  const { view } = await open()
+  await vi.waitFor(() => expect(view.chart.value.state).toBe('failed'))
+})
+
 test('an empty first reply does not keep the build-up empty', async () => {
   const future = { nMarketSegmentId: 2, nToken: 35001, nExpiryDate1: '27JUN2024', sSymbol: 'RELIANCE' }
   vi.mocked(futuresOf).mockResolvedValue([future] as never)
