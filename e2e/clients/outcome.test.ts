@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { outcomeOf, TransactionService as t, type ApiResponse } from '@/services'
 import { cause, configure, logIn } from './app'
 import { draft, resting } from './order-drafts'
-import { trading } from './trading-calls'
+import { trading } from './calls/trading-calls'
 
 const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 

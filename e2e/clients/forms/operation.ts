@@ -1,11 +1,11 @@
-import { userId } from './cart-screens'
+import { userId } from '../orders/cart-screens'
 import { expect } from 'vitest'
 import type { Hooks } from '@/core/screen'
 import type { Lifespan } from '@/core/screen/lifespan'
 import type { Outcome } from '@/services'
-import { clients } from '../../sandbox/accounts/client'
-import { cause } from './app'
-import { passTime } from './fixed-day'
+import { clients } from '../../../sandbox/accounts/client'
+import { cause } from '../app'
+import { passTime } from '../fixed-day'
 
 /** A form that moves money or changes an order, one tap away from sending. */
 export interface MoneyForm {

@@ -5,11 +5,11 @@ import ts from 'typescript'
 // compiler's API, so there is no second description of the records that could differ from the first.
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
-const clients = path('../../src/services/index.ts')
+const clients = path('../../../src/services/index.ts')
 // Not among the shared clients, so that the first download stays small.
-const recovery = path('../../src/services/authentication/recovery.ts')
-const { config } = ts.readConfigFile(path('../../tsconfig.json'), ts.sys.readFile) as { config: unknown }
-const { options } = ts.parseJsonConfigFileContent(config, ts.sys, path('../..'))
+const recovery = path('../../../src/services/authentication/recovery.ts')
+const { config } = ts.readConfigFile(path('../../../tsconfig.json'), ts.sys.readFile) as { config: unknown }
+const { options } = ts.parseJsonConfigFileContent(config, ts.sys, path('../../..'))
 const program = ts.createProgram([clients, recovery], {
   ...options,
   incremental: false,

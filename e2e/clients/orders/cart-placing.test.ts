@@ -19,9 +19,9 @@ import { cartResult } from '@/ordercart/ordercart.routes'
 import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { TransactionService } from '@/services'
-import { share } from '../../sandbox/accounts/practice-clients'
-import { cause } from './app'
-import { part } from './order-drafts'
+import { share } from '../../../sandbox/accounts/practice-clients'
+import { cause } from '../app'
+import { part } from '../order-drafts'
 import { control } from './ticket-on-broker'
 
 describe('placing', () => {

@@ -14,11 +14,11 @@ import {
 } from '@/services'
 import * as forgotten from '@/services/authentication/recovery'
 import { feedKeyOf } from '@/services/scrips'
-import { clients } from '../../sandbox/accounts/client'
-import { newWebLogin } from '../../sandbox/accounts/visitors'
-import { instruments } from '../../sandbox/market/instruments'
+import { clients } from '../../../sandbox/accounts/client'
+import { newWebLogin } from '../../../sandbox/accounts/visitors'
+import { instruments } from '../../../sandbox/market/instruments'
 import type { Calls } from './calls'
-import { at, marginPlusScrip, nifty, reliance } from './order-drafts'
+import { at, marginPlusScrip, nifty, reliance } from '../order-drafts'
 
 const client = { user_id: 'ZOLT01' }
 const otp = '123456'

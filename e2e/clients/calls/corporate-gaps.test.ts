@@ -21,10 +21,10 @@ import {
 } from '@/services'
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { at, gapsIn } from '@/services/testing/gaps'
-import { configure, logIn } from './app'
+import { configure, logIn } from '../app'
 import { contentsOf, recorded } from './gaps'
-import { nifty, reliance } from './order-drafts'
-import { scripOf } from './sample-scrips'
+import { nifty, reliance } from '../order-drafts'
+import { scripOf } from '../sample-scrips'
 
 beforeAll(async () => {
   await configure()

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { g } from '@/core/state'
 import { at, gapsIn } from '@/services/testing/gaps'
-import { cause, configure, logIn } from './app'
+import { cause, configure, logIn } from '../app'
 import { services } from './every-call'
 import { contentsOf, placeIn, recorded, shorterLists } from './gaps'
 import { brokenPromises } from './promised-replies'

@@ -10,9 +10,9 @@ import {
   type ApiResponse,
   type WithdrawalRequest,
 } from '@/services'
-import { cause, configure, logIn } from './app'
+import { cause, configure, logIn } from '../app'
 import { services } from './every-call'
-import { bracket, draft, nifty, part, reliance } from './order-drafts'
+import { bracket, draft, nifty, part, reliance } from '../order-drafts'
 import { brokenPromises, unseenRecords } from './promised-replies'
 
 const text = (part: string) => expect.stringContaining(part) as string

@@ -2,11 +2,11 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
 import type { PopupOrderEntry } from '@/orderentry/ticket/ticket.page'
-import type { Account } from '../../sandbox/control/trading.routes'
-import type { Instrument } from '../../sandbox/market/instrument'
-import { prices } from '../../sandbox/market/prices'
-import { port } from './app'
-import { scripOf } from './sample-scrips'
+import type { Account } from '../../../sandbox/control/trading.routes'
+import type { Instrument } from '../../../sandbox/market/instrument'
+import { prices } from '../../../sandbox/market/prices'
+import { port } from '../app'
+import { scripOf } from '../sample-scrips'
 
 export const control = async <Data>(what: string) =>
   (await fetch(`http://127.0.0.1:${port}/control/${what}`)).json() as Promise<Data>

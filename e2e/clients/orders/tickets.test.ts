@@ -3,9 +3,9 @@ import { g } from '@/core/state'
 import { scripName } from '@/core/widgets/scrip-name'
 import { clsExchManager } from '@/exchange'
 import { clsTradingMethod } from '@/market'
-import { tickOf, type Instrument } from '../../sandbox/market/instrument'
-import { configure, logIn } from './app'
-import { isTraded, samples, scripOf } from './sample-scrips'
+import { tickOf, type Instrument } from '../../../sandbox/market/instrument'
+import { configure, logIn } from '../app'
+import { isTraded, samples, scripOf } from '../sample-scrips'
 
 const optional = ['BuySell', 'OrderType', 'Validity', 'DiscQty', 'TriggerPrice', 'ProdPer', 'COL']
 

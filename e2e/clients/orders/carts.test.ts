@@ -32,10 +32,10 @@ import { SelectOrdercart } from '@/ordercart/selector/select-ordercart.component
 import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
 import { nonTransactionService, TransactionService } from '@/services'
 import { go } from '@/ui/stack'
-import { share } from '../../sandbox/accounts/practice-clients'
-import { cause } from './app'
-import { nifty, part } from './order-drafts'
-import { scripOf } from './sample-scrips'
+import { share } from '../../../sandbox/accounts/practice-clients'
+import { cause } from '../app'
+import { nifty, part } from '../order-drafts'
+import { scripOf } from '../sample-scrips'
 import { account, send } from './ticket-on-broker'
 
 describe('quantities', () => {

@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import { TransactionService as t, type EQSIPRequest, type IPOBidRequest, type ScripInfo } from '@/services'
-import { clients } from '../../sandbox/accounts/client'
-import { share } from '../../sandbox/accounts/practice-clients'
+import { clients } from '../../../sandbox/accounts/client'
+import { share } from '../../../sandbox/accounts/practice-clients'
 import type { Calls } from './calls'
 import {
   bracket,
@@ -13,7 +13,7 @@ import {
   scripInfo,
   spread,
   spreadContract,
-} from './order-drafts'
+} from '../order-drafts'
 
 // Each entry creates what its call needs, such as an order to change or a cart to delete.
 

@@ -11,10 +11,10 @@ import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { closeTickets } from '@/orderentry/ticket/testing/open-ticket'
 import { TransactionService } from '@/services'
-import { share } from '../../sandbox/accounts/practice-clients'
-import { instruments } from '../../sandbox/market/instruments'
-import { cause, configure, logIn } from './app'
-import { scripOf } from './sample-scrips'
+import { share } from '../../../sandbox/accounts/practice-clients'
+import { instruments } from '../../../sandbox/market/instruments'
+import { cause, configure, logIn } from '../app'
+import { scripOf } from '../sample-scrips'
 
 // Sets up the cart screens' classes against the practice broker. Import it before the screens: it mocks their moves and dialogs.
 

@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { make } from '@/core/screen'
 import { FundsbidPage } from '@/funds/bid/fundsbid.page'
 import { TransactionService } from '@/services'
-import { cause, configure, logIn } from './app'
-import { bid } from './trading-calls'
+import { cause, configure, logIn } from '../app'
+import { bid } from '../calls/trading-calls'
 
 beforeEach(async () => {
   await cause('reset')
