@@ -13,10 +13,7 @@ test.beforeEach(async ({ signedIn: page }) => {
   await expect(screen(page)).toHaveCount(1)
 })
 
-test('a failed part says so; the accounts are charted and exported', async ({
-  signedIn: page,
-  broker,
-}) => {
+test('a failed part says so; the accounts are charted and exported', async ({ signedIn: page, broker }) => {
   await broker.cause('fault', { call: 'GetVolumeVSDelivery', status: 500 })
   await openTab(page, 'Analysis')
   await expect(section(page, 'RELIANCE today: from')).toBeVisible()
