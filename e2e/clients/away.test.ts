@@ -152,6 +152,7 @@ async function isLocked() {
   phone.pause()
   await soon(() => expect(g.isPause).toBe(true))
 }
+const isConnected = (isUp: boolean) => soon(() => expect(g.isSocketIOConnected).toBe(isUp))
 const hour = 3_600_000
 /** For the phone and for the broker, whose market stands still meanwhile. */
 async function wait(milliseconds: number) {
@@ -177,7 +178,13 @@ const absences: Record<string, [begin: () => unknown, end: () => unknown]> = {
       phone.online()
     },
   ],
-  'the message socket was dropped': [() => act('drop', { socket: 'messages' }), () => {}],
+  'the message socket was dropped': [
+    async () => {
+      await act('drop', { socket: 'messages' })
+      await isConnected(false)
+    },
+    () => isConnected(true),
+  ],
   'a night has passed': [lockedFor(24 * hour), unlock],
 }
 
