@@ -34,7 +34,7 @@ test('the futures are there again after an order, and one replaces the share', a
   await openTab(page, 'Futures')
   const futures = screen(page).getByRole('listitem').filter({ hasText: 'Premium Discount' })
   await expect(futures).toHaveCount(3)
-  await futures.first().getByRole('button', { name: 'Order' }).click()
+  await futures.first().getByRole('button', { name: 'Trade' }).click()
   await expect(heading(page)).toContainText('Buy RELIANCE')
   await expect(screen(page)).toHaveCount(1)
   await back(page)
