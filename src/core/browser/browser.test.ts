@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { faults } from '@/core/screen'
 import { app } from '@/platform/app'
 import { browser } from '@/platform/browser'
-import { speech } from '@/platform/speech'
+import { speech } from '@/platform/senses/speech'
 import { BackButtonService, BrowserService, SpeechService } from '.'
 
 const { showAtBottom, showAlertWithCallback, root } = vi.hoisted(() => ({

@@ -1,6 +1,6 @@
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen/guard'
-import { speech } from '@/platform/speech'
+import { speech } from '@/platform/senses/speech'
 import { phoneKind } from '@/platform/runtime'
 
 /** What people say, and how instruments write it. Each is looked for once, also within longer words. */

@@ -7,7 +7,7 @@ import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { root } from '@/ui/stack'
 import { getReadyForSession, applyFreeFeed, anonymousUser } from '../session/free-stream'
-import { hasQuickLogin, savedUser } from '../session/saved-users'
+import { hasQuickLogin, savedUser } from '../session/saved/saved-users'
 import { cleanUpSession } from '../session/session-end'
 
 export function listenToSessionExpiry() {

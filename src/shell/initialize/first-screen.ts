@@ -4,8 +4,8 @@ import { settings } from '@/core/settings'
 import { LocalStorageService } from '@/core/storage'
 import { root } from '@/ui/stack'
 import type { GuestUserRecord, SavedUserRecord } from '../session/records'
-import { isFromEarlierDay, lastLoginOf, loginRouteOf, savedUsers } from '../session/saved-users'
-import { readRecord } from '../session/stored-record'
+import { isFromEarlierDay, lastLoginOf, loginRouteOf, savedUsers } from '../session/saved/saved-users'
+import { readRecord } from '../session/saved/stored-record'
 
 const alone = clsConstants.LOCAL_STORAGE_USER_DETAILS
 

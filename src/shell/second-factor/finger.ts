@@ -1,6 +1,6 @@
 import { settings } from '@/core/settings'
 import { d } from '@/core/state'
-import { biometrics } from '@/platform/biometrics'
+import { biometrics } from '@/platform/senses/biometrics'
 import { PlatformError } from '@/platform/error'
 
 /** "left": the user cancelled. "missing": the phone has no usable sensor. */

@@ -2,7 +2,7 @@
 
 export { login } from './login'
 export { logout } from './logout'
-export { checkUserList } from './saved-users'
+export { checkUserList } from './saved/saved-users'
 export {
   getChangeMPINResponse as changeMPIN,
   getUserDetailsResponse as getUserInfo,

@@ -7,7 +7,7 @@ export {
   savedUsers,
   saveUser,
   sessionTokenOf,
-} from './saved-users'
+} from './saved/saved-users'
 export type { LandingPagePreference, LoginData, LoginRecord, LoginResponse, SavedUserRecord } from './records'
-export { pictureOf } from './profile-picture'
-export { readRecord } from './stored-record'
+export { pictureOf } from './saved/profile-picture'
+export { readRecord } from './saved/stored-record'

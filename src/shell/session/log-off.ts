@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import { root } from '@/ui/stack'
 import { anonymousUser } from './free-stream'
 import { logout } from './logout'
-import { hasQuickLogin, savedUser } from './saved-users'
+import { hasQuickLogin, savedUser } from './saved/saved-users'
 
 /** Ends the session without a question and opens the login screen of the user, whom the phone keeps. */
 export async function logOff() {

@@ -8,7 +8,7 @@ import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
 import { anonymousUser } from './free-stream'
-import { repeatLogoutOnFailure } from './pending-logouts'
+import { repeatLogoutOnFailure } from './saved/pending-logouts'
 import { cleanUpSession } from './session-end'
 
 const report = (method: string, error: unknown) => logError('AuthenticationService', method, error)

@@ -15,7 +15,7 @@ import { getAddendumAndNotices, startLoads } from './loads'
 import { StartPauseResume } from './pause-resume'
 import { notificationSubscription } from './push-topics'
 import type { LoginResponse } from './records'
-import { rememberLogin } from './saved-login'
+import { rememberLogin } from './saved/saved-login'
 import { fillUser } from './user-record'
 
 /** Identifies this run of the app to the message socket: its start time without separators. */

@@ -9,7 +9,7 @@ import { guestData } from '@/services/records/login'
 import { becomeGuest, rememberGuest } from '../session/guest-session'
 import { readyToLogIn } from '../session/login'
 import type { GuestUserRecord, SavedUserRecord } from '../session/records'
-import { readRecord } from '../session/stored-record'
+import { readRecord } from '../session/saved/stored-record'
 
 export type GuestReply = ApiResponse<Read<typeof guestData> | undefined> & {
   result?: Pick<ApiResponse, 'message'>

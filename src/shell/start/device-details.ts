@@ -2,7 +2,7 @@ import { d } from '@/core/state'
 import { app } from '@/platform/app'
 import { device } from '@/platform/device'
 import { network } from '@/platform/network'
-import { currentPosition } from '@/platform/position'
+import { currentPosition } from '@/platform/senses/position'
 
 // The device details sent with logins, orders and logs. Each query fills its own fields, and leaves them unchanged when
 // it fails.

@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
 import { root } from '@/ui/stack'
-import { loginRouteOf, savedUser } from '../../session/saved-users'
+import { loginRouteOf, savedUser } from '../../session/saved/saved-users'
 
 // What the screens for credentials share with the login screens.
 

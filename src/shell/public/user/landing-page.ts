@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { current, root } from '@/ui/stack'
 import type { LandingPagePreference } from '../../session/records'
-import { readRecord } from '../../session/stored-record'
+import { readRecord } from '../../session/saved/stored-record'
 
 const pages: Record<string, 'marketmain' | 'transaction' | 'portfolio'> = {
   2: clsConstants.C_S_PAGE_ROUTE_MARKETMAIN,

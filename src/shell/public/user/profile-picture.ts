@@ -1,1 +1,1 @@
-export { keepPicture, pictureOf } from '../../session/profile-picture'
+export { keepPicture, pictureOf } from '../../session/saved/profile-picture'

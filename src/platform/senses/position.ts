@@ -1,7 +1,7 @@
-import { splashGone } from './app'
-import { simulated } from './simulated/simulated-device'
-import { guarded, plugin } from './plugin'
-import { onPhone } from './runtime'
+import { splashGone } from '../app'
+import { simulated } from '../simulated/simulated-device'
+import { guarded, plugin } from '../plugin'
+import { onPhone } from '../runtime'
 
 export interface Position {
   latitude: number

@@ -1,7 +1,7 @@
-import { PlatformError } from './error'
-import { guarded, plugin } from './plugin'
-import { onPhone } from './runtime'
-import { simulated } from './simulated/simulated-device'
+import { PlatformError } from '../error'
+import { guarded, plugin } from '../plugin'
+import { onPhone } from '../runtime'
+import { simulated } from '../simulated/simulated-device'
 
 /** Both resolve with undefined when the user leaves without a picture. */
 export interface Camera {

@@ -6,7 +6,7 @@ import { protect, unprotect } from '@/core/storage/protected-value'
 import { http } from '@/platform/http'
 import { network } from '@/platform/network'
 import { storage } from '@/platform/storage'
-import { agreeOnKey } from '../start/handshake'
+import { agreeOnKey } from '../../start/handshake'
 
 // A logout that never reaches the gateway leaves the session's token valid. So every logout is recorded, encrypted, until
 // the gateway has replied to it, and is repeated when the network returns, at the next start, and on a timer.

@@ -3,7 +3,7 @@ import { clsConstants } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { LocalStorageService } from '@/core/storage'
 import { clsTradingMethod } from '@/market'
-import type { SavedUserRecord } from './records'
+import type { SavedUserRecord } from '../records'
 import { readRecord } from './stored-record'
 
 // The users who have logged in on this phone, one stored record each.

@@ -3,8 +3,8 @@ import { clsConstants } from '@/core/constants'
 import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { biometrics } from '@/platform/biometrics'
-import type { LoginData, SavedUserRecord } from './records'
+import { biometrics } from '@/platform/senses/biometrics'
+import type { LoginData, SavedUserRecord } from '../records'
 import { checkUserList, savedUser, saveUser } from './saved-users'
 
 /** Saves the user who has just logged in, with the quick logins available next time. */

@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 import { repeatLogoutOnFailure } from './pending-logouts'
 
 const agreeOnKey = vi.hoisted(() => vi.fn())
-vi.mock('../start/handshake', () => ({ agreeOnKey }))
+vi.mock('../../start/handshake', () => ({ agreeOnKey }))
 
 const request = vi.spyOn(http, 'request')
 const replyWith = (status: number) =>
