@@ -60,7 +60,6 @@ const holding = {
 
 describe('the listings', () => {
   test('of a share are its own, then the first on each exchange where the user may trade', async () => {
-    g.exchangeName.Add('ACME', [scripOf(row(bse, 99, { ...share, sISINCode: 'INE2' }))])
     expect(tokens(await ticket())).toEqual([1, 2])
     const again = await ticket({}, shares[2])
     expect([tokens(again), again.sheet, query.mock.calls.length]).toEqual([[3, 1], '', 1])

@@ -12,8 +12,8 @@ import { getRecommendations, isOver } from '@/services/events/recommendations'
 import type { RecommendationRow } from '@/services/records'
 import { isShare } from '@/account/holdings'
 import { recommendedOrder } from '@/orderentry/public/recommended-order'
+import { listingsOf } from '@/scrips/public/share-listings'
 import type { Loaded } from '@/ui/components'
-import { listingsOf } from '../screen/listings'
 
 const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT } as const
 
@@ -74,7 +74,7 @@ export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: b
   private async subjects() {
     const { scrip } = this.props
     if (!scrip.ISIN.trim()) return []
-    const listings = isShare(scrip) ? await listingsOf(scrip.ISIN) : []
+    const listings = isShare(scrip) ? await listingsOf(scrip) : []
     return listings.length ? listings : [scrip]
   }
 

@@ -15,7 +15,7 @@ const { getRecommendations, listingsOf } = vi.hoisted(() => ({
   listingsOf: vi.fn(),
 }))
 vi.mock('@/services/events/recommendations', () => ({ getRecommendations, isOver: () => false }))
-vi.mock('../screen/listings', () => ({ listingsOf }))
+vi.mock('@/scrips/public/share-listings', () => ({ listingsOf }))
 const ticket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
 
 const record = (attributes: Record<string, string>) => {

@@ -13,7 +13,7 @@ import { crude, future, indexFuture, onBse, onNse, scrip } from '../testing/samp
 import { ScripinfoPage } from './scripinfo.page'
 
 const { listingsOf } = vi.hoisted(() => ({ listingsOf: vi.fn() }))
-vi.mock('./listings', () => ({ listingsOf }))
+vi.mock('@/scrips/public/share-listings', () => ({ listingsOf }))
 const device = vi.hoisted(() => ({ phoneKind: 'android' }))
 vi.mock('@/platform/runtime', async (original) => ({
   ...(await original<object>()),

@@ -7,13 +7,13 @@ import { Tour } from '@/core/tour'
 import { storedAlerts } from '@/account/stored-alerts'
 import { phoneKind } from '@/platform/runtime'
 import { keyOfRow, keyOfScrip } from '@/services/scrips'
+import { listingsOf } from '@/scrips/public/share-listings'
 import type { Swipe } from '@/ui/components'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { root } from '@/ui/stack'
 import { eventsOf } from '@/watchlist/public/scrip-events'
 import { quoteScreen } from '../scripinfo.routes'
 import { QuoteActions } from './actions'
-import { listingsOf } from './listings'
 import { LiveQuote } from './live-quote'
 import { hasDerivatives, headerTabs, type TabName } from './tabs'
 
@@ -147,7 +147,7 @@ export class ScripinfoPage extends Screen {
   }
 
   private async getExchangeList() {
-    this.exchangeScripList = await listingsOf(this.selectedScrip.ISIN)
+    this.exchangeScripList = await listingsOf(this.selectedScrip)
   }
 
   toggleEvents(isOpen: boolean) {

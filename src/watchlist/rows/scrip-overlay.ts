@@ -1,10 +1,8 @@
 import type { clsScripDetail } from '@/core/records'
-import { CommonMethods } from '@/core/common'
-import { SqliteService } from '@/core/database'
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { isShare } from '@/account/holdings'
+import { listingsOf } from '@/scrips/public/share-listings'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from '../screen/watchlist.page'
 
@@ -59,7 +57,7 @@ export class WatchlistScripOverlay extends Model {
     this.overlaySlideIndex = index
     const { row } = this
     this.select(row?.scripDetail)
-    if (row) void this.getExchangeList(row.scripDetail)
+    if (row) void this.getExchangeList(row)
   }
 
   private select(scrip: clsScripDetail | undefined) {
@@ -75,33 +73,15 @@ export class WatchlistScripOverlay extends Model {
     return this.selectedScrip && this.holder.tick(this.selectedScrip.scripDet)
   }
 
-  /** Finds a share's listings on other exchanges (contracts have none). The result is cached app-wide. */
-  private async getExchangeList(own: clsScripDetail) {
+  /** Contracts have no other listings. After a failed query there is no choice of exchange. */
+  private async getExchangeList({ key, scripDetail }: WatchlistRow) {
     this.exchangeScripList = []
-    if (!isShare(own)) return
-    const found = g.exchangeName.getItem(own.symbol) ?? (await sharesNamed(own.symbol))
-    if (found.length) g.exchangeName.Add(own.symbol, found)
-    if (this.selectedScrip?.symbol !== own.symbol) return
-    // A symbol can have several series on one exchange: switching back must show the row's own.
-    this.exchangeScripList = found.map((one) => (one.ExchangeName === own.ExchangeName ? own : one))
+    if (!isShare(scripDetail)) return
+    const found = await listingsOf(scripDetail).catch(() => [])
+    if (this.row?.key === key) this.exchangeScripList = found
   }
 
   toggleExchange(scrip: clsScripDetail) {
     this.select(scrip)
   }
-}
-
-/** The first one on each exchange; none when the query fails. */
-async function sharesNamed(symbol: string) {
-  const rows = await SqliteService.getScrips('getScripFromInstrumentAndExchange', {
-    sInstrumentName: 'EQUITIES',
-    sSymbol: symbol,
-    urlpath: `EQUITIES/null/${encodeURIComponent(symbol)}`,
-  }).catch(() => [])
-  const byExchange = new Map<string, clsScripDetail>()
-  for (const row of rows) {
-    const { scripDetail } = CommonMethods.getScripObject(row)
-    if (!byExchange.has(scripDetail.ExchangeName)) byExchange.set(scripDetail.ExchangeName, scripDetail)
-  }
-  return [...byExchange.values()]
 }
