@@ -39,7 +39,10 @@ async function logOutSessionExpired() {
     g.User = anonymousUser()
     // If the storage cannot be read, fall back to the full login.
     const saved = await safely('AppComponent', 'logOutSessionExpired', undefined, () => savedUser(userId))
-    root(hasQuickLogin(saved) ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_SIGNIN)
+    const isQuick = hasQuickLogin(saved)
+    // The M-PIN screen would otherwise show another account of this phone, into which the client then logs in.
+    if (isQuick) g.User.userId = userId
+    root(isQuick ? c.C_S_PAGE_ROUTE_MPIN : c.C_S_PAGE_ROUTE_SIGNIN)
     void AppsyncDbService.signOutCognito(APPSyncID)
   }
   await getReadyForSession()

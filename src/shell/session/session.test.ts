@@ -344,9 +344,10 @@ test('with single sign-on an expiry keeps who it was, but no token', async () =>
 })
 
 test.each([
-  [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN],
-  [{ mpin_enabled: 0, fingerprint_enabled: 0 }, c.C_S_PAGE_ROUTE_SIGNIN],
-])('ten refusals of an ended session cause one toast and one move (%o)', async (facts, route) => {
+  // The M-PIN screen opens on the user who was logged in, whoever else has an account on this phone.
+  [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN, 'ZOLT01'],
+  [{ mpin_enabled: 0, fingerprint_enabled: 0 }, c.C_S_PAGE_ROUTE_SIGNIN, g.FreeStreamWFHId],
+])('ten refusals of an ended session cause one toast and one move (%o)', async (facts, route, userId) => {
   replies[session] = () => granted('ZOLT01', facts)
   await login()
   root.mockReset()
@@ -354,5 +355,5 @@ test.each([
   await vi.waitFor(() => expect(root).toHaveBeenCalled())
   expect(root.mock.calls).toEqual([[route]])
   expect(toast).toHaveBeenCalledExactlyOnceWith('Your session has expired.', undefined, 'Ok', 3000)
-  expect(g.User).toMatchObject({ userId: g.FreeStreamWFHId, sessionId: '', Holding: [] })
+  expect(g.User).toMatchObject({ userId, sessionId: '', Holding: [] })
 })
