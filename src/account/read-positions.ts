@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
-import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
 import { AccountData } from './account-data'
+import { interopSettings } from './interoperability'
 import { buildPositions, modeOf, type Lists, type Position } from './position'
 
 /** All positions as read at one time. */
@@ -22,14 +22,8 @@ export const findIn = (book: Book | undefined, position: Position) =>
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 async function isInteropConfigured() {
-  const user = g.User
-  if (!user.interopSettingDetails) {
-    const reply = await safely('Positions', 'isInteropConfigured', undefined, () =>
-      TransactionService.getIntropConfiguration(),
-    )
-    if (reply?.status === 'success') user.interopSettingDetails = reply.data
-  }
-  return !!user.interopSettingDetails?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
+  const settings = await interopSettings()
+  return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
 /** Rejects unless every view can be read: one view alone would mix old and new quantities. */

@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { interopSettings } from '@/account/interoperability'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import type { DepositoryAccount } from '@/core/records'
@@ -32,7 +33,6 @@ import {
 import { readPageResult, type PageResult } from './page-result'
 import {
   getDefaultExchange,
-  getInteropSetting,
   holdingsOfCart,
   requestRevokeSummary,
   requestSummary,
@@ -71,7 +71,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     if (!takesSeveralScrips(account) || !account.sDPId || !account.nBeneficiaryAccountNumber) return
     this.account = account
     if (!getDefaultExchange().name) toastservice.showAtBottom('No EQ segment allowed.')
-    void getInteropSetting()
+    void interopSettings()
     return this.load()
   }
 

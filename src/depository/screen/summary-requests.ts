@@ -31,14 +31,6 @@ const isInteroperable = () =>
       row.sSegment === c.C_S_CASH_TEXT,
   )
 
-/** The login loads this setting; it is asked for again only if that failed. */
-export async function getInteropSetting() {
-  const user = g.User
-  if (user.interopSettingDetails) return
-  const reply = await TransactionService.getIntropConfiguration().catch(() => undefined)
-  if (reply?.status === 'success') user.interopSettingDetails = reply.data
-}
-
 const cashMarkets = [
   { id: c.C_V_NSE_CASH, name: c.C_S_NSE_EXCHANGE_TEXT, segment: c.C_V_MAPPED_NSE_CASH },
   { id: c.C_V_BSE_CASH, name: c.C_S_BSE_EXCHANGE_TEXT, segment: c.C_V_MAPPED_BSE_CASH },

@@ -1,3 +1,5 @@
+import { getHoldingsData } from '@/account/holdings'
+import { interopSettings } from '@/account/interoperability'
 import { reloadAlerts } from '@/account/stored-alerts'
 import { logError } from '@/core/log'
 import type { clsUser } from '@/core/records'
@@ -7,7 +9,6 @@ import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 import type { ApiResponse } from '@/services/gateway'
-import { getHoldingsData } from '@/account/holdings'
 
 // Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
 // failed load leaves that part unchanged.
@@ -65,11 +66,6 @@ const getEQSIPScripMaster = () =>
     user.eqsipScripMaster = master
   })
 
-const getIntropDetails = () =>
-  loadData('getIntropDetails', TransactionService.getIntropConfiguration, (details, user) => {
-    user.interopSettingDetails = details
-  })
-
 /** Loads the user's price alerts, if the broker offers alerts. */
 export async function getPriceAlerts() {
   if (!settings.showsPriceAlerts) return
@@ -99,7 +95,7 @@ export function startLoads() {
     getAllCartDetails,
     getEQSIPSettingDetails,
     getEQSIPScripMaster,
-    getIntropDetails,
+    interopSettings,
   ])
     void begin()
 }
