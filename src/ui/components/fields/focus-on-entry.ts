@@ -6,13 +6,18 @@ export function focusOnEntry(wanted: boolean | 'always' | undefined, begin: () =
   const entry = inject(entryKey, undefined)
   if (!wanted) return
   let leave = () => {}
+  const start = () => {
+    // The user may have started typing into another field during the transition.
+    const active = document.activeElement
+    if (!(active?.matches('input, textarea') && entry?.element?.contains(active))) begin()
+  }
   const visitor = {
     willEnter() {},
     didEnter() {
       if (wanted !== 'always') leave()
-      // The user may have started typing into another field during the transition.
-      const active = document.activeElement
-      if (!(active?.matches('input, textarea') && entry?.element?.contains(active))) begin()
+      start()
+      // A page's content that was put in place only now can take the focus from the next frame on.
+      requestAnimationFrame(start)
     },
     willLeave() {},
     back: () => false,
