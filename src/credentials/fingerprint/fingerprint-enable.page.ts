@@ -1,5 +1,6 @@
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { openPreferredPage } from '@/shell/public/user/landing-page'
@@ -10,14 +11,13 @@ import { OtpStep } from '@/shell/public/otp/otp-step'
 import { savedUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { backTo } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { fingerprintEnableScreen } from '../credentials.routes'
 import { enableFingerprint } from '../public/fingerprint-login'
 
 const mask = '********'
 
 /** Lets the logged-in user log in by fingerprint or face on this phone, after an OTP. */
-export class FingerPrintEnablePage extends CredentialScreen {
+export class FingerPrintEnablePage extends Screen {
   private readonly isFromOffer = fingerprintEnableScreen.take() === 'fngpopup'
   private user?: SavedUserRecord
   isSending = false
@@ -81,7 +81,7 @@ export class FingerPrintEnablePage extends CredentialScreen {
       'ENALBE',
       'Success',
     )
-    if (this.isLeft) return
+    if (this.lifespan.isAway) return
     if (this.isFromOffer) await openPreferredPage()
     else backTo('settings')
   }

@@ -1,14 +1,14 @@
 import { ParamService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService, logError } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { scanner, type Scan } from '@/platform/senses/scanner'
 import { RestApiService } from '@/services/authentication'
 import { back } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 
 /** Logs the user in on the web trading site, whose login page shows a QR code. */
-export class QrScanPage extends CredentialScreen {
+export class QrScanPage extends Screen {
   hdrName = ParamService.dynamicMenu?.displayName || 'Scan QR Code'
   readonly hint = 'Scan below QR code to login on Loriel web'
   private scan?: Scan
@@ -33,14 +33,14 @@ export class QrScanPage extends CredentialScreen {
   private async startScan() {
     const isAllowed = await scanner.allowed().catch(() => false)
     // The user may have gone back while being asked.
-    if (this.isLeft) return
+    if (this.lifespan.isAway) return
     if (!isAllowed) return back()
     const code = await this.scanOnce()
-    if (this.isLeft) return
+    if (this.lifespan.isAway) return
     // The user has closed the camera, which on a phone covers this screen.
     if (!code) return back()
     const isAccepted = await validate(code)
-    if (this.isLeft) return
+    if (this.lifespan.isAway) return
     if (isAccepted) {
       toastservice.showAtBottom('You have successfully logged in to loriel .')
       return back()

@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -19,11 +20,10 @@ import {
 import { dismissError, readyToLogIn } from '@/shell/public/login/login'
 import { openRegistration } from '@/shell/public/open-registration'
 import { root } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { GuestOtpStep } from './guest-otp-step'
 
 /** Signs a visitor up as a guest, with a mobile number and an OTP. */
-export class HomePage extends CredentialScreen {
+export class HomePage extends Screen {
   guestTelNo = ''
   isSending = false
   showOTPDone = false
@@ -72,12 +72,12 @@ export class HomePage extends CredentialScreen {
     this.isSending = true
     try {
       const reply = await register(this.guestTelNo)
-      if (this.isLeft) return
+      if (this.lifespan.isAway) return
       if (reply.status !== 'success') toastservice.showAtBottom(refusalOf(reply))
       else if (reply.data) await this.enter(reply)
       else this.step.open()
     } catch {
-      if (!this.isLeft) toastservice.showAtBottom(refusedText)
+      if (!this.lifespan.isAway) toastservice.showAtBottom(refusedText)
     } finally {
       this.isSending = false
     }
@@ -86,7 +86,7 @@ export class HomePage extends CredentialScreen {
   private async sendAgain() {
     const reply = await register(this.guestTelNo).catch((): GuestReply => ({ status: 'error' }))
     if (reply.status !== 'success') return { status: reply.status, message: refusalOf(reply) }
-    if (reply.data && !this.isLeft) await this.enter(reply)
+    if (reply.data && !this.lifespan.isAway) await this.enter(reply)
     return { status: reply.status }
   }
 

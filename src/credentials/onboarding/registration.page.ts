@@ -1,19 +1,19 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { d } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import type { RegistrationRecord } from '@/services/records'
 import { messageOf, readyToLogIn } from '@/shell/public/login/login'
 import { root } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { states } from './states'
 
 const startingWith = (names: readonly string[], text: string) =>
   names.filter((name) => name.toUpperCase().startsWith(text))
 
 /** Leaves a visitor's contact data with the broker, who then opens the account. */
-export class RegistrationPage extends CredentialScreen {
+export class RegistrationPage extends Screen {
   userName = ''
   mobileNo = ''
   emailId = ''
@@ -105,12 +105,12 @@ export class RegistrationPage extends CredentialScreen {
         email_id: this.emailId.trim(),
         plugin_info: d.GetPluginDetails(),
       })
-      if (this.isLeft) return
+      if (this.lifespan.isAway) return
       const isDone = reply.status === 'Success' && reply.message === 'Registration Successful'
       if (isDone) this.succeed()
       else toastservice.showAtBottom(messageOf(reply))
     } catch (reason) {
-      if (!this.isLeft) toastservice.showAtBottom(messageOf(reason))
+      if (!this.lifespan.isAway) toastservice.showAtBottom(messageOf(reason))
     } finally {
       this.isSending = false
     }

@@ -3,6 +3,7 @@ import { ParamService } from '@/core/browser'
 import { SqliteService } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
@@ -19,17 +20,17 @@ import {
 } from '@/shell/public/login/login'
 import { savedUser, saveUser } from '@/shell/public/login/saved-user'
 import { backTo } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { changePasswordScreen, type PasswordChange, type PasswordReset } from '../credentials.routes'
 import { NewPassword } from './new-password'
 
 /** Sets a new password: by choice, because the old one has expired, or in place of a forgotten one. */
-export class ChangepasswordPage extends CredentialScreen {
+export class ChangepasswordPage extends Screen {
   /** A menu can open the screen without a record: whoever is signed in then has no expired password. */
   private readonly change: PasswordChange = changePasswordScreen.take() ?? {
     pageSource: g.User.sessionId ? 'settingChangePass' : 'Signin',
   }
   readonly form = new NewPassword(this.change.pageSource !== 'forgotPass')
+  private readonly sessionId = g.User.sessionId
   isSending = false
   /** The password is changed. */
   changeMpinLoader = false
@@ -55,9 +56,9 @@ export class ChangepasswordPage extends CredentialScreen {
     rememberTab(g.User.userId, 'PASSWORD')
   }
 
-  /** The success view moves on by itself. */
+  /** A changed password ends the session, so the client waits for the answer. The success view moves on by itself. */
   onBack() {
-    return this.changeMpinLoader
+    return this.isSending || this.changeMpinLoader
   }
 
   async changePassword() {
@@ -82,7 +83,7 @@ export class ChangepasswordPage extends CredentialScreen {
       else toastservice.showWithButton('Unable to change password.')
     } catch (reason) {
       if (reason instanceof Unanswered) this.tellOfUnanswered(reason)
-      else if (!this.isLeft) this.refuse(reason)
+      else this.refuse(reason)
     }
   }
 
@@ -114,7 +115,7 @@ export class ChangepasswordPage extends CredentialScreen {
       await this.succeed()
     } catch (reason) {
       if (reason instanceof Unanswered) this.tellOfUnanswered(reason)
-      if (this.isLeft) return
+      if (this.lifespan.isAway) return
       form.empty('newPassword', 'confirmation')
       // The gateway puts a code before some messages: "1|Password already used".
       if (!(reason instanceof Unanswered))
@@ -129,10 +130,15 @@ export class ChangepasswordPage extends CredentialScreen {
   private async succeed() {
     this.changeMpinLoader = true
     this.form.empty('oldPassword', 'newPassword', 'confirmation')
+    const isCovered = this.lifespan.isAway
+    if (isCovered) toastservice.showAtBottom('Password updated successfully!')
+    // The session may have expired meanwhile, and another may have begun.
+    if (g.User.sessionId !== this.sessionId) return
     // The next login loads watchlists and preferences in full.
     await Promise.allSettled(
       (['watchlistAt', 'userPrefAt'] as const).map((kind) => SqliteService.storeSyncTime(kind, 0)),
     )
+    if (isCovered) return this.leave()
     endSession()
     this.after(3000, this.leave)
   }

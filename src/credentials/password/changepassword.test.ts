@@ -29,13 +29,15 @@ vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn(), showWi
 const accepted = { status: 'success', code: 's-101' }
 const forgotten = { pageSource: 'forgotPass', userId: 'ASHA', mobile: '9820012310', otp: 'token' } as const
 
-async function submit(pageSource: PasswordChange) {
+async function submit(pageSource: PasswordChange, meanwhile = (_page: ChangepasswordPage) => {}) {
   changePasswordScreen.put(pageSource)
   const page = make(ChangepasswordPage)
   page.form.onKeyUp('Practice@1')
   page.form.verifyNewPasswordKeyUp('Practice@2')
   page.form.onKeyUpConfirmPass('Practice@2')
-  await page.changePassword()
+  const sending = page.changePassword()
+  meanwhile(page)
+  await sending
   return page
 }
 
@@ -53,6 +55,17 @@ test('a change in a session also ends the session at the gateway', async () => {
   expect([page.changeMpinLoader, page.onBack(), logout.mock.calls.length]).toEqual([true, true, 1])
   await vi.advanceTimersByTimeAsync(3000)
   expect(moved).toHaveBeenCalledExactlyOnceWith('A1')
+})
+
+test('a change that succeeds under another screen leads from there to the login', async () => {
+  change.mockResolvedValue(accepted)
+  g.User.sessionId = 'token'
+  await submit({ pageSource: 'settingChangePass' }, (page) => {
+    expect(page.onBack()).toBe(true)
+    page.lifespan.leave()
+  })
+  expect([logout.mock.calls.length, moved.mock.calls]).toEqual([1, [['A1']]])
+  expect(toastservice.showAtBottom).toHaveBeenCalledExactlyOnceWith('Password updated successfully!')
 })
 
 test.each(['', 'token'])(

@@ -3,15 +3,15 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { isHttpFailure } from '@/core/http'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { getUsersByPan } from '@/services/authentication/recovery'
 import { messageOf, readyToLogIn } from '@/shell/public/login/login'
 import { root } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { isBirthDate } from './birth-date'
 
 /** Finds a forgotten user id by PAN and date of birth. */
-export class ForgotUserid extends CredentialScreen {
+export class ForgotUserid extends Screen {
   pan = ''
   /** DD/MM/YYYY */
   selecteddate = ''

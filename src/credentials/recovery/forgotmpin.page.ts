@@ -1,5 +1,6 @@
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
@@ -8,11 +9,10 @@ import { dismissError, messageOf, readyToLogIn, rememberTab, showError } from '@
 import { OtpStep } from '@/shell/public/otp/otp-step'
 import { savedUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 import { backTo } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { AccountDetails } from './account-details'
 
 /** Sets a new M-PIN in place of a forgotten or locked one, after an OTP. */
-export class ForgetMpinPage extends CredentialScreen {
+export class ForgetMpinPage extends Screen {
   readonly details = new AccountDetails()
   readonly step = new OtpStep({
     send: () => sendAgain(this.details.id),
@@ -66,7 +66,7 @@ export class ForgetMpinPage extends CredentialScreen {
   }
 
   onBack() {
-    if (this.view !== 'done') this.goBack()
+    if (this.view !== 'done' && !this.isSending) this.goBack()
     return true
   }
 
@@ -75,7 +75,7 @@ export class ForgetMpinPage extends CredentialScreen {
   }
 
   async verifyDetails() {
-    if ((await this.details.verifyDetails()) && !this.isLeft) this.step.open()
+    if ((await this.details.verifyDetails()) && !this.lifespan.isAway) this.step.open()
   }
 
   async verifyOTPRestAPI() {
@@ -119,7 +119,7 @@ export class ForgetMpinPage extends CredentialScreen {
       if (reason instanceof Unanswered) {
         toastservice.showWithButton(reason.message)
         this.emptyBoxes()
-      } else if (!this.isLeft) this.refuse(reason)
+      } else if (!this.lifespan.isAway) this.refuse(reason)
     } finally {
       this.isSending = false
     }
@@ -139,7 +139,7 @@ export class ForgetMpinPage extends CredentialScreen {
     if (text === 'MPIN cannot be same as last 5 mpin') this.emptyBoxes()
     if (overTokens.includes(text)) this.after(2000, this.startAgain)
     void showError(shownTexts[text] ?? text)?.result.then((isTapped) => {
-      if (isTapped && !this.isLeft) return this.step.sendOTP()
+      if (isTapped && !this.lifespan.isAway) return this.step.sendOTP()
     })
   }
 

@@ -1,14 +1,14 @@
 import { ParamService } from '@/core/browser'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { dismissError } from '@/shell/public/login/login'
 import { OtpStep } from '@/shell/public/otp/otp-step'
-import { CredentialScreen } from '../credential-screen'
 import { changePasswordScreen } from '../credentials.routes'
 import { AccountDetails } from './account-details'
 
 /** Verifies the owner of an account by OTP, so that a new password can be set without the old one. */
-export class ForgotPassowrd extends CredentialScreen {
+export class ForgotPassowrd extends Screen {
   readonly details = new AccountDetails()
   readonly step = new OtpStep({
     send: () => this.details.askForOtp(),
@@ -40,7 +40,7 @@ export class ForgotPassowrd extends CredentialScreen {
   }
 
   async verifyDetails() {
-    if ((await this.details.verifyDetails()) && !this.isLeft) this.step.open()
+    if ((await this.details.verifyDetails()) && !this.lifespan.isAway) this.step.open()
   }
 
   async gotoChangePassword() {

@@ -2,6 +2,7 @@ import { BrowserService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
+import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
@@ -21,13 +22,12 @@ import {
 import { checkOtp } from '@/shell/public/otp/otp-check'
 import { OtpStep } from '@/shell/public/otp/otp-step'
 import { back, settled } from '@/ui/stack'
-import { CredentialScreen } from '../credential-screen'
 import { totpScreen } from '../credentials.routes'
 import { markTotp } from '../public/totp'
 import { authenticators, type Authenticator } from './authenticators'
 
 /** Sets up an authenticator app and checks its codes (TOTPs), during a login or from the settings. */
-export class TOTPpage extends CredentialScreen {
+export class TOTPpage extends Screen {
   private readonly request = totpScreen.take()
   /** "FORGOTTOTP": a login that has replaced the lost authenticator. */
   mode: 'FIRSTTIME' | 'TOTPENABLE' | 'SETTINGS' | 'FORGOTTOTP' = this.request?.page ?? 'FIRSTTIME'
@@ -68,7 +68,8 @@ export class TOTPpage extends CredentialScreen {
   private async getUserDetails() {
     const userId = (g.User.aliasID || g.User.userId).trim().toUpperCase()
     const { status } = await RestApiService.getUserDetailsResponse(userId)
-    if (status !== 1 && !this.isLeft) toastservice.showAtBottom('Unable to fetch details. Incorrect User Id.')
+    if (status !== 1 && !this.lifespan.isAway)
+      toastservice.showAtBottom('Unable to fetch details. Incorrect User Id.')
   }
 
   // Setting up
@@ -80,7 +81,7 @@ export class TOTPpage extends CredentialScreen {
       if (!data?.authSecret) throw ''
       this.key = data
     } catch (reason) {
-      if (!this.isLeft) await this.refuse(reason)
+      if (!this.lifespan.isAway) await this.refuse(reason)
     } finally {
       this.isLoading = false
     }
@@ -124,7 +125,7 @@ export class TOTPpage extends CredentialScreen {
     const reply = await verifyTotp(this.totp)
     if (reply.status !== 'success') throw reply
     await markTotp('Y')
-    if (!this.isLeft) back()
+    if (!this.lifespan.isAway) back()
     toastservice.showAtBottom('TOTP Setting Enable Successfully')
   }
 
@@ -137,7 +138,7 @@ export class TOTPpage extends CredentialScreen {
       await work()
       await settled()
     } catch (reason) {
-      if (!this.isLeft) await this.refuse(reason)
+      if (!this.lifespan.isAway) await this.refuse(reason)
     } finally {
       this.isVerifying = false
     }
@@ -146,7 +147,7 @@ export class TOTPpage extends CredentialScreen {
   async skip() {
     const title = settings.alertTitle || d.AppName
     const message = 'You can set your TOTP later from Settings in the Menu'
-    if (!(await askToGoOn(title, message, ['OK', 'Cancel'])) || this.isLeft) return
+    if (!(await askToGoOn(title, message, ['OK', 'Cancel'])) || this.lifespan.isAway) return
     await this.whileVerifying(() => login(tokenLogin('OTP_TOKEN', this.otpToken)))
   }
 

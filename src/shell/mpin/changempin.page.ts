@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -52,11 +53,13 @@ export class ChangempinPage extends Screen {
 
   onWillEnter() {
     AnalyticsService.setVisitedScreen('CHANGE MPIN', 'CHANGE_MPIN')
+    // The success view was covered before it could move on.
+    if (this.isChanged) this.goBack()
   }
 
   onBack() {
-    if (!g.User.sessionId) this.goBack()
-    return !g.User.sessionId
+    this.goBack()
+    return true
   }
 
   onOldPinCodeComplete(code: string) {
@@ -108,11 +111,13 @@ export class ChangempinPage extends Screen {
 
   private succeed() {
     this.isChanged = true
+    if (this.lifespan.isAway) toastservice.showAtBottom('M-PIN updated successfully!')
     this.after(2000, this.goBack)
   }
 
-  /** Returns to the previous screen, or without a session to the M-PIN login. */
+  /** Returns to the previous screen, or without a session to the M-PIN login. Waits for the answer to a change. */
   goBack() {
+    if (this.isSending) return
     if (g.User.sessionId) back()
     else root(c.C_S_PAGE_ROUTE_MPIN)
   }

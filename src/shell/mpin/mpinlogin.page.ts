@@ -157,7 +157,7 @@ export class MpinloginPage extends LoginScreen {
 
   async enterFingerPrint() {
     const { userId } = this.who
-    const isFree = () => !this.isVerified && !this.isLeft && !this.step.ShowOTPConfirm
+    const isFree = () => !this.isVerified && !this.lifespan.isAway && !this.step.ShowOTPConfirm
     if (!isFree()) return
     const answer = await askForFinger()
     // The account may have been switched while the prompt was open.
@@ -186,9 +186,9 @@ export class MpinloginPage extends LoginScreen {
       this.who.nameInSession()
       try {
         reply = await AuthenticationService.login(await this.recordOf(type, password))
-        if (!this.isLeft && takeRegistration()) this.askForSecondFactor(type)
+        if (!this.lifespan.isAway && takeRegistration()) this.askForSecondFactor(type)
       } catch (reason) {
-        if (!this.isLeft) refuse(reason)
+        if (!this.lifespan.isAway) refuse(reason)
       }
     })
     return reply

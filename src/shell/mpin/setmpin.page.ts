@@ -49,6 +49,11 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     await this.getTermsConditionsData()
   }
 
+  /** The client waits for the answer, and the success view moves on by itself. */
+  onBack() {
+    return this.isSending || this.isVerified
+  }
+
   async getTermsConditionsData() {
     this.termsConditionData = await contentFile('v1/TermsCondition.txt')
   }

@@ -21,11 +21,6 @@ export abstract class LoginScreen<Params extends object = object> extends Screen
     return settings.mpinLength
   }
 
-  /** True once the user has left this screen. A late reply must then not navigate or show errors. */
-  protected get isLeft() {
-    return this.lifespan.phase === 'left' || this.lifespan.phase === 'gone'
-  }
-
   onWillLeave() {
     this.step.close()
   }

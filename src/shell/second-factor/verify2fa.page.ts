@@ -58,7 +58,7 @@ export class Verify2FAPage extends LoginScreen {
 
   private async verifyFingerPrintAvalOnDevice() {
     this.isFingerAuthAvailable = await hasSensor()
-    if (this.isFingerAuthAvailable && !this.isLeft) await this.showFingerAunthenticate()
+    if (this.isFingerAuthAvailable && !this.lifespan.isAway) await this.showFingerAunthenticate()
   }
 
   verify(kind: 'OTP' | 'TOTP') {
@@ -87,7 +87,7 @@ export class Verify2FAPage extends LoginScreen {
       this.isFingerAuthAvailable = false
       toastservice.showAtBottom(unrecognised)
     }
-    if (answer !== 'recognised' || this.isLeft) return
+    if (answer !== 'recognised' || this.lifespan.isAway) return
     await this.complete(tokenLogin('FINGERPRINT', d.DeviceUDID), () =>
       toastservice.showAtBottom(unrecognised),
     )
@@ -96,7 +96,7 @@ export class Verify2FAPage extends LoginScreen {
   /** Sends the second step. On success `login` opens the first screen. */
   private complete(login: LoginRecord, refused: (reason: unknown) => unknown) {
     return this.whileVerifying(() =>
-      AuthenticationService.login(login).catch((reason: unknown) => this.isLeft || refused(reason)),
+      AuthenticationService.login(login).catch((reason: unknown) => this.lifespan.isAway || refused(reason)),
     )
   }
 }

@@ -108,9 +108,9 @@ export class SigninPage extends LoginScreen<{ canReturn?: boolean }> {
           second_auth_type: 'REGISTER',
         })
         this.form.take(reply)
-        if (!this.isLeft && takeRegistration() && !openSecondFactor()) void this.sendOTP()
+        if (!this.lifespan.isAway && takeRegistration() && !openSecondFactor()) void this.sendOTP()
       } catch (reason) {
-        if (!this.isLeft) this.refuse(reason)
+        if (!this.lifespan.isAway) this.refuse(reason)
       }
     })
   }
