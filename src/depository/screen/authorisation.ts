@@ -3,9 +3,9 @@ import type { clsScripDetail, DepositoryAccount } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { findDPAndClientID } from '@/market/links/depository-links'
-import type { Numeric } from '@/market/figures/numbers'
 import { getProductTypeValue } from '@/market/orders/products'
 import { replyText, type ApiResponse, type EDISSummary } from '@/services'
+import type { EDISAuthorisation } from '@/services/records'
 
 /** An order, or a conversion, that may take shares out of the demat account. */
 export interface Sale {
@@ -16,18 +16,8 @@ export interface Sale {
   quantity: number
 }
 
-/** An authorisation that the depository gave for one sale; it is reported with that order only. */
-export interface EDISRequestRecord {
-  eDISReqId: string
-  sISINCode: string
-  sDepository: string
-  sDPId: string
-  sMktsegId: Numeric
-  sToken: Numeric
-  nTotalAvailableQty: number
-  nApprovedFreeQty: number
-  status: string
-}
+/** An authorisation with the depository's word for its outcome. It is reported with its own order only. */
+export type EDISRequestRecord = EDISAuthorisation & { status: string }
 
 export type DepositoryCheck = { goOn: true; record?: EDISRequestRecord } | { goOn: false }
 

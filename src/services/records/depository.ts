@@ -77,11 +77,8 @@ export type EDISMultiScripRequest = {
   }[]
 }
 
-/** What the depository answered, for the broker. */
-export type EDISResponseRecord = {
-  sUserCode: string
-  /** The leading blank belongs to it. */
-  sRequestType: 'Order Modify' | ' Order Entry'
+/** What the depository has authorised for one sale. */
+export type EDISAuthorisation = {
   eDISReqId: string
   sISINCode: string
   sDepository: string
@@ -90,6 +87,13 @@ export type EDISResponseRecord = {
   sToken: Numeric
   nTotalAvailableQty: number
   nApprovedFreeQty: number
+}
+
+/** The same, for the broker, with the order that it belongs to. */
+export type EDISResponseRecord = EDISAuthorisation & {
+  sUserCode: string
+  /** The leading blank belongs to it. */
+  sRequestType: 'Order Modify' | ' Order Entry'
   nOrderQty: number
   nClientOrderNo: Numeric
   sProductCode: 'ZOLT'
