@@ -40,7 +40,7 @@ test('the figures always belong to the selected product and periodicity', async 
   await page.populatePeriodicity('2')
   expect(page.totals).toEqual({ available: '2,500.00', utilised: '0.00' })
   await page.populatePeriodicity('3')
-  expect([page.totals.available, page.summary]).toEqual(['-', []])
+  expect([page.totals.available, page.summary]).toEqual(['–', []])
 })
 
 test('a reload returns to the first periodicity', async () => {

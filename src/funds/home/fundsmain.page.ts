@@ -16,7 +16,7 @@ import { hasOpenOverlay } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'
 import { transferScreen, withdrawScreen } from '../funds.routes'
 import { amountOf } from '../limit-lines'
-import { shortAmount } from '@/market/figures/money'
+import { noFigure, shortAmount } from '@/market/figures/money'
 import { openAddFunds } from '../public/open-add-funds'
 import { todaysRequest } from '../transactions/report-filter'
 import { Transactions } from '../transactions/transactions'
@@ -176,7 +176,7 @@ export class FundsmainPage extends Screen {
   /** Dashes for a product without limits. */
   get totals() {
     const lines = this.selPeriodicity?.data
-    const total = (caption: string) => (lines ? shortAmount(amountOf(lines, caption)) : '-')
+    const total = (caption: string) => (lines ? shortAmount(amountOf(lines, caption)) : noFigure)
     return { available: total('Net Available Funds'), utilised: total('Total Utilization') }
   }
 
