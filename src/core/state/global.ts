@@ -5,10 +5,9 @@ import { Events } from '@/core/events'
 import type { LogServicesProvider } from '@/core/log'
 import type { clsExchManager } from '@/exchange'
 import type { IndexMasterRow } from '@/scrips/public/index-master'
-import type { Offer } from '@/scrips/public/offers-for-sale'
 import type { IndexSectorEntry } from '@/screeners/public/index-sectors'
 import type { ScreenerGroupRow } from '@/services/records/screeners'
-import type { CacheRoute, clsScripDetail, GatewayRow } from '@/core/records'
+import type { CacheRoute, GatewayRow } from '@/core/records'
 import { build } from './build'
 import { dateFormatter } from './date-format'
 import type {
@@ -60,8 +59,6 @@ export class clsGlobal extends SessionState {
   dMsgMaster = markRaw(new Dictionary<string>())
   /** The order rules of the person who uses the app; put in place at start-up and anew after every login. */
   declare ExchManager: clsExchManager
-  /** Symbol to the same symbol on the other exchanges. */
-  exchangeName = new Dictionary<clsScripDetail[]>()
   /** Description by day, "2024-03-25". */
   dicTrHolidayMaster = markRaw(new Dictionary<string>())
 
@@ -136,7 +133,6 @@ export class clsGlobal extends SessionState {
   lstIndicesExchange: string[] = []
   indexSectorList: IndexSectorEntry[] = []
   scannerList: ScreenerGroupRow[] = []
-  ofsData: Offer[] = []
   arrLTPPriceBandMaster: PriceBand[] = []
   EventList: MarketEvent[] = []
   /** By mapped segment id, "_" and token. */

@@ -1,7 +1,6 @@
 import { Dictionary } from '@/core/dictionary'
 import { clsUser } from '@/core/records/user'
 import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
-import type { NewFund } from '@/ipo/public/new-funds'
 import type { ScripNewsItem } from '@/notifications/public/articles'
 import type { HoldingNewsCard } from '@/notifications/public/holding-news'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
@@ -37,7 +36,6 @@ export class SessionState {
   mfAllowed = false
   userSelectedMFWatchlist: GatewayRow | '' = ''
   MFPortfolio: MFHoldingRow[] = []
-  NFOWatchListData: NewFund[] = []
 
   UPIGatewayList: BankRow[] = []
 

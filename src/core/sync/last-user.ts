@@ -20,7 +20,6 @@ export function resetClientCaches() {
   g.watchlistSyncDone = g.watchlistSyncFailed = false
   g.User.BankAccList = []
   g.UPIGatewayList = []
-  g.NFOWatchListData = []
   g.userSelectedMFWatchlist = ''
   g.mfAllowed = false
   g.MFPortfolio = []

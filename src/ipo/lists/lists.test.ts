@@ -22,7 +22,7 @@ vi.mock('@/orderentry/public/open-order')
 
 beforeEach(() => {
   g.User = new clsUser()
-  Object.assign(g, { CMOTMode: 0, ofsData: [], NFOWatchListData: [] })
+  g.CMOTMode = 0
 })
 
 const issues = (count: number) => Array.from({ length: count }, (_, at) => ipoListItem({ IPOCode: `I${at}` }))
@@ -124,6 +124,35 @@ test.each([
   expect(page.ofsList.data?.[3]?.biddingDate).toBe('-')
   vi.useRealTimers()
   vi.unstubAllEnvs()
+})
+
+test('after a night the offers on show are read again', async () => {
+  vi.useFakeTimers({ now: new Date('2025-06-27T10:00:00Z') })
+  const getOFSScrips = vi
+    .spyOn(nonTransactionService, 'getOFSScrips')
+    .mockResolvedValue({ status: 'SUCCESS', data: [ofsScrip({ ...offer, issueStartDate: '27/06/2025' })] })
+  const getNFOWatchList = vi
+    .spyOn(TransactionService, 'getNFOWatchList')
+    .mockResolvedValue({ status: 'success', data: { CurrentNFO: [], ForthComingNFO: [nfoScheme({})] } })
+  getOFSScrips.mockClear()
+  const [offers, funds] = [make(OfsMainPage), make(NfoMainPage)]
+  for (const page of [offers, funds]) {
+    page.lifespan.enter()
+    await page.onWillEnter()
+    await page.onWillEnter()
+  }
+  const shown = () => [offers.ofsList.data?.[0]?.bidStatus, funds.NFOPastData.data?.[0]?.type]
+  expect(shown()).toEqual(['ONGOING', 'Upcoming'])
+
+  vi.setSystemTime('2025-06-28T03:00:00Z')
+  const CurrentNFO = [nfoScheme({})]
+  getNFOWatchList.mockResolvedValue({ status: 'success', data: { CurrentNFO, ForthComingNFO: [] } })
+  g.pubsub.publish('APPRESUME')
+  await vi.advanceTimersByTimeAsync(2100)
+  expect(shown()).toEqual(['CLOSED', 'Current'])
+  expect([getOFSScrips, getNFOWatchList].map(({ mock }) => mock.calls.length)).toEqual([2, 2])
+  for (const page of [offers, funds]) page.lifespan.finish()
+  vi.useRealTimers()
 })
 
 test('a new fund is bought with the free units that the client holds of it', async () => {

@@ -1,7 +1,8 @@
+import { keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { fetchNFOWatchList, keptNewFunds, type NewFund } from '../public/new-funds'
+import { todaysNewFunds, type NewFund } from '../public/new-funds'
 
 /** The new fund offers, open and to come. */
 export class NfoMainPage extends Screen {
@@ -10,18 +11,22 @@ export class NfoMainPage extends Screen {
   /** The offer whose sheet is open. */
   NFOrderDetailsObj?: NewFund
 
+  /** Offers open and close overnight. */
+  readonly load = keepFresh(this, () => ['day'], this.read)
+
   onCreate() {
     void AnalyticsService.setVisitedScreen('NFO MAIN', 'NFO_MAIN')
-    const kept = keptNewFunds()
-    if (kept.length) this.NFOPastData = ready(kept)
-    else void this.load()
   }
 
-  async load() {
-    this.NFOPastData = loading()
-    this.NFOPastData = await fetchNFOWatchList().then(
+  onWillEnter() {
+    return this.load()
+  }
+
+  private async read() {
+    this.NFOPastData = loading(this.NFOPastData)
+    this.NFOPastData = await todaysNewFunds().then(
       ready,
-      failed<NewFund[]>('The new fund offers could not be loaded.'),
+      failed<NewFund[]>('The new fund offers could not be loaded.', this.NFOPastData),
     )
   }
 

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -10,16 +11,22 @@ export class OfsMainPage extends Screen {
   /** The offer whose sheet is open. */
   OFSOrderDetailsObj?: Offer
 
+  /** Offers open and close overnight. */
+  readonly load = keepFresh(this, () => ['day'], this.read)
+
   onCreate() {
     void AnalyticsService.setVisitedScreen('OFS MAIN', 'OFS_MAIN')
-    void this.load()
   }
 
-  async load() {
-    this.ofsList = loading()
+  onWillEnter() {
+    return this.load()
+  }
+
+  private async read() {
+    this.ofsList = loading(this.ofsList)
     this.ofsList = await fetchOFSData().then(
       ready,
-      failed<Offer[]>('The offers for sale could not be loaded.'),
+      failed<Offer[]>('The offers for sale could not be loaded.', this.ofsList),
     )
   }
 

@@ -1,4 +1,4 @@
-import { g } from '@/core/state'
+import { AccountData } from '@/account/account-data'
 import { getFormattedDate } from '@/mutualfunds/public/scheme-dates'
 import { replyText, TransactionService, type NFOScheme } from '@/services'
 import { nfoLists } from '@/services/records/public-issues'
@@ -18,16 +18,30 @@ const shown =
     end_date: getFormattedDate(scheme.end_date) || '-',
   })
 
-/** The offers that were loaded last. */
-export const keptNewFunds = () => g.NFOWatchListData
+/** The open fund offers, then those to come. */
+const newFunds = new AccountData<NewFund[]>({
+  name: 'newFunds',
+  subjects: ['day'],
+  async request() {
+    const reply = await TransactionService.getNFOWatchList(3)
+    if (reply.status !== 'success') throw new Error(replyText(reply) || 'The fund offers were not returned')
+    const { CurrentNFO, ForthComingNFO } = reply.data ?? nfoLists({})
+    return [
+      ...CurrentNFO.map(shown('Current', 'primary-chip', 'color-primary')),
+      ...ForthComingNFO.map(shown('Upcoming', 'background-important', 'color-on-primary')),
+    ]
+  },
+  failure: 'The new fund offers could not be loaded.',
+})
 
-/** Loads the open fund offers, then those to come. Rejects when that fails. */
-export async function fetchNFOWatchList(): Promise<NewFund[]> {
-  const reply = await TransactionService.getNFOWatchList(3)
-  if (reply.status !== 'success') throw new Error(replyText(reply) || 'The fund offers were not returned')
-  const { CurrentNFO, ForthComingNFO } = reply.data ?? nfoLists({})
-  return (g.NFOWatchListData = [
-    ...CurrentNFO.map(shown('Current', 'primary-chip', 'color-primary')),
-    ...ForthComingNFO.map(shown('Upcoming', 'background-important', 'color-on-primary')),
-  ])
+async function needed(reading: Promise<NewFund[] | undefined>) {
+  const funds = await reading
+  if (!funds) throw new Error('The new fund offers could not be read')
+  return funds
 }
+
+/** Asks for the new fund offers. Rejects when that fails. */
+export const fetchNFOWatchList = () => needed(newFunds.read())
+
+/** The same, but asks only once a day. */
+export const todaysNewFunds = () => needed(newFunds.current())

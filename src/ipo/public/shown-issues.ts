@@ -18,7 +18,7 @@ export class ShownIssues extends Model {
 
   constructor(owner: Pick<Screen, 'lifespan'>) {
     super()
-    this.load = keepFresh(owner, () => (this.isCorporate ? [] : ['bids']), this.fetch)
+    this.load = keepFresh(owner, () => [this.isCorporate ? 'day' : 'bids'], this.fetch)
   }
 
   /** After a bid, neither its form nor the old list may stay: the client would apply a second time. */

@@ -1,8 +1,9 @@
+import { keepFresh } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
 import { Model, type Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { issueSource, type Issue } from '@/ipo/public/issues'
-import { fetchNFOWatchList, type NewFund } from '@/ipo/public/new-funds'
+import { fetchNFOWatchList, todaysNewFunds, type NewFund } from '@/ipo/public/new-funds'
 import { ShownIssues } from '@/ipo/public/shown-issues'
 import { fetchOFSData, type Offer } from '@/scrips/public/offers-for-sale'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -25,9 +26,13 @@ export class PublicIssues extends Model {
   NFOOrderDetailsObj?: NewFund
   OFSOrderDetailsObj?: Offer
 
+  /** Offers open and close overnight. */
+  private readonly renewOffers: () => Promise<void>
+
   constructor(owner: Pick<Screen, 'lifespan'>) {
     super()
     this.ipo = new ShownIssues(owner)
+    this.renewOffers = keepFresh(owner, () => ['day'], this.loadTodaysOffers)
   }
 
   /** The issues, or the client's applications for them, could not be loaded. */
@@ -38,6 +43,7 @@ export class PublicIssues extends Model {
 
   /** Applications may have been made elsewhere, so the gateway's issues are loaded at each visit. */
   enter() {
+    void this.renewOffers()
     const { ipoOnOff, cmotIpoMode } = issueSource()
     if (!ipoOnOff || cmotIpoMode) return
     this.begun.add('ipo')
@@ -52,20 +58,32 @@ export class PublicIssues extends Model {
     return list === 'nfo' ? this.fetchNFOWatchList() : this.fetchOFSData()
   }
 
-  async fetchNFOWatchList() {
-    this.nfoList = loading()
-    this.nfoList = await fetchNFOWatchList().then(
+  fetchNFOWatchList() {
+    return this.showNewFunds(fetchNFOWatchList())
+  }
+
+  private async showNewFunds(reading: Promise<NewFund[]>) {
+    this.nfoList = loading(this.nfoList)
+    this.nfoList = await reading.then(
       ready,
-      failed<NewFund[]>('The new fund offers could not be loaded.'),
+      failed<NewFund[]>('The new fund offers could not be loaded.', this.nfoList),
     )
   }
 
   async fetchOFSData() {
-    this.ofsList = loading()
+    this.ofsList = loading(this.ofsList)
     this.ofsList = await fetchOFSData().then(
       ready,
-      failed<Offer[]>('The offers for sale could not be loaded.'),
+      failed<Offer[]>('The offers for sale could not be loaded.', this.ofsList),
     )
+  }
+
+  private async loadTodaysOffers() {
+    const { begun } = this
+    await Promise.all([
+      begun.has('nfo') && this.showNewFunds(todaysNewFunds()),
+      begun.has('ofs') && this.fetchOFSData(),
+    ])
   }
 
   /** Opens an issue, or the page on which the broker takes applications. */

@@ -90,7 +90,6 @@ beforeEach(() => {
   g.User = Object.assign(new clsUser(), { loginAllowed: -1, viewAllowed: -1 })
   g.ExchManager = new clsExchManager()
   g.User.ClientFacilityTemplate.Add('SIPORSWP', '1')
-  g.ofsData = []
   sent = []
   reply = async () => ({ status: 'success' })
   getScrips.mockResolvedValue([reliance] as never)
@@ -313,7 +312,7 @@ describe('the way to the ticket', () => {
     expect(ticket!.mock.calls).toMatchObject(
       Array(2).fill([{ productType: 'OFS', scripDetl: { PriceTick: 5 } }]),
     )
-    expect(g.ofsData).toMatchObject([{ floorPrice: '5.75', priceTickInRs: '0.05', biddingDate: "05 Mar'24" }])
+    expect(getOffers).toHaveBeenCalledTimes(2)
   })
 
   test('a spread goes to its own ticket, and a multileg order to the order ticket', async () => {

@@ -1,7 +1,7 @@
+import { AccountData } from '@/account/account-data'
 import { CommonMethods } from '@/core/common'
 import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
-import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { nonTransactionService, replyText, type OFSScrip } from '@/services'
 
@@ -29,7 +29,7 @@ function offerOf(row: OFSScrip) {
     exchangeName: clsTradingMethod.getExchangeName(row.marketSegmentId),
     biddingDate: year ? `${day!} ${CommonMethods.getAlphaMonth(start.getMonth())}'${year.slice(-2)}` : '-',
     biddingTime: row.issueStartTime ? CommonMethods.getOFSTimeFormat(row.issueStartTime) : '-',
-    // The cache outlives the day, so the status is worked out whenever it is read.
+    // Without a connection the list outlives its day, so the status is worked out whenever it is drawn.
     get bidStatus() {
       return statusOf(start)
     },
@@ -42,11 +42,21 @@ function offerOf(row: OFSScrip) {
   }
 }
 
-/** Returns all offers for sale, from `g.ofsData` once that is filled. Rejects when they cannot be loaded. */
+const offers = new AccountData<Offer[]>({
+  name: 'offersForSale',
+  subjects: ['day'],
+  async request() {
+    const reply = await nonTransactionService.getOFSScrips()
+    if (String(reply.status).toUpperCase() !== 'SUCCESS')
+      throw new Error(replyText(reply) || 'The offers for sale were not returned')
+    return (reply.data ?? []).map(offerOf)
+  },
+  failure: 'The offers for sale could not be loaded.',
+})
+
+/** Returns all offers for sale, which are asked for once a day. Rejects when they cannot be loaded. */
 export async function fetchOFSData(): Promise<Offer[]> {
-  if (g.ofsData.length) return g.ofsData
-  const reply = await nonTransactionService.getOFSScrips()
-  if (String(reply.status).toUpperCase() !== 'SUCCESS')
-    throw new Error(replyText(reply) || 'The offers for sale were not returned')
-  return (g.ofsData = (reply.data ?? []).map(offerOf))
+  const all = await offers.current()
+  if (!all) throw new Error('The offers for sale could not be read')
+  return all
 }
