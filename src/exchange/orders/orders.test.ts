@@ -253,6 +253,11 @@ describe('slicing', () => {
     expect([0, 3, 2].map(capAt)).toEqual([undefined, undefined, 3600])
   })
 
+  test('has whole lots where the freeze quantity is none', () => {
+    const scrip = Object.assign(new clsScripDetail(), future, { maxSingleTransactionQty: 1850 })
+    expect(slicingOf({ ...large, scrip }, true)!.quantities).toEqual([1800, 1800, 900])
+  })
+
   test.each<Fields>([
     { quantity: 1800 },
     { product: 'DELIVERY' },

@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
+import type { Numeric } from '@/market/figures/numbers'
 import type { OrderRequest } from '@/services/records'
 import type { OrderDraft } from './draft'
 import { lotSizeOf } from './quantity'
@@ -25,12 +26,19 @@ export interface SliceCap {
 
 const slicedProducts: string[] = [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
 
-const freezeQuantityOf = (scrip: clsScripDetail) => Number(scrip.maxSingleTransactionQty) || 0
+/** The most that one order may have, in whole lots: the exchange takes no part of one. 0 when it is not known. */
+export const freezeOf = (limit: Numeric | undefined, lot: number) =>
+  Math.floor((Number(limit) || 0) / lot) * lot
+
+const freezeQuantityOf = (scrip: clsScripDetail) => freezeOf(scrip.maxSingleTransactionQty, lotSizeOf(scrip))
 
 const sizeText = (scrip: clsScripDetail, quantity: number) =>
   `${Number((quantity / lotSizeOf(scrip)).toFixed(2))} Lots (${quantity} Qty)`
 
-/** The quantities in which an order goes out with slicing on, the remainder last; undefined when it goes out whole. */
+/**
+ * The quantities in which an order goes out with slicing on, the remainder last; undefined when it goes out whole. The
+ * freeze quantity comes from `freezeOf`.
+ */
 export function sliceQuantities(instrument: string, product: string, quantity: number, freeze: number) {
   const maySlice = /^(FUT|OPT)/i.test(instrument) && slicedProducts.includes(product)
   if (!maySlice || !(freeze > 0) || quantity <= freeze) return undefined

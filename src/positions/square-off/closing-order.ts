@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { clsConstants as c, type PriceTab, type Product, type Validity } from '@/core/constants'
 import { orderTypeOf } from '@/exchange/orders/draft'
-import { sliceQuantities } from '@/exchange/orders/slicing'
+import { freezeOf, sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
 import { legNameOf } from '@/account/facts/open-positions'
 import type { Leg } from '@/account/legs'
@@ -62,7 +62,7 @@ export const closingOrderOf = (
 
 export function planOrder(order: ClosingOrder, isSlicingOn: boolean): PlannedOrder {
   const { position, modifiedNetQuantity: quantity } = order
-  const freeze = Number(position.max_single_transaction_qty)
+  const freeze = freezeOf(position.max_single_transaction_qty, position.market_lot || 1)
   const quantities =
     isSlicingOn && sliceQuantities(position.instrument, position.displayProductType, quantity, freeze)
   if (!quantities) return { ...order, quantities: [quantity], orderSlicingInfo: [] }
