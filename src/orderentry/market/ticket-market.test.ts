@@ -111,6 +111,16 @@ test("a chip moves the order to that exchange's price and products", async () =>
   expect(page.products.arrProductTypes).not.toContain('COVER')
 })
 
+test("a chip leaves the client's own limit as it is", async () => {
+  const page = await ticket()
+  const other = page.market.exchangeScripList[1]!
+  quote(page, '100.00', '100.05')
+  quote(page, '101.00', '101.10', other)
+  page.pricing.setPrice('95')
+  page.market.moveTo(other)
+  expect([page.draft.scrip.ExchangeName, page.draft.price]).toEqual(['BSE', '95'])
+})
+
 test('a user without products on NSE is led to BSE, and finds its tabs there', async () => {
   g.User.exchangeWiseProductTypes.NSE_EQ = []
   vi.spyOn(TicketSip.prototype, 'isOffered', 'get').mockReturnValueOnce(true)

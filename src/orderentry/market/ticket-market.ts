@@ -1,4 +1,4 @@
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type PriceTab } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -8,7 +8,7 @@ import { isCashScrip } from '@/services/scrips/information'
 import { readPreferredExchange } from '../public/preferred-exchange'
 import { isOnShow } from '../sending/host'
 import { grantedProducts } from '../ticket/products'
-import type { PopupOrderEntry, ScripChange } from '../ticket/ticket.page'
+import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { ExchangeChooser } from './exchange-chooser'
 import { fillExchangeSegments, getExchangeList, otherPairsOf } from './listings'
 import { ScripStatistics } from './statistics'
@@ -101,20 +101,17 @@ export class TicketMarket extends Model {
   }
 
   /**
-   * The move of the chooser and of the preferred exchange, which starts over on the first price tab. A limit of the
-   * user's own and the legs of a recommendation hold on the other exchange too.
+   * The move of the chooser and of the preferred exchange, which starts over on the first price tab. The legs of a
+   * recommendation hold on the other exchange too.
    */
   toggleHoldingExchange(listing: clsScripDetail) {
-    const { mode, pricing, exits } = this.page
+    const { mode, exits } = this.page
     if (this.isCurrent(listing)) return
-    this.moveTo(listing, {
-      keepPrice: pricing.hasOwnPrice,
-      priceTab: mode.isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT,
-    })
+    this.moveTo(listing, mode.isFromNetposition ? c.C_S_ORDER_MARKET_TEXT : c.C_S_ORDER_LIMIT_TEXT)
     void exits.start()
   }
 
-  moveTo(listing: clsScripDetail, change?: ScripChange) {
-    if (!this.isCurrent(listing)) this.page.setScrip(listing, change)
+  moveTo(listing: clsScripDetail, priceTab?: PriceTab) {
+    if (!this.isCurrent(listing)) this.page.setScrip(listing, priceTab)
   }
 }

@@ -92,11 +92,11 @@ export class TicketPricing extends Model {
     this.prefill()
   }
 
-  /** Drops the limit price, which was meant for the other side or another exchange, and takes the market's. */
-  followMarket() {
+  /** Takes the limit from the market of the new side or exchange. With `keepsLimit` only the saved one is dropped. */
+  followMarket(keepsLimit = false) {
     const { draft } = this.page
     this.togglePrice = ''
-    if (draft.priceTab !== limit || !this.mayPrefill) return
+    if (keepsLimit || draft.priceTab !== limit || !this.mayPrefill) return
     draft.price = ''
     this.prefill()
   }

@@ -30,13 +30,6 @@ import { TicketValidity } from './validity'
 export type TicketSheet =
   'unit' | 'validity' | 'date' | 'depth' | 'exits' | 'exchange' | 'legValidity' | 'removeLeg'
 
-export interface ScripChange {
-  /** The tab to show afterwards; without it the tab stays. */
-  priceTab?: PriceTab
-  /** Keeps the limit price, which otherwise follows the new listing's market. */
-  keepPrice?: boolean
-}
-
 /** The pause after the last key before the margin for an amount is requested. */
 const typingMilliseconds = 300
 
@@ -174,9 +167,14 @@ export class PopupOrderEntry extends Screen {
     this.exits.cancelCoverBracket()
   }
 
-  /** Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. */
-  setScrip(scrip: clsScripDetail, { priceTab, keepPrice }: ScripChange = {}) {
+  /**
+   * Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. A limit of the
+   * client's own stays; one that was taken from the market follows that of the new listing. `priceTab` is the tab to
+   * show afterwards.
+   */
+  setScrip(scrip: clsScripDetail, priceTab?: PriceTab) {
     if (this.mode.modifyFlag) return
+    const { hasOwnPrice } = this.pricing
     this.draft.scrip = scrip
     this.resetComplexOrderDetails()
     this.wantDepth()
@@ -184,7 +182,7 @@ export class PopupOrderEntry extends Screen {
     this.products.fill()
     if (priceTab) this.pricing.showTab(priceTab)
     this.pricing.keepOfferedTab()
-    if (!keepPrice) this.pricing.followMarket()
+    this.pricing.followMarket(hasOwnPrice)
     this.size.onScripChange()
     this.applyRules()
   }
