@@ -9,7 +9,7 @@ import { toItems } from '@/screeners/deals/deal-rows'
 import { toBlock } from '@/screeners/institutions/activity-blocks'
 import { resultsOf, toRow } from '@/screeners/results/result-row'
 import { FundamentalView } from '@/scripinfo/analysis/fundamental/fundamental-view'
-import type { Section } from '@/scripinfo/analysis/section'
+import type { Section } from '@/scripinfo/shared/section'
 import { contractRows, securityRows } from '@/scripinfo/company/instrument-details'
 import { actionKindsOf } from '@/scripinfo/events/action-kinds'
 import {

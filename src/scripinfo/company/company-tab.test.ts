@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { http } from '@/platform/http'
 import { nonTransactionService } from '@/services'
+import { CDSServicesProvider } from '@/services/corporate-data'
 import { crude, future, onBse, onNse, scrip } from '../testing/sample-scrips'
 import { CompanyTab } from './company-tab'
 
@@ -36,4 +38,17 @@ test.each([
 ])('whether %s has a text about the company', (_, shown, showsHistory) => {
   g.dConfigMaster.Add('APP_CMOT_MODE', '2')
   expect(make(CompanyTab, { props: { scrip: shown, shown: false } }).showsHistory).toBe(showsHistory)
+})
+
+test('a failure does not read as "no data", and half of the listing is shown', async () => {
+  vi.spyOn(http, 'request').mockRejectedValue(new Error('offline'))
+  vi.spyOn(CDSServicesProvider, 'getCompanyExchange').mockResolvedValue({
+    ResponseObject: { type: 'success', recordcount: 1, resultset: [{ Sector_Names: 'NSE' }] },
+  } as never)
+  const tab = make(CompanyTab, { props: { scrip: onNse(), shown: true } })
+  tab.onCreate()
+  await vi.waitFor(() => expect(tab.listing.value.state).toBe('ready'))
+  expect(tab.listingRows).toContainEqual(['Listed On', 'NSE'])
+  const others = [tab.details, tab.history, tab.board, tab.background]
+  await vi.waitFor(() => expect(others.map(({ value }) => value.state)).toEqual(Array(4).fill('failed')))
 })

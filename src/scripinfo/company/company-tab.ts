@@ -5,11 +5,12 @@ import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { nonTransactionService } from '@/services'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
-import type { CompanyBackground, CompanyDirector, CompanyListing } from '@/services/records'
+import type { CompanyDirector } from '@/services/records'
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { companyPathOf } from '../company'
 import { hidesCompany, isSecurity } from '../screen/tabs'
 import type { Labelled } from '../shared/labelled'
+import { partsOf, Section } from '../shared/section'
 import { contractRows, securityRows } from './instrument-details'
 
 export const contactBlocks = [
@@ -29,29 +30,28 @@ const noGrade = new Map<number, number>([
 /** The server writes "-" for a missing part. */
 const addressOf = (...parts: string[]) => parts.filter((part) => part.trim() && part !== '-').join(', ')
 
-/** What is known of the instrument and of the company behind it. What can't be loaded is left out. */
+/** What is known of the instrument and of the company behind it. */
 export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
   readonly isSecurityInfo = isSecurity(this.props.scrip)
   readonly securityInfo = new clsSecurityInfo()
   readonly contractInfo = new clsContractInfo()
   /** "No", or "Yes(4)" with the grade. */
   GSMGrade = ''
-  BoardDirector: readonly CompanyDirector[] = []
   /** The director in the sheet; stays there while the sheet slides out. */
   BoardDirectorDetails?: CompanyDirector
   showManagementPopup = false
-  companyInfoExpand = ''
   viewExpand = false
   contactInfoInner: ContactBlock = 'RegisterAddress'
-  companyListingData?: CompanyListing['ListingInformationlist2']['ListingInformation2']
-  companyPartOfIndices: readonly { groupname: string }[] = []
-  companyExchangeData = ''
-  isLoading = false
-  private isLoaded = false
-  private background?: CompanyBackground
-  private readonly company = companyPathOf(this.props.scrip)
+  /** "" for what has no company behind it. */
+  readonly company = companyPathOf(this.props.scrip) ?? ''
   /** The two lower levels of the broker's corporate data have no histories. */
   readonly showsHistory = ![0, 1].includes(settings.corporateDataMode) && !hidesCompany(this.props.scrip)
+
+  readonly details = new Section(() => this.displayDetails())
+  readonly history = new Section(() => this.getComapnyHistory())
+  readonly board = new Section(() => this.getBoardofDirectors())
+  readonly listing = new Section(() => this.getCompanyListingInfo())
+  readonly background = new Section(() => this.getCompanyBackground())
 
   onCreate() {
     this.observe(
@@ -61,9 +61,6 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
     return this.props.shown && this.load()
   }
 
-  get hasDetails() {
-    return (this.isSecurityInfo ? this.securityInfo : this.contractInfo).isDataFetch
-  }
   get instrumentRows(): Labelled[] {
     const { securityInfo, contractInfo } = this
     if (this.isSecurityInfo) {
@@ -83,31 +80,24 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
       : contractRows(this.contractInfo)
   }
   get companyInfo() {
-    return this.viewExpand ? this.companyInfoExpand : this.companyInfoExpand.slice(0, collapsedLength)
+    const { data: companyInfoExpand = '' } = this.history.value
+    return this.viewExpand ? companyInfoExpand : companyInfoExpand.slice(0, collapsedLength)
   }
   get listingRows(): Labelled[] {
-    const { companyListingData: listing } = this
+    const { companyListingData: listing, companyExchangeData } = this.listing.value.data ?? {}
     return [
       ['NSE Symbol', listing?.symbol ?? ''],
       ['BSE Symbol', listing?.sc_code ?? ''],
       ['BSE Group', listing?.sc_group ?? ''],
       ['ISIN', listing?.isin ?? ''],
-      ['Listed On', this.companyExchangeData],
+      ['Listed On', companyExchangeData ?? ''],
       ['Sector', listing?.sect_name ?? ''],
     ]
   }
-  /** From then on, the parts about the company say so when there is nothing in them. */
-  get isCompanyLoaded() {
-    return Boolean(this.company) && this.isLoaded
-  }
-  get hasListing() {
-    return Boolean(this.companyListingData ?? this.companyExchangeData)
-  }
-
-  /** The server knows no telephone of the registered office. Undefined until the company is known. */
-  get contactRows(): Labelled[] | undefined {
-    const { background: one } = this
-    if (!one) return undefined
+  /** The server knows no telephone of the registered office. */
+  get contactRows(): Labelled[] {
+    const { data: one } = this.background.value
+    if (!one) return []
     const blocks: Record<ContactBlock, Labelled[]> = {
       RegisterAddress: [['', addressOf(one.Reg_address_l, one.Reg_address_2, one.Reg_City, one.Reg_Pin)]],
       HOAddress: [
@@ -148,45 +138,62 @@ export class CompanyTab extends Widget<{ scrip: clsScripDetail; shown: boolean }
   }
 
   /** Loads what an earlier visit has not brought. */
-  private async load() {
-    if (this.isLoading) return
-    this.isLoading = true
-    await Promise.allSettled([
-      this.hasDetails || this.displayDetails(),
-      this.GSMGrade || this.getGSMGradeCategory(),
-      ...(this.company ? this.companyLoads(this.company) : []),
-    ])
-    this.isLoading = false
-    this.isLoaded = true
+  private load() {
+    void this.details.load()
+    // Without a reply there is no grade to show.
+    if (!this.GSMGrade) this.getGSMGradeCategory().catch(() => {})
+    if (!this.company) return
+    if (this.showsHistory) void this.history.load()
+    void this.board.load()
+    void this.listing.load()
+    void this.background.load()
   }
 
-  private companyLoads(company: string) {
-    if (this.companyExchangeData) return []
-    const { getBoardofDirectors, getCompanyBackground, getComapnyHistory } = CDSServicesProvider
-    const { getCompanyListingInfo, getCompanyExchange } = CDSServicesProvider
-    return [
-      getBoardofDirectors(company).then((reply) => (this.BoardDirector = rowsOf(reply))),
-      getCompanyBackground(company).then((reply) => ([this.background] = rowsOf(reply))),
-      this.showsHistory &&
-        getComapnyHistory(company).then(
-          (reply) => (this.companyInfoExpand = rowsOf(reply)[0]?.memo.trim() ?? ''),
-        ),
-      getCompanyListingInfo(company).then(({ ResponseObject: { resultset } }) => {
-        const listing = resultset.ListingInformationlist2.ListingInformation2
-        if (Object.values(listing).some(Boolean)) this.companyListingData = listing
-        this.companyPartOfIndices = resultset.ListingInformationlist.ListingInformation
-      }),
-      getCompanyExchange(company).then((reply) => {
-        const names = rowsOf(reply).map(({ Sector_Names }) => Sector_Names)
-        this.companyExchangeData = names.filter(Boolean).join(',')
-      }),
-    ]
-  }
-
-  private displayDetails() {
+  private async displayDetails() {
     const { scrip } = this.props
-    if (!this.isSecurityInfo) return this.contractInfo.displayDetails(scrip)
-    return this.securityInfo.displayDetails(scrip.scripDet.MapMktSegId, scrip.scripDet.token)
+    const { securityInfo, contractInfo } = this
+    if (this.isSecurityInfo)
+      await securityInfo.displayDetails(scrip.scripDet.MapMktSegId, scrip.scripDet.token)
+    else await contractInfo.displayDetails(scrip)
+    const { isDataFetch, hasFailed } = this.isSecurityInfo ? securityInfo : contractInfo
+    if (hasFailed) throw new Error('The details did not come')
+    return isDataFetch || undefined
+  }
+
+  private async getComapnyHistory() {
+    return rowsOf(await CDSServicesProvider.getComapnyHistory(this.company))[0]?.memo.trim() || undefined
+  }
+
+  private async getBoardofDirectors() {
+    const BoardDirector = rowsOf(await CDSServicesProvider.getBoardofDirectors(this.company))
+    return BoardDirector.length ? BoardDirector : undefined
+  }
+
+  private async getCompanyBackground() {
+    return rowsOf(await CDSServicesProvider.getCompanyBackground(this.company))[0]
+  }
+
+  private async getCompanyListingInfo() {
+    const [info, companyExchangeData] = await partsOf([
+      CDSServicesProvider.getCompanyListingInfo(this.company).then(
+        ({ ResponseObject: { resultset } }) => resultset,
+      ),
+      this.getCompanyExchange(),
+    ])
+    const companyListingData = info?.ListingInformationlist2.ListingInformation2
+    const companyPartOfIndices = info?.ListingInformationlist.ListingInformation ?? []
+    const isKnown = companyExchangeData || Object.values(companyListingData ?? {}).some(Boolean)
+    return isKnown ? { companyListingData, companyPartOfIndices, companyExchangeData } : undefined
+  }
+
+  private async getCompanyExchange() {
+    const rows = rowsOf(await CDSServicesProvider.getCompanyExchange(this.company))
+    return (
+      rows
+        .map(({ Sector_Names }) => Sector_Names)
+        .filter(Boolean)
+        .join(',') || undefined
+    )
   }
 
   private async getGSMGradeCategory() {

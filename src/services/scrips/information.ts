@@ -56,6 +56,8 @@ function contractFields(result?: ContractInfoResult, segment = 0) {
 class InfoHolder extends Model {
   /** True once a reply has been applied. */
   isDataFetch = false
+  /** True when no reply has come, which says nothing about the scrip. */
+  hasFailed = false
   /** Called after a reply has been applied, never after a failure. */
   MCapCallBack: ((issuedCapital: string) => unknown) | undefined
   private requests = 0
@@ -66,10 +68,12 @@ class InfoHolder extends Model {
     fieldsOf: (result?: Result) => { IssuedCapital?: string; ISIN: string },
   ) {
     const turn = ++this.requests
-    Object.assign(this, fieldsOf(), { isDataFetch: false })
+    Object.assign(this, fieldsOf(), { isDataFetch: false, hasFailed: false })
     // The client has logged the failure.
     const reply = await request.catch(() => undefined)
-    if (turn !== this.requests || !reply?.status || !reply.result?.secInfo?.length) return
+    if (turn !== this.requests) return
+    this.hasFailed = !reply
+    if (!reply?.status || !reply.result?.secInfo?.length) return
     const fields = fieldsOf(reply.result)
     Object.assign(this, fields, { isDataFetch: true })
     this.MCapCallBack?.(fields.IssuedCapital ?? 'NA')

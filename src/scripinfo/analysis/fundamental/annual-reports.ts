@@ -4,7 +4,7 @@ import { Model } from '@/core/screen'
 import { download } from '@/platform/files/download'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { CDSResponse } from '@/services/records'
-import { Section } from '../section'
+import { Section } from '../../shared/section'
 import { periodText } from './quarterly-trend'
 import { ConvertToCSV, type ReportRow } from './report-csv'
 

@@ -6,7 +6,7 @@ import type { CompanyFundHolding, FinancialRatios, QuarterlyTrend, ShareHoldingP
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { companyPathOf } from '../../company'
 import { hasAllSections, type AnalysisProps } from '../analysis-tab'
-import { Section } from '../section'
+import { Section } from '../../shared/section'
 import { AnnualReports } from './annual-reports'
 import { ratioTable, type RatioMode } from './financial-ratios'
 import { trendChart, trendMeasures, type TrendMeasure } from './quarterly-trend'
@@ -74,11 +74,11 @@ export class FundamentalView extends Widget<AnalysisProps> {
   }
 
   get trend() {
-    return this.trends[this.modalTrendAnlytics].value
+    return this.trends[this.modalTrendAnlytics]
   }
 
   get trendChart() {
-    return trendChart(this.trend.data ?? [], this.modalTrendAnlytics)
+    return trendChart(this.trend.value.data ?? [], this.modalTrendAnlytics)
   }
 
   get fundsOnShow() {

@@ -41,12 +41,12 @@ beforeEach(() => {
   vi.mocked(futuresOf).mockResolvedValue([])
 })
 
-async function open(scrip: clsScripDetail = onNse(), shown = true) {
+async function open(scrip: clsScripDetail = onNse(), shown = true, end = shown ? 'ready' : 'loading') {
   const props = reactive({ scrip, shown })
   const view = make(TechnicalView, { props })
   view.lifespan.enter()
   view.onCreate()
-  await vi.waitFor(() => expect(view.buildUp.value.state).toBe(shown ? 'ready' : 'loading'))
+  await vi.waitFor(() => expect(view.buildUp.value.state).toBe(end))
   return { view, props }
 }
 
@@ -91,8 +91,14 @@ test('the averages of one exchange stay when the other has none, and only that o
 
 test('what failed does not read as "no data"', async () => {
   chart.mockRejectedValue(new Error('offline'))
-  const { view } = await open()
-  await vi.waitFor(() => expect(view.chart.value.state).toBe('failed'))
+  GetMovingAvg.mockRejectedValue(new Error('offline'))
+  vi.mocked(futuresOf).mockRejectedValue(new Error('offline'))
+  const { view } = await open(onNse(), true, 'failed')
+  const states = () => [view.chart.value, view.averageTable, view.putCall.value].map(({ state }) => state)
+  await vi.waitFor(() => expect(states()).toEqual(['failed', 'failed', 'failed']))
+  vi.mocked(futuresOf).mockResolvedValue([])
+  await view.buildUp.load()
+  expect(view.buildUp.value.state).toBe('ready')
 })
 
 test('an empty first reply does not keep the build-up empty', async () => {

@@ -10,8 +10,8 @@ import { loading, ready, type Loaded } from '@/ui/components'
 import { companyPathOf } from '../../company'
 import { futuresOf } from '../../futures/futures-of'
 import { isCommodityOrCurrency, isSecurity } from '../../screen/tabs'
+import { partsOf, Section } from '../../shared/section'
 import { hasAllSections, type AnalysisProps } from '../analysis-tab'
-import { Section } from '../section'
 import { comparisonOf, type Measure } from './call-put-comparison'
 import { averageRows } from './moving-averages'
 import { buildUpRows, type BuildUpPeriod } from './open-interest-build-up'
@@ -58,8 +58,7 @@ export class TechnicalView extends Widget<AnalysisProps> {
     this.modalPutCallRatio = 'Price'
     void this.chart.load()
     void this.pivots.load()
-    void this.averages.nse.load()
-    void this.averages.bse.load()
+    this.loadAverages()
     void this.putCall.load()
     // These two change in the course of the day.
     void this.buildUp.refresh()
@@ -75,7 +74,14 @@ export class TechnicalView extends Widget<AnalysisProps> {
   get averageTable(): Loaded<string[][] | undefined> {
     const [nse, bse] = [this.averages.nse.value, this.averages.bse.value]
     if (nse.data || bse.data) return ready(averageRows(nse.data, bse.data))
-    return [nse, bse].some(({ state }) => state === 'loading') ? loading() : ready(undefined)
+    if ([nse, bse].some(({ state }) => state === 'loading')) return loading()
+    const failure = [nse, bse].find((one) => one.state === 'failed')
+    return failure ? { state: 'failed', reason: failure.reason } : ready(undefined)
+  }
+
+  loadAverages() {
+    void this.averages.nse.load()
+    void this.averages.bse.load()
   }
 
   get comparison() {
@@ -123,10 +129,13 @@ export class TechnicalView extends Widget<AnalysisProps> {
     return rowsOf(await CDSServicesProvider.getVolumeVsDeliveryData(this.company))[0]
   }
 
-  /** One query serves both sections; an empty answer is asked for again. */
+  /** One query serves both sections. It is repeated when it has failed or found nothing. */
   private async getFutData() {
-    this.futures ??= futuresOf(this.props.scrip).catch(() => [])
-    const futures = await this.futures
+    this.futures ??= futuresOf(this.props.scrip)
+    const futures = await this.futures.catch((error: unknown) => {
+      this.futures = undefined
+      throw error
+    })
     if (!futures.length) this.futures = undefined
     return futures
   }
@@ -141,14 +150,12 @@ export class TechnicalView extends Widget<AnalysisProps> {
 
   private async getOIBuitData(): Promise<BuildUp | undefined> {
     const futures = (await this.getFutData()).slice(0, 3)
-    const replies = futures.map(({ nMarketSegmentId, nToken }, at) =>
-      nonTransactionService.OIDataForScrip(nMarketSegmentId, nToken, at + 1).then(
-        ({ status, result }) => (status ? result?.[0] : undefined),
-        () => undefined,
-      ),
-    )
-    const columns = await Promise.all(replies)
+    const requests = futures.map(async ({ nMarketSegmentId, nToken }, at) => {
+      const { status, result } = await nonTransactionService.OIDataForScrip(nMarketSegmentId, nToken, at + 1)
+      return status && result?.[0]?.sOIBuilUP.length ? result[0] : undefined
+    })
+    const columns = await partsOf(requests)
     const expiries = futures.map(({ nExpiryDate1 }) => nExpiryDate1)
-    return columns.some((column) => column?.sOIBuilUP.length) ? { expiries, columns } : undefined
+    return columns.some(Boolean) ? { expiries, columns } : undefined
   }
 }
