@@ -49,6 +49,7 @@ test.each([
 
 test.each([
   ['P', 1, true, true],
+  ['P', 5, false, false],
   ['P', 10, true, true],
   ['P', 11, false, true],
   ['P', 3, false, false],
@@ -58,10 +59,13 @@ test.each([
   ['SWP', 8, false, false],
   ['Switch-Out', 1, false, false],
 ])('%s in state %i: change %s, cancel %s', (transaction_type, order_status, modify, cancel) => {
-  const allowed = (isCurrent: boolean) =>
-    prepareOrder(row({ transaction_type, order_status }), isCurrent).modifyCancelbutton
-  expect(allowed(true)).toEqual({ isModifyAllow: modify, isCancelAllow: cancel })
-  expect(allowed(false)).toEqual({ isModifyAllow: false, isCancelAllow: false })
+  const prepared = (isCurrent: boolean) =>
+    prepareOrder(row({ transaction_type, order_status, pg_exchange_url: 'https://pay' }), isCurrent)
+  expect(prepared(true).modifyCancelbutton).toEqual({ isModifyAllow: modify, isCancelAllow: cancel })
+  expect(prepared(false).modifyCancelbutton).toEqual({ isModifyAllow: false, isCancelAllow: false })
+  // What has ended is no longer paid.
+  if (!transaction_type.startsWith('Switch'))
+    expect([prepared(true).PayBtn, prepared(false).PayBtn]).toEqual([cancel, false])
 })
 
 test.each([

@@ -105,10 +105,17 @@ const rules: Record<string, { modify: string[]; cancel: string[] }> = {
   R: { modify: [open], cancel: [open, inProcess, sent] },
 }
 const planRules = { modify: [], cancel: [open, inProcess, executed, active, unpaid, sent] }
+const ruleFor = (row: MFOrderRow) => (isPlan(row) ? planRules : rules[row.transaction_type.toUpperCase()])
+
+/** The link may outlast the order: a payment for one that was cancelled or carried out would be money lost. */
+function checkPayAllowed(row: MFOrderRow) {
+  const [status, rule] = [getTextOrderStatus(row.order_status), ruleFor(row)]
+  return !!row.pg_exchange_url && (!status || !rule || rule.cancel.includes(status))
+}
 
 function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
   const status = getTextOrderStatus(row.order_status)
-  const rule = isPlan(row) ? planRules : rules[row.transaction_type.toUpperCase()]
+  const rule = ruleFor(row)
   const hasNumber = isNumber(row.transaction_number) || (isPlan(row) && isNumber(row.sip_registration_number))
   return {
     isModifyAllow: isCurrent && hasNumber && saysAll(row) && !!rule?.modify.includes(status),
@@ -145,7 +152,7 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
     TransactionMode: getTransationMode(row.transation_mode),
     nextDate: runs ? CommonMethods.mfDateFormat(row.next_transaction_date) : '',
     rhythm: runs ? getDisplayNextTransactiontDate(row.next_transaction_date, row.frequency) : '',
-    PayBtn: isCurrent && !!row.pg_exchange_url,
+    PayBtn: isCurrent && checkPayAllowed(row),
     modifyCancelbutton: checkCancelOrModifyAllowed(row, isCurrent),
   })
 }
