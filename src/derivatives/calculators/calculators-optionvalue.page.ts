@@ -3,7 +3,7 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { go } from '@/ui/stack'
 import { optionValueCalculator } from '../calculators.routes'
-import { ContractDays, spotPriceOf, type PickedContract } from './contract-days'
+import { ContractDays, spotPriceOf, strikeOf, type PickedContract } from './contract-days'
 import { firstProblem, isOutside, numberOf } from './limits'
 import { actualCalculation, fn_ActualBinomialCalculation, type OptionValues } from './option-pricing'
 
@@ -125,6 +125,3 @@ export class CalculatorsOptionvaluePage extends Screen {
     return true
   }
 }
-
-const strikeOf = ({ nStrikePrice1 }: PickedContract['row']) =>
-  Number(nStrikePrice1) > 0 ? String(nStrikePrice1) : ''

@@ -33,7 +33,7 @@ test('an option brings its own expiry and strike, but not its price as the spot'
   page.takeOver({ row: call, price: '150', sisters: [near, far, call, near] })
   expect([page.spotprice, page.strikeprice, page.contract.expiryDate, page.contract.difference]).toEqual([
     '',
-    '22000.00',
+    '22000',
     "29 FEB '24",
     50,
   ])

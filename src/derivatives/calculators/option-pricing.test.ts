@@ -14,6 +14,11 @@ test.each<[Partial<PricedOption>, string, string]>([
     '11.8662 0.6778 0.0176 -0.0209 0.3382 0.5591',
     '4.3300 -0.3222 0.0176 -0.0014 0.3382 -0.3457',
   ],
+  [
+    { strike: 90, rate: 7, volatility: 5, dividend: 2, days: 30 },
+    '10.3521 0.9984 0 -0.0117 0 0.0735',
+    '0.0000 -0.0016 0 0 0 0',
+  ],
   [{ spot: 120, days: 0 }, '20 1 0 0 0 0', '0 0 0 0 0 0'],
   [{ spot: 79.9, days: 0 }, '0 0 0 0 0 0', '20.1 -1 0 0 0 0'],
 ])('price and greeks of %o', (terms, call, put) => {

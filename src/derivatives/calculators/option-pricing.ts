@@ -35,7 +35,8 @@ function fn_StdNormal(x: number): number {
   return x <= 0 ? 1 - above : above
 }
 
-const fourDecimals = (price: number) => (Number.isFinite(price) ? price.toFixed(4) : '0')
+/** The price of a worthless option comes out a hair below 0. */
+const fourDecimals = (price: number) => (Number.isFinite(price) ? Math.max(price, 0).toFixed(4) : '0')
 /** In the shortest form: 0.5, not 0.5000. */
 const shortText = (value: number) => (Number.isFinite(value) ? String(Number(value.toFixed(4))) : '-')
 

@@ -5,12 +5,14 @@ import { Model } from '@/core/screen'
 import { expiryLabel } from '@/scrips/public/scrip-names'
 import { nonTransactionService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
+import { strikeOf } from './contract-days'
 import { spanFigures, type SpanFigures } from './span-figures'
 
 interface MarginCard {
   /** "NIFTY JAN FUT" */
   title: string
-  expiry: string
+  /** "25 JAN '24 21500 CE" */
+  contract: string
   figures: SpanFigures
 }
 
@@ -38,7 +40,7 @@ export class SpanMarginCard extends Model {
     if (!margin) return AlertService.showAlert('No data Found for the given scrip. Kindly try again later')
     this.card = {
       title: [row.sSymbol, row.nExpiryDate1.slice(2, 5), row.sInstrumentName.slice(0, 3)].join(' '),
-      expiry: expiryLabel(row.nExpiryDate1),
+      contract: [expiryLabel(row.nExpiryDate1), strikeOf(row), row.sOptionType].filter(Boolean).join(' '),
       figures: spanFigures(row, margin, price),
     }
     this.isOpen = true
