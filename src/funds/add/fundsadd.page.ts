@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import { reportSent } from '@/account/changes'
 import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -150,8 +151,9 @@ export class FundsaddPage extends Screen {
 
   async addFunds() {
     if (!this.canSubmit || this.isPaying) return
-    if (this.isNeft) navigateToNEFTUrl()
-    else if (this.problem) toastservice.showAtBottom(this.problem)
+    const { isNeft, problem } = this
+    if (!passes(isNeft ? undefined : problem, toastservice.showAtBottom)) return
+    if (isNeft) navigateToNEFTUrl()
     else if (this.way.mode === 'UP') this.upi.showUPIIdPopUp = true
     else await this.startPayment('')
   }
@@ -182,7 +184,7 @@ export class FundsaddPage extends Screen {
       if (signal.aborted) return
       // This request moves no money, so another attempt is safe even when no response came.
       if (state !== 'accepted' || !reply?.data)
-        return toastservice.showAtBottom(reason || 'The payment could not be started. Please try again.')
+        return this.refuse(reason || 'The payment could not be started. Please try again.')
       const end = await pay(reply.data, paise, signal)
       // Another screen may have loaded the balances while the user was paying.
       reportSent()
@@ -193,6 +195,10 @@ export class FundsaddPage extends Screen {
     }
   }
 
+  private refuse(reason: string) {
+    passes(reason, toastservice.showAtBottom)
+  }
+
   /** A tap on a notification can cover or destroy the screen that would show the summary. */
   private tellElsewhere({ kind }: PaymentEnd) {
     if (kind === 'reported' || (kind === 'closed' && this.closing.signal.aborted))
@@ -201,7 +207,7 @@ export class FundsaddPage extends Screen {
 
   private async showEnd(end: PaymentEnd, { amount, upiId }: PaymentRequest) {
     if (end.kind === 'cancelled') return
-    if (end.kind === 'unopened') return toastservice.showAtBottom(end.reason)
+    if (end.kind === 'unopened') return this.refuse(end.reason)
     this.upi.showUPIIdPopUp = false
     if (end.kind === 'handed over') this.url_invoked = true
     else if (end.kind === 'closed') void this.showClosedEarly()

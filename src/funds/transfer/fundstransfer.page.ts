@@ -1,5 +1,6 @@
 import { send } from '@/account/send'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -86,9 +87,9 @@ export class FundstransferPage extends Screen {
   async requestForTransfer() {
     if (this.isSending || this.outcome) return
     this.isSending = true
+    passes(undefined)
     try {
-      const problem = await this.transfer()
-      if (problem) toastservice.showAtBottom(problem)
+      passes(await this.transfer(), toastservice.showAtBottom)
     } finally {
       this.isSending = false
     }

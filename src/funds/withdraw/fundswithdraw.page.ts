@@ -61,7 +61,6 @@ export class FundswithdrawPage extends Screen {
 
   async requestForWithdrawal() {
     if (this.isSending || this.outcome) return
-    passes(undefined)
     if (!this.checkAmount() || !this.canSubmit) return
     const { sProductId, sProductName } = this.product.selected!
     const bank = this.account.selected
@@ -93,17 +92,17 @@ export class FundswithdrawPage extends Screen {
   private checkAmount() {
     const { withdraw, withdraw_min } = g.User.maxFundAmount ?? {}
     const { showAtMiddle, showAtBottom } = toastservice
-    if (this.paise <= 0) showAtMiddle('Please enter amount.')
-    else if (this.pendingAmt < 0) showAtMiddle('Withdrawal request is greater than the available funds.')
-    else if (isAboveLimit(this.paise, withdraw)) showAtBottom(aboveLimitText(withdraw))
-    else if (withdraw_min && this.paise < toPaise(withdraw_min))
-      showAtBottom(`Minimum amount allowed for fund withdrawal is ${withdraw_min}. Please try again.`)
-    else return true
-    return false
+    if (this.paise <= 0) return passes('Please enter amount.', showAtMiddle)
+    if (this.pendingAmt < 0)
+      return passes('Withdrawal request is greater than the available funds.', showAtMiddle)
+    if (isAboveLimit(this.paise, withdraw)) return passes(aboveLimitText(withdraw), showAtBottom)
+    const isTooLittle = withdraw_min && this.paise < toPaise(withdraw_min)
+    const text = `Minimum amount allowed for fund withdrawal is ${withdraw_min ?? ''}. Please try again.`
+    return passes(isTooLittle ? text : undefined, showAtBottom)
   }
 
   private showRefusal({ reason, reply }: Outcome) {
     if (reason && (reply || /FAILED/i.test(reason))) passes(reason)
-    else toastservice.showAtMiddle('Oops!! Please try again...')
+    else passes('Oops!! Please try again...', toastservice.showAtMiddle)
   }
 }
