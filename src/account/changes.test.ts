@@ -85,6 +85,19 @@ test('a return of the app loads once, although three signals tell of it', async 
   expect(load).toHaveBeenCalledOnce()
 })
 
+test('the buying power is unknown from an order on, whoever sent it; a return alone keeps it', async () => {
+  show([])
+  const after = async (event: () => void) => {
+    g.User.totalBuyingPower = 5
+    event()
+    await vi.advanceTimersByTimeAsync(5000)
+    return g.User.totalBuyingPower
+  }
+  expect(await after(() => message(c.VEDI_MESSAGETYPE_TRADE))).toBeUndefined()
+  expect(await after(reportSent)).toBeUndefined()
+  expect(await after(() => g.pubsub.publish('APPRESUME'))).toBe(5)
+})
+
 test('a covered screen loads nothing', async () => {
   const { lifespan, load } = show(['positions'])
   lifespan.leave()

@@ -76,6 +76,8 @@ const watchers = new Set<Reloading>()
 function report(cause: Cause) {
   // Replies are kept to draw a list at once; they would bring back what has just changed.
   forgetReplies(g.VirtualDirectory + g.Transactional)
+  // The side menu shows no buying power from before an order. A return alone has probably changed nothing.
+  if (delays[cause].balances && cause !== 'back') g.User.totalBuyingPower = undefined
   for (const [subject, times] of Object.entries(delays[cause]) as [Subject, number[]][]) {
     if (!times.length) continue
     count(subject)

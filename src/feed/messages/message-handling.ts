@@ -54,7 +54,6 @@ export const messageHandling = ({ orders, alerts }: Receivers) => ({
       forgetAccountReplies()
       orders.next(order)
       g.pubsub.publish('ONLINE_TRANS_MESSAGE', order)
-      g.User.totalBuyingPower = undefined // an order has changed it
     } else if (alert) {
       g.User.notificationFlag.alerts = 1
       alerts.next(alert)

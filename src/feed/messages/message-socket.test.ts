@@ -93,10 +93,9 @@ test('what each kind of message causes', async () => {
   const alerts = vi.fn()
   service.getOrders().subscribe(orders)
   service.getAlerts().subscribe(alerts)
-  g.User.totalBuyingPower = 5
   const { last } = FakeIo
   last.cause('MSG:DATA', trade)
-  expect([g.User.notificationFlag, g.User.totalBuyingPower]).toEqual([{ ordermessages: 1 }, undefined])
+  expect(g.User.notificationFlag).toEqual({ ordermessages: 1 })
   expect(orders).toHaveBeenCalledWith(expect.objectContaining(trade))
 
   last.cause('MSG:NOTRAN', alert)
