@@ -47,7 +47,7 @@ export const updateEDISRefNo = (orderId: Numeric, reference: string) =>
   get('updateEDISRefNo', g.LocalComId + path`${g.versionId}/updateEDISRefNo/${orderId}/${reference}`, unread)
 
 export const getEDISResponse = (requestRef: string) =>
-  get('getEDISResponse', path`v1/getEDISResponse/${requestRef}`, { data: record({ sStatus: text }) })
+  get('getEDISResponse', asking(path`v1/getEDISResponse/${requestRef}`), { data: record({ sStatus: text }) })
 
 export const getDPDetails = () =>
   get('getDPDetails', 'v1/getDPDetailsEDIS/', { data: rows(depositoryAccount) })

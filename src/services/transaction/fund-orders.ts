@@ -103,7 +103,7 @@ export const getSystematicOrderDetail = (filter: {
   const { SIPRegNo, pageNo, noOfRecordPerPage } = filter
   return get(
     'getSystematicOrderDetail',
-    `v1/mutualfund/order/systematicdetails${query({ SIPRegNo, pageNo, noOfRecordPerPage })}`,
+    asking(`v1/mutualfund/order/systematicdetails${query({ SIPRegNo, pageNo, noOfRecordPerPage })}`),
     { data: planDetail },
   )
 }

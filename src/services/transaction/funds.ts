@@ -35,14 +35,14 @@ export const getPeridiocityWiseBalanceInfo = () =>
 export const getPeridiocityWiseBuyingPower = (periodicityId: Numeric) =>
   get(
     'getPeridiocityWiseBuyingPower',
-    `v1/peridiocityWiseBalance${query({ periodicity: periodicityId, type: 'BP' })}`,
+    asking(`v1/peridiocityWiseBalance${query({ periodicity: periodicityId, type: 'BP' })}`),
     { data: buyingPower },
   )
 
 export const getBalanceDetails = (first: Numeric, second: Numeric, third: Numeric) =>
-  get('getBalanceDetails', path`v1/getBalanceDetails/${first}/${second}/${third}`, unread)
+  get('getBalanceDetails', asking(path`v1/getBalanceDetails/${first}/${second}/${third}`), unread)
 
-export const getPurchasePower = () => get('getPurchasePower', 'v1/getPurchasePower', unread)
+export const getPurchasePower = () => get('getPurchasePower', asking('v1/getPurchasePower'), unread)
 
 /** Starts a payment. No money moves until the user has paid where the response says. */
 export const addFunds = (payment: PaymentRequest) =>

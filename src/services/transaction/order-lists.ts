@@ -40,7 +40,7 @@ export const getEQSIPOrderBook = (offset: number, limit: Numeric, orderStatus: W
 
 /** The days of one good-till-date order, by its `gateway_order_id`. */
 export const getGTDOrderSummary = (offset: number, limit: Numeric, gtdOrderId: string) =>
-  get('getGTDOrderSummary', `v1/gtdOrdersHistory${query({ offset, limit, gtdOrderId })}`, {
+  get('getGTDOrderSummary', asking(`v1/gtdOrdersHistory${query({ offset, limit, gtdOrderId })}`), {
     data: rows(gtdOrderDay),
   })
 
@@ -51,7 +51,8 @@ export const getOrderBookfromOrderId = (orderId: string) =>
   get('getOrderBookfromOrderId', asking(`v1/orders${query({ ...firstPage, order_id: orderId })}`), orders)
 
 /** The states that an order has gone through. */
-export const getOrderHistory = (orderId: string) => get('getOrderHistory', path`v1/orders/${orderId}`, orders)
+export const getOrderHistory = (orderId: string) =>
+  get('getOrderHistory', asking(path`v1/orders/${orderId}`), orders)
 
 /** The trades of one order, or with "" those of all orders in the list. Never cached: a fill is no write of ours. */
 export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly string[] = []) =>
@@ -61,4 +62,4 @@ export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly stri
     trades,
   )
 
-export const getTradeBook = () => get('getTradeBook', `v1/trades${query(firstPage)}`, trades)
+export const getTradeBook = () => get('getTradeBook', asking(`v1/trades${query(firstPage)}`), trades)
