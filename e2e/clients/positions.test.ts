@@ -83,18 +83,20 @@ test.each([1, 2])(
     const page = make(Orders)
     const { positions } = page
     await positions.getNetPositionData()
-    const valued = (mode: 'daily' | 'expiry', { instrument, product }: (typeof ledger)[number]) => {
-      const row = positions.segmentRows[mode].find(
+    const rowOf = (mode: 'daily' | 'expiry', { instrument, product }: (typeof ledger)[number]) =>
+      positions.segmentRows[mode].find(
         ({ exchange, scrip_token, product_type }) =>
           exchange === instrument.ExchangeSegment &&
           scrip_token === instrument.nToken &&
           product_type === product,
       )
+    const valued = (...one: Parameters<typeof rowOf>) => {
+      const row = rowOf(...one)
       return row && positions.live.valuationOf(row)
     }
     // The prices come through the broadcast socket.
     await vi.waitFor(() => {
-      const shown = ledger.map((one) => Number(valued('expiry', one)?.ltp))
+      const shown = ledger.map((one) => Number(positions.live.tickOf(rowOf('expiry', one)!).LTP))
       expect(shown).toEqual(ledger.map(({ instrument }) => prices.last(instrument)))
     }, 15_000)
 

@@ -155,15 +155,20 @@ export const mayConvert = (position: Position): position is WholePosition =>
   !productsWithExits.includes(position.product_type)
 
 /**
- * Selling funded shares can need the depository's authorisation, which a square-off does not ask for. A share's order
- * names its series; a contract has none.
+ * Why an open position cannot be squared off, for the client; "" if it can. A share's order names its series; a contract
+ * has none.
  */
-export function maySquareOff(position: Position): position is WholePosition {
+export function obstacleToSquareOff(position: Position) {
+  const { product_type, instrument } = position
+  if (productsWithExits.includes(product_type)) return 'To close this position, exit its order under Orders.'
+  const isNamed = /^(FUT|OPT)/.test(instrument) || knows(position, 'series')
+  if (!isNamed || !mayConvert(position))
+    return 'The broker has not sent all details of this position, so it cannot be squared off here.'
   const needsAuthorisation = !g.User.POAStatus && g.User.EdisForMTF
-  const isNamed = /^(FUT|OPT)/.test(position.instrument) || knows(position, 'series')
-  return (
-    mayConvert(position) &&
-    isNamed &&
-    !(needsAuthorisation && position.product_type === c.C_S_PRODUCTTYPE_MTF_TEXT)
-  )
+  return needsAuthorisation && product_type === c.C_S_PRODUCTTYPE_MTF_TEXT
+    ? 'The depository has to release these shares first. To sell them, place a new order.'
+    : ''
 }
+
+export const maySquareOff = (position: Position): position is WholePosition =>
+  position.net_quantity !== 0 && !obstacleToSquareOff(position)

@@ -77,6 +77,24 @@ test.each([
   ])
 })
 
+test.each<[string, string, Parameters<typeof row>[3]]>([
+  [
+    'MCX_FO without its lot',
+    'details',
+    { exchange: 'MCX_FO', instrument: 'FUTCOM', market_lot: null as never },
+  ],
+  ['a cover position', 'exit its order', { product_type: 'COVER' }],
+  ['funded shares', 'depository', { product_type: 'MTF' }],
+  ['an ordinary one', '', {}],
+  ['a closed one', '', { net_quantity: 0 }],
+])('who finds no "Square Off" learns why: %s', async (_, reason, changes) => {
+  Object.assign(g.User, { POAStatus: false, EdisForMTF: true })
+  const { actions, shownRows } = await opened([row('A', 5, 100, changes)])
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  expect(actions.obstacle).toContain(reason)
+  expect(Boolean(actions.obstacle)).toBe(Boolean(reason))
+})
+
 test('shares sold on the other exchange do not open a position there', async () => {
   const [today, overall] = [onTwoExchanges(0, -60), onTwoExchanges(100, -60)]
   const before = (rows: typeof today.ordinary) =>

@@ -9,7 +9,7 @@ import { tell } from '@/ui/overlays'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf, openPartOf } from '@/account/legs'
-import { mayConvert, maySquareOff, nameOf, type Position } from '@/account/position'
+import { mayConvert, maySquareOff, nameOf, obstacleToSquareOff, type Position } from '@/account/position'
 import { findIn, type Book } from '@/account/read-positions'
 import { scripOf } from '../rows/scrip-of'
 
@@ -41,6 +41,13 @@ export class PositionActions extends Model {
   get offersSquareOff() {
     const position = this.selectedNetPosition
     return !!position && maySquareOff(position) && this.isOpen(position)
+  }
+
+  /** Why "Square Off" is missing; "" when it is there, and for a closed position. */
+  get obstacle() {
+    const position = this.selectedNetPosition
+    if (!position || position.net_quantity === 0 || this.offersSquareOff) return ''
+    return obstacleToSquareOff(position) || 'Only what is open under Overall can be squared off.'
   }
 
   private isOpen(position: Position) {

@@ -32,7 +32,7 @@ export class LiveValuations {
     return this.quotes.tick(scripKeyOf(row))
   }
 
-  /** Returns nothing before the row's first price. */
+  /** Returns nothing before the row's first price, and for a row that lacks a figure on which its value rests. */
   readonly valuationOf = (row: Position) => {
     let valuation = this.valuations.get(row)
     if (!valuation) {

@@ -14,11 +14,11 @@ export interface Profit {
   unrealizedGL: number
   /** Realised and unrealised together. */
   totalGL: number
-  /** The number of rows that are left out because they have no price. */
+  /** The number of rows that are left out because their price or other figures are unknown. */
   unpriced: number
 }
 
-/** Adds up the rows that have a price. Returns nothing while there are rows and none has one. */
+/** Adds up the rows that have a value. Returns nothing while there are rows and none has one. */
 export function sumProfit(
   rows: readonly Position[],
   valuationOf: (row: Position) => Valuation | undefined,

@@ -5,7 +5,6 @@ import { isWhole, type Position, type WholePosition } from '@/account/position'
 
 /** What a position is worth at one price. Amounts are rupees, and all figures have two decimals. */
 export interface Valuation {
-  ltp: string
   /** The price times the net quantity, without the size of the contract. */
   CMV: number
   /** Today's profit or loss. */
@@ -50,7 +49,6 @@ export function valuePosition(row: Position, ltp: string): Valuation | undefined
   const actual_mtm = hasActual ? profitOf(row, price, row.cf_buy_value, row.cf_sell_value) : 0
   const [realizedGL, unrealizedGL] = row.daily_or_expiry === 'DAILY' ? splitProfit(row, price) : [0, 0]
   return {
-    ltp,
     CMV: rounded(price * row.net_quantity),
     mtm: profitOf(row, price, row.buy_value, row.sell_value),
     permtm: row.net_price === undefined ? undefined : (moveOf(row, price, row.net_price) ?? 0),
