@@ -57,8 +57,7 @@ function contractOf({ ExpiryDate, ExchangeName, InstrumentName, StrikePrice, Opt
   const expiry = given(ExpiryDate)
   const isNamedWhole = ExchangeName === 'NSE COMM' || ExchangeName === 'BSE COMM'
   const instrument = isNamedWhole ? InstrumentName : InstrumentName?.startsWith('FUT') ? 'FUT' : ''
-  // What stands in the strike of a future is a filler: -1, -0.01, 0.00 or 0.01.
-  const strike = Number(StrikePrice) > 0.01 ? String(Number(StrikePrice)) : ''
+  const strike = given(StrikePrice) && String(Number(StrikePrice))
   return joined(expiry.slice(0, 2), expiry.slice(2, 5), instrument, strike, given(OptionType))
 }
 

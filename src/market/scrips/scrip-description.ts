@@ -1,13 +1,9 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toWhole, type Numeric } from '../figures/numbers'
+import { given } from './contract-parts'
 
 type Text = Numeric | null | undefined
-
-// Order and position rows write "NA" for what an instrument doesn't have, the scrip master -1, 0.00 or "XX".
-const noStrike = new Set<Text>(['', 'NA', '-1', '0.00', '0.01', -1, 0, 0.01, null, undefined])
-const noExpiry = new Set<Text>(['', 'NA', '0', 0, null, undefined])
-const noOption = new Set<Text>(['', 'NA', 'XX', null, undefined])
 
 /** Instruments that the strike, or nothing at all, tells well enough. */
 const unnamed = new Set<string>([
@@ -34,11 +30,11 @@ export function formatScripDesc(
     (id) => id === toWhole(segment),
   )
   const parts = [
-    noExpiry.has(expiry) ? '' : CommonMethods.getFormattedExpirydate(String(expiry)),
+    given(expiry) && CommonMethods.getFormattedExpirydate(String(expiry)),
     unnamed.has(instrument) ? '' : isExchangeCommodity ? instrument : instrument.slice(0, 3),
-    noStrike.has(strike) ? '' : strike,
+    given(strike),
   ]
-  return ['', ...parts.filter((part) => part !== ''), noOption.has(optionType) ? '' : optionType].join(' ')
+  return ['', ...parts.filter(Boolean), given(optionType)].join(' ')
 }
 
 /** Segments whose yearly range is shown; contracts have the range of their whole life. */
