@@ -2,7 +2,6 @@ import { back, expect, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { field, pick } from '../orderentry/ticket-steps'
-import { heading } from '../watchlist/steps'
 import { book, confirmAndHold, legs, line, openSpread, reviewShown, trade } from './steps'
 
 test('a spread is converted, gets an option from the chain and goes out with three legs', async ({
@@ -45,9 +44,10 @@ test('a spread is converted, gets an option from the chain and goes out with thr
       leg_no_3: { option_type: 'CE', transaction_type: 'BUY', total_quantity: 3000 },
     },
   ])
+  // The ticket of the spread closes too: it would offer the same contracts a second time.
   await back(page)
-  await expect(heading(page)).toContainText('Buy SBIN Spread')
-  await expect(legs(page)).toHaveCount(2)
+  await expect(screen(page).getByRole('searchbox')).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
 })
 
 test('currency legs are searched for, go out in lots and can be re-ordered', async ({

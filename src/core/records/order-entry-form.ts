@@ -65,6 +65,8 @@ export class clsOrderEntryFormDetl {
   hasOwnAmo = false
   reorderFlag = false
   multilegreorderFlag = false
+  /** The legs are those of the spread ticket below, which closes together with this one once they have been sent. */
+  isConvertedSpread = false
   isHoldingScrip = false
   /** The quantity of a cover order's main leg that may still be changed; 0 or false for none. */
   cover_modify_main_qty: number | boolean = false

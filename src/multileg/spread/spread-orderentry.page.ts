@@ -330,7 +330,7 @@ export class SpreadOrderentryPage extends Screen {
     }
   }
 
-  /** Opens copies of the legs in the multileg form. This screen stays below it, unchanged. */
+  /** Opens copies of the legs in the multileg form. This screen stays below it, unchanged, until they are sent. */
   openMultiLeg() {
     if (!this.canConvert) return
     const order = new clsOrderEntryFormDetl()
@@ -339,6 +339,7 @@ export class SpreadOrderentryPage extends Screen {
     order.pageSource = c.C_V_MARKETWATCH_PAGENO
     order.productType = 'MULTILEGORDER'
     order.spread = this.legs.map((leg) => ({ ...leg }))
+    order.isConvertedSpread = true
     orderTicket.go(order)
   }
 

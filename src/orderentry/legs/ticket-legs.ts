@@ -35,7 +35,7 @@ export class TicketLegs extends Model {
   readonly margin: LegsMargin
   private readonly refreshFunds: () => Promise<void>
   /** The order is live, or may be. */
-  private isSent = false
+  isSent = false
   private chosenValidity = ''
   private priceBands: Promise<unknown> | undefined
   /** The contracts and price types for which the margin was last fetched without being asked. */

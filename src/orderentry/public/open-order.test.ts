@@ -50,6 +50,19 @@ test.each([0, 1])(
   },
 )
 
+test.each([
+  ['2025-06-26T18:29:00Z', 1],
+  ['2025-06-26T18:31:00Z', 0],
+])(
+  'at %s a ticket for a contract of 26 June opens %i times: its last day ends at midnight in India',
+  (time, count) => {
+    vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] })
+    openOrder('B', Object.assign(scripWith(), { ExpiryDate: '26JUN2025' }))
+    vi.useRealTimers()
+    expect([openTicket.mock.calls.length, alert.mock.calls.length]).toEqual([count, 1 - count])
+  },
+)
+
 test("the caller's page source and fields replace the defaults", () => {
   const pageSource = c.C_V_BESTFIVE_PAGENO
   openOrder('B', scripWith(), { pageSource, fields: { orderQty: 5, orderPrice: 101.5 } })

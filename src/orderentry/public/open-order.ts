@@ -5,6 +5,7 @@ import { checkGuestMode, type GuestPrompt } from '@/core/guest-gate'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { hasLot, noLotText } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
+import { isPastExpiry } from '@/market/scrips/contract-parts'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket } from '../orderentry.routes'
 
@@ -18,6 +19,9 @@ export interface OrderOptions {
   fields?: Partial<Omit<clsOrderEntryFormDetl, 'buySell' | 'scripDetl' | 'pageSource'>>
 }
 
+/** A form may have been left open over the last night of its contract. */
+const expiredText = 'This contract has expired, so it can no longer be ordered.'
+
 const sides: Record<Side, number> = { B: c.C_V_ORDER_BUY, S: c.C_V_ORDER_SELL }
 const otherSide: Record<Side, Side> = { B: 'S', S: 'B' }
 
@@ -27,6 +31,7 @@ export function checkMayTrade(scrip: clsScripDetail, guestPrompt?: GuestPrompt) 
   if (!CommonMethods.isLoginAllowed(scrip.scripDet.MktSegId))
     clsTradingMethod.showTradingNotAllowedAlert(AlertService)
   else if (!hasLot(scrip)) void AlertService.showAlert(noLotText, 'Order Error!')
+  else if (isPastExpiry(scrip.ExpiryDate)) void AlertService.showAlert(expiredText, 'Order Error!')
   else return true
   return false
 }
