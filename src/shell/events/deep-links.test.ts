@@ -6,8 +6,15 @@ import { openLink } from './deep-links'
 
 const showAtBottom = vi.hoisted(() => vi.fn())
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
+const go = vi.hoisted(() => vi.fn())
+vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
 
 const profile = { nWatchListId: 7, sRedirectUrl: 'create-watch-list-global' }
+
+function sharedLink() {
+  const data = encodeURIComponent(CommonMethods.TripleDESEncrypt(JSON.stringify({ data: profile })))
+  return `https://broker.example/?data=${data}`
+}
 
 test.each<[string, (link: string) => string, 'opens' | 'reports' | 'is ignored']>([
   ['with more parameters', (link) => `${link}&utm_source=x&metadata=y`, 'opens'],
@@ -21,8 +28,17 @@ test.each<[string, (link: string) => string, 'opens' | 'reports' | 'is ignored']
   g.dConfigMaster.Add('APP_TRIPLEDES_KEY', 'key')
   g.deepLinkWatchListObj = undefined as typeof g.deepLinkWatchListObj
   showAtBottom.mockClear()
-  const data = encodeURIComponent(CommonMethods.TripleDESEncrypt(JSON.stringify({ data: profile })))
-  await openLink(change(`https://broker.example/?data=${data}`))
+  await openLink(change(sharedLink()))
   expect(g.deepLinkWatchListObj?.profile).toEqual(outcome === 'opens' ? profile : undefined)
   expect(showAtBottom).toHaveBeenCalledTimes(outcome === 'reports' ? 1 : 0)
+})
+
+test('on the login screen, a link waits even if a guest has come there', async () => {
+  g.dConfigMaster.Add('APP_TRIPLEDES_KEY', 'key')
+  Object.assign(g.User, { isGuestUser: true, sessionId: 'token' })
+  await openLink(sharedLink())
+  expect(go).toHaveBeenCalledOnce()
+  g.User.sessionId = ''
+  await openLink(sharedLink())
+  expect(go).toHaveBeenCalledOnce()
 })

@@ -45,7 +45,9 @@ export async function openLink(url: string) {
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
-  if ((!isLoggedIn && !g.User.isGuestUser) || isHeldByNotices()) return
+  // On the login screen a former guest is still one, but without a session.
+  const isGuest = g.User.isGuestUser && g.User.sessionId !== ''
+  if ((!isLoggedIn && !isGuest) || isHeldByNotices()) return
   go(linkedScreen, { profile })
   closeSheetsWhenCovered()
 }
