@@ -16,7 +16,7 @@ export interface Recommendation {
   transactionType: string
   tag: string
   /** Its last day is past. */
-  isOver: boolean
+  readonly isOver: boolean
   /** "27 Jun 2025" */
   date: string
   expiry: string
@@ -38,7 +38,10 @@ export function recommendationOf(row: RecommendationRow, scrip?: clsScripDetail)
     key: keyOfRow(row),
     transactionType: row.transaction_type ?? '',
     tag: row.sRecoTag ?? '',
-    isOver: isOver(row),
+    // The list may stand on the phone overnight.
+    get isOver() {
+      return isOver(row)
+    },
     date: dayText(row.dRecoDate),
     expiry: dayText(row.dExpiryDate),
     steps,
