@@ -7,6 +7,7 @@ import type { Tick } from '@/feed'
 import { glbEvtService } from '@/services'
 import { keyOfScrip } from '@/services/scrips'
 import { markHeld } from '@/account/holdings'
+import type { Loaded } from '@/ui/components'
 import { eventsToKnow, scripsOfEvents, type ScripEvent } from '../public/event-scrips'
 import { eventsOf } from '../public/scrip-events'
 import { dontMissId, isSameList } from '../lists/kinds-of-list'
@@ -19,6 +20,8 @@ export interface EventCard extends ScripEvent {
   tick?: Tick
 }
 
+type LoadState = Loaded<unknown>['state']
+
 const keyOfEvent = ({ mktid, token }: MarketEvent) => `${mktid}_${token}`
 
 /** Recommendations, and upcoming events of the companies in the user's own lists. */
@@ -26,6 +29,8 @@ export class WatchlistEvents extends Model {
   eventList: EventCard[] = []
   /** The scrips of the "Don't Miss" list. */
   whatsHotScripList: clsScripDetail[] = []
+  /** Of the latest load. Earlier cards stay on show whatever comes of it. */
+  state: LoadState = 'loading'
   private fetching: Promise<void> = Promise.resolve()
 
   constructor(private readonly page: WatchlistPage) {
@@ -36,30 +41,52 @@ export class WatchlistEvents extends Model {
     return this.eventList.length > 0
   }
 
-  /** The scrips of the cards, as soon as they are known. */
+  /** How many there are, if that is known. */
+  get count() {
+    return this.isDontMissExists || this.state === 'ready' ? this.eventList.length : undefined
+  }
+
+  /** The scrips of the cards, as soon as they are known. Repeats a load that has failed. */
   async scrips() {
+    if (this.state === 'failed') this.fetching = this.buildCards()
     await this.fetching
+    return this.knownScrips()
+  }
+
+  private async knownScrips() {
+    if (this.state === 'failed' && !this.whatsHotScripList.length) throw new Error('The events did not come')
     return this.whatsHotScripList
   }
 
   async fetchEventList() {
     this.fetching = this.buildCards()
     await this.fetching
-    if (isSameList(this.page.selProfileId, dontMissId)) await this.page.lists.load()
+    if (isSameList(this.page.selProfileId, dontMissId)) await this.page.lists.load(this.knownScrips)
     else this.page.quotes.follow()
+  }
+
+  /** On returning to the screen, or for a tap. */
+  repeatFailed() {
+    if (this.state === 'failed') void this.fetchEventList()
   }
 
   private async buildCards() {
     const { User } = g
-    try {
-      await glbEvtService.fetchEvents()
-    } catch (error) {
-      // What was known before is still shown.
-      logError('WatchlistPage', 'fetchEventList2', error)
+    this.state = 'loading'
+    let state: LoadState = 'ready'
+    const fail = (method: string) => (error: unknown) => {
+      state = 'failed'
+      logError('WatchlistPage', method, error)
     }
+    await glbEvtService.fetchEvents().catch(fail('fetchEventList2'))
     const cards: EventCard[] = await eventsToKnow(this.page.ownLists.map(({ nWatchListId }) => nWatchListId))
-    const scrips = await this.scripsOf(cards)
+    const scrips = await scripsOfEvents(cards).catch((error: unknown) => {
+      fail('fetchEventList1')(error)
+      toastservice.showAtBottom('Unable to get scrip details.')
+      return []
+    })
     if (User !== g.User) return
+    this.state = state
     const byKey = new Map(scrips.map((scrip) => [keyOfScrip(scrip), scrip]))
     this.eventList = cards.map((card) => {
       const scripDetail = byKey.get(keyOfEvent(card.event))
@@ -68,16 +95,6 @@ export class WatchlistEvents extends Model {
     this.whatsHotScripList = scrips
     g.EventListScrip = scrips.map(markHeld)
     this.applyEventToWatchList()
-  }
-
-  private async scripsOf(cards: EventCard[]) {
-    try {
-      return await scripsOfEvents(cards)
-    } catch (error) {
-      logError('WatchlistPage', 'fetchEventList1', error)
-      toastservice.showAtBottom('Unable to get scrip details.')
-      return []
-    }
   }
 
   /** Marks the rows whose scrips have events. */

@@ -2,6 +2,12 @@ import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import type { WatchlistPage } from './watchlist.page'
 
+const withoutCards = {
+  loading: "'Don't Miss' is being loaded.",
+  ready: "No data for 'Don't Miss section!!!",
+  failed: "'Don't Miss' could not be loaded. Trying again.",
+}
+
 /** The list lies on a pane. Pulled down by its head, it uncovers the "Don't Miss" cards. */
 export class WatchlistPane extends Model {
   /** `top` leaves the whole screen to the list. */
@@ -32,8 +38,10 @@ export class WatchlistPane extends Model {
 
   showDontMissCard() {
     if (this.close()) return
-    if (this.page.events.isDontMissExists) this.showDetails()
-    else toastservice.showAtBottom("No data for 'Don't Miss section!!!")
+    const { events } = this.page
+    if (events.isDontMissExists) return this.showDetails()
+    toastservice.showAtBottom(withoutCards[events.state])
+    events.repeatFailed()
   }
 
   /** Makes room for the cards, if there are any. */

@@ -238,6 +238,17 @@ test('"Don\'t Miss" has ten recommendations and the events of the own lists, eac
   expect(g.EventListScrip.map(({ holding }) => holding).slice(-2)).toEqual(['', 7])
 })
 
+test('events that could not be loaded do not read as none, and are asked for again', async () => {
+  vi.mocked(glbEvtService.fetchEvents).mockRejectedValueOnce(new Error('offline'))
+  const page = await open()
+  expect(page.events.count).toBeUndefined()
+  vi.mocked(glbEvtService.fetchEvents).mockRejectedValueOnce(new Error('offline'))
+  await page.management.onProfileChange(entry(page, 1000))
+  expect(page.lists.failure).toBe('The scrips of this list could not be loaded.')
+  await page.lists.tryAgain()
+  expect([page.lists.failure, page.events.count]).toEqual(['', 0])
+})
+
 test('holdings, events and lists may come in any order: each built-in list is there once', async () => {
   const page = await open()
   g.User.Holding = [{ nMapMarketSegmentId: 1, nToken: 'A' } as never]

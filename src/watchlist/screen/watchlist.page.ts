@@ -129,7 +129,10 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     keepFresh(
       this,
       () => ['day'],
-      async () => this.lists.dropExpired(),
+      async () => {
+        this.lists.dropExpired()
+        await this.events.fetchEventList()
+      },
     )
     keepFresh(
       this,
@@ -161,6 +164,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!this.isBack) return
     void this.refreshHoldings()
     void this.lists.comeBack()
+    this.events.repeatFailed()
     void this.funds.catchUp()
   }
 
