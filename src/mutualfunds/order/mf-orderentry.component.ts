@@ -69,6 +69,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
     this.observe(() => `${this.selOrderType} ${this.obstacle}`, this.showObstacle)
     this.showObstacle()
     void keepFresh(this, () => ['funds'], this.held.load)()
+    keepFresh(this, () => ['day'], this.plan.renew)
     void this.held.loadFolios()
     if (settings.showsFundAdviser) void this.loadEUIN()
     this.every(15_000, this.mandate.lookForNew)

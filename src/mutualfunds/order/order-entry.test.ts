@@ -322,6 +322,21 @@ test('each frequency has its own dates and limits, and the count stays within th
   ])
 })
 
+test('on a new day the start dates are read again, and the other choices stay', async () => {
+  const { plan } = await open({ orderType: 'sip' })
+  plan.bindData('Q')
+  plan.NOOfInstallment = '9'
+  planTerms.mockResolvedValue({
+    status: 'success',
+    data: [terms('M', 6, 500), { ...terms('Q', 4, 1500), sip_start_date: '2025-07-10|2025-07-15' }],
+  })
+  await plan.renew()
+  expect([plan.selectedFreq, plan.selectedStartDate, plan.NOOfInstallment]).toEqual(['Q', '2025-07-10', '9'])
+  plan.onSIPStartDateChange('2025-07-15')
+  await plan.renew()
+  expect(plan.selectedStartDate).toBe('2025-07-15')
+})
+
 test('a mandate that is approved while the form is open is offered, and replaces none', async () => {
   const mandate = (mandate_id: string) => records.mandate({ mandate_id, mandate_type: 'E' })
   const mandates = vi.spyOn(TransactionService, 'getMFMandateReport')

@@ -54,6 +54,18 @@ export class PlanForm extends Model {
     this.bindSIPSchemeInfo()
   }
 
+  /** On a new day, when the first start dates may have passed. What the client has chosen stays while it is on offer. */
+  async renew() {
+    if (!this.isAskedFor) return
+    const { selectedFreq, selectedStartDate, NOOfInstallment, sel1storder } = this
+    await this.getSIPSchemeInfo()
+    if (!this.freqArr.some(({ value }) => value === selectedFreq)) return
+    this.bindData(selectedFreq)
+    Object.assign(this, { NOOfInstallment, sel1storder })
+    if (this.startDateArr.some(({ value }) => value === selectedStartDate))
+      this.selectedStartDate = selectedStartDate
+  }
+
   private bindSIPSchemeInfo() {
     const before = this.entry.schemeData.orderFields?.frequency
     const [first] = this.rows
