@@ -1,5 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
+import { noFigure } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import { getQtyIncVal, getQtyLotCaption } from '../quantities-and-prices'
 
@@ -22,6 +23,12 @@ export const noLotText =
 export const countsLots = (scrip: clsScripDetail) => getQtyLotCaption(scrip.scripDet.MktSegId) === 'Lot'
 
 export const lotSizeOf = (scrip: clsScripDetail) => Math.max(1, Number(scrip.MarketLot) || 1)
+
+/** "1 Lot = 50 Qty", "1 Lot = 10 × 10 GRAMS": some units begin with a number. */
+export function lotText(scrip: clsScripDetail) {
+  const unit = scrip.sQtyUnit?.trim() || 'Qty'
+  return `1 Lot = ${hasLot(scrip) ? lotSizeOf(scrip) : noFigure} ${/^\d/.test(unit) ? '× ' : ''}${unit}`
+}
 
 /** The order quantity of one lot. Every valid quantity is a multiple of it. */
 export const quantityStep = (scrip: clsScripDetail) => getQtyIncVal(scrip.scripDet.MktSegId, scrip.MarketLot)

@@ -1,6 +1,6 @@
 import type { clsScripDetail } from '@/core/records'
 import { formatPrice } from '@/exchange/orders/prices'
-import { isShare, lotSizeOf } from '@/exchange/orders/quantity'
+import { isShare, lotSizeOf, lotText } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
 import { noFigure } from '@/market/figures/figure-texts'
 import { isAtMarket, isStopLoss, ticketProductOf } from './cart-order'
@@ -27,4 +27,4 @@ export function termsOf(scrip: clsScripDetail & { cap_price?: number | string })
 export const lotNoteOf = (scrip: clsScripDetail) =>
   !scrip.InstrumentName || !scrip.MarketLot || (isShare(scrip) && lotSizeOf(scrip) === 1)
     ? ''
-    : `(1 Lot = ${lotSizeOf(scrip)} ${scrip.sQtyUnit?.trim() || 'Qty'})`
+    : `(${lotText(scrip)})`

@@ -11,14 +11,12 @@ import {
   boxOf,
   hasLot,
   isShare,
-  lotSizeOf,
   lotsOf,
   orderQuantityOf,
   quantityOfLots,
   quantityStep,
   type QuantityUnit,
 } from '@/exchange/orders/quantity'
-import { noFigure } from '@/market/figures/figure-texts'
 import { readFavouriteUnit } from '@/orderentry/public/favourite-unit'
 import type { Position } from '@/account/position'
 import { closingSideOf, openQuantityOf, type ClosingOrder } from './closing-order'
@@ -70,11 +68,6 @@ export class OrderEdit extends Model {
 
   get selBuySell() {
     return closingSideOf(this.order.position)
-  }
-
-  get lotLine() {
-    const { scrip } = this
-    return `(1 Lot = ${hasLot(scrip) ? lotSizeOf(scrip) : noFigure} ${scrip.sQtyUnit?.trim() || 'Qty'})`
   }
 
   /** A price of 0 counts as none, also on a commodity: such a limit would be taken for a market order. */
