@@ -14,6 +14,13 @@ export class OrderplacedOrdercartPage extends Screen {
     if (this.outcome.state === 'accepted') this.after(SUCCESS_TIME, this.gotoTransaction)
   }
 
+  /** One step back would offer the orders that have just been placed a second time. */
+  onBack() {
+    if (this.outcome.state !== 'accepted') return false
+    this.goBack()
+    return true
+  }
+
   gotoTransaction() {
     ordersScreen.root({ mode: 'all' })
   }

@@ -47,6 +47,7 @@ export { default as FilterSection } from './filters/filter-section.vue'
 export { default as FilterSheet } from './filters/filter-sheet.vue'
 export { default as SearchSheet } from './filters/search-sheet.vue'
 
+export { default as SelectAll } from './selection/select-all.vue'
 export { default as SelectionFrame } from './selection/selection-frame.vue'
 export { default as SelectionRow } from './selection/selection-row.vue'
 export { default as SelectionSheet } from './selection/selection-sheet.vue'
