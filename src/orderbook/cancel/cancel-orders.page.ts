@@ -13,7 +13,7 @@ import { narrowOrders, noChoices } from '../filter/narrow-orders'
 import { withCartName } from '../list/cart-names'
 import { readPage } from '../list/read-page'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
-import { isMultileg, Kind, scripKeyOf, type Order } from '@/account/order-rows'
+import { isMultileg, isTillDate, Kind, scripKeyOf, type Order } from '@/account/order-rows'
 import { isCancellable, type CancellableOrder } from './cancellable'
 
 const unconfirmed = 'The outcome of the cancellation is unknown. Check your orders before you repeat it.'
@@ -28,8 +28,7 @@ const nothingHanded = (): CancelOrdersParam => ({
   hasMore: true,
 })
 
-const isGoodTillDate = (order: CancellableOrder) =>
-  order.kind === Kind.normal && Number(order.validity_days) > 0
+const isGoodTillDate = (order: CancellableOrder) => order.kind === Kind.normal && isTillDate(order)
 
 /** Always names the orders (flag 1). The gateway's "all open orders" would also take stop-loss legs and hidden rows. */
 function sendCancellation(orders: readonly CancellableOrder[]) {
