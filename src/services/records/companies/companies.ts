@@ -14,7 +14,6 @@ export const companyBackground = record(
     'Auditor',
   ),
 )
-export type CompanyBackground = Read<typeof companyBackground>
 
 export const companyDirector = record(
   fieldsOf(
@@ -32,7 +31,6 @@ export const companyListing = record({
   /** The indices that the company belongs to. */
   ListingInformationlist: record({ ListingInformation: rows(record({ groupname: text })) }),
 })
-export type CompanyListing = Read<typeof companyListing>
 
 export const companyExchange = record({ Sector_Names: text })
 export const companyHistory = record({ memo: text })
