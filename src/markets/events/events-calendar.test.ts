@@ -84,3 +84,15 @@ test.each([
   await calendar.reach()
   expect(calendar.selectedDateEvents[0]!.title).toBe(title)
 })
+
+test('the day moves on overnight, but not from one that the user has chosen', async () => {
+  getEventData.mockResolvedValue(reply(event('01-Jan-2026', 'Split')))
+  vi.useFakeTimers({ now: new Date('2025-12-31T12:00:00Z'), toFake: ['Date'] })
+  const [left, chosen] = [new EventsCalendar(), new EventsCalendar()]
+  await chosen.onCurrentDateChanged(new Date(2025, 11, 24))
+  vi.setSystemTime('2025-12-31T20:00:00Z')
+  await Promise.all([left.beginDay(), chosen.beginDay()])
+  vi.useRealTimers()
+  expect(left.selectedDateEvents).toHaveLength(1)
+  expect([left.dayText, chosen.dayText]).toEqual(['1 Jan 2026', '24 Dec 2025'])
+})

@@ -11,6 +11,7 @@ import { companyEvent, type CompanyEvent } from './market-event'
 /** The calendar of company events: the month on show, one day's events, and the sheet of one of them. */
 export class EventsCalendar extends Model {
   currentDate = indianNow()
+  private today = this.currentDate
   /** The events of the whole month. */
   events: Loaded<CompanyEvent[]> = loading()
   private isBegun = false
@@ -47,6 +48,13 @@ export class EventsCalendar extends Model {
     )
     // The user may have gone on to another month.
     if (isSameMonth(month, this.currentDate)) this.events = events
+  }
+
+  /** A night has passed. Yesterday's events make way for today's, unless the user has chosen another day. */
+  beginDay() {
+    const [yesterday, today] = [this.today, indianNow()]
+    this.today = today
+    if (isSameDay(this.currentDate, yesterday)) return this.onCurrentDateChanged(today)
   }
 
   onCurrentDateChanged(date: Date) {

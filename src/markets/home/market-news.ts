@@ -46,6 +46,11 @@ export class MarketNews extends Model {
     if (isOld && this.statusMode === 'HotPursuit') await this.hotPursuit.load()
   }
 
+  /** A night has passed, and the news on show are those of yesterday. */
+  async beginDay() {
+    if (this.isBegun) await this.retry()
+  }
+
   /** A list that is there already is shown as it is. */
   load() {
     if (this.statusMode === 'HotPursuit') return this.hotPursuit.enter()
