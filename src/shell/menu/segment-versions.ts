@@ -1,12 +1,12 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { nonTransactionService } from '@/services/reference-data'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /** Which version of each exchange's segment the broker runs. */
 export class SegmentVersions extends Model {
   isOpen = false
-  segmentVersionLoading = false
-  segmentVersionData: { SegmentName: string; VersionNo: string }[] = []
+  rows: Loaded<typeof g.segmentVersionNumber> = loading()
 
   /** Also called when the sheet is dismissed by dragging. */
   setOpen(isOpen: boolean) {
@@ -20,17 +20,19 @@ export class SegmentVersions extends Model {
 
   /** Loaded once per launch; again only if the list was empty. */
   async getSegmentVersion() {
-    this.segmentVersionLoading = !g.segmentVersionNumber.length
-    if (this.segmentVersionLoading) await this.load().finally(() => (this.segmentVersionLoading = false))
-    else this.segmentVersionData = g.segmentVersionNumber
+    if (g.segmentVersionNumber.length) this.rows = ready(g.segmentVersionNumber)
+    else {
+      this.rows = loading()
+      this.rows = await this.load().then(ready, failed('The versions could not be loaded.'))
+    }
   }
 
   private async load() {
     const { status, data } = await nonTransactionService.getSegmentVersionDetails()
-    this.segmentVersionData = ((status === 'success' && data) || []).map(({ sSegmentName, sVersionNo }) => ({
+    g.segmentVersionNumber = ((status === 'success' && data) || []).map(({ sSegmentName, sVersionNo }) => ({
       SegmentName: sSegmentName,
       VersionNo: sVersionNo,
     }))
-    g.segmentVersionNumber = this.segmentVersionData
+    return g.segmentVersionNumber
   }
 }
