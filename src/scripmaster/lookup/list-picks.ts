@@ -3,10 +3,10 @@ import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { clsTradingMethod } from '@/market'
 import { WatchlistService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
 import { saveWithProgress, showWatchlists } from '@/watchlist/public/save-progress'
+import { tradable } from '@/watchlist/public/tradable'
 import type { ScripCollection } from '../public/scrip-collection'
 import { searchTextOf, searchTextOfScrip } from '@/scrips/public/scrip-names'
 import type { LookupParams } from './lookup-params'
@@ -152,20 +152,11 @@ const asEntry = ({ MktSegId, Token, SeqNo, scrip_info }: PickedScrip): Watchlist
   sSettings: JSON.stringify({ scrip_info }),
 })
 
-/** Each scrip once, without the contracts that have expired. */
-function savedPicks(stored: readonly clsScripDetail[]) {
-  const picks = new Map<string, PickedScrip>()
-  for (const [place, scrip] of stored.entries()) {
-    const { scripDet } = scrip
-    if (!clsTradingMethod.removeExpiriedScrip(scrip.maturityDate || scrip.expiryInMilliSec)) continue
-    const pick: PickedScrip = {
-      MktSegId: scripDet.MapMktSegId,
-      Token: scripDet.token,
-      SeqNo: place + 1,
-      isNew: false,
-      scrip_info: searchTextOfScrip(scrip),
-    }
-    if (!picks.has(keyOfPick(pick))) picks.set(keyOfPick(pick), pick)
-  }
-  return [...picks.values()]
-}
+const savedPicks = (stored: readonly clsScripDetail[]) =>
+  tradable(stored).map((scrip): PickedScrip => ({
+    MktSegId: scrip.scripDet.MapMktSegId,
+    Token: scrip.scripDet.token,
+    SeqNo: stored.indexOf(scrip) + 1,
+    isNew: false,
+    scrip_info: searchTextOfScrip(scrip),
+  }))

@@ -5,7 +5,7 @@ import { keyOfRow, keyOfScrip, type RowOfScrip } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { failed, loading, ready } from '@/ui/components'
 import { saveWithProgress, showWatchlists } from '../public/save-progress'
-import { keyOf, rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
+import { rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
 import { ListEdit } from './list-edit'
 import type { ScripListParams } from './reorder.routes'
 
@@ -95,7 +95,7 @@ const rowOf = ({ scripDet }: clsScripDetail) => ({
 
 /** The rows as they are stored now, with the marks and the order that they had on show. */
 function asArranged(stored: readonly ScripListRow[], before: readonly ScripListRow[]) {
-  const now = new Map(stored.map((row) => [keyOf(row.scripDetail), row]))
-  const known = before.filter((row) => now.delete(keyOf(row.scripDetail)))
+  const now = new Map(stored.map((row) => [keyOfScrip(row.scripDetail), row]))
+  const known = before.filter((row) => now.delete(keyOfScrip(row.scripDetail)))
   return [...known, ...now.values()]
 }

@@ -1,6 +1,6 @@
 import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
-import { clsTradingMethod } from '@/market'
+import { tradable } from '../public/tradable'
 
 /** A row that stays in the list as long as it is `added`. */
 export interface ListRow<Record> {
@@ -9,19 +9,8 @@ export interface ListRow<Record> {
 }
 export type ScripListRow = ListRow<clsScripDetail>
 
-export const keyOf = ({ scripDet }: clsScripDetail) => `${scripDet.MktSegId}_${scripDet.token}`
-
-/** Each scrip once, without contracts that have expired. */
-export function rowsOf(scrips: readonly clsScripDetail[]): ScripListRow[] {
-  const rows = new Map<string, ScripListRow>()
-  for (const scripDetail of scrips) {
-    const { maturityDate, expiryInMilliSec } = scripDetail
-    const key = keyOf(scripDetail)
-    if (!rows.has(key) && clsTradingMethod.removeExpiriedScrip(maturityDate || expiryInMilliSec))
-      rows.set(key, { scripDetail, added: true })
-  }
-  return [...rows.values()]
-}
+export const rowsOf = (scrips: readonly clsScripDetail[]): ScripListRow[] =>
+  tradable(scrips).map((scripDetail) => ({ scripDetail, added: true }))
 
 /** The number under which a row is stored to keep its place. Where the newest scrip stands first, the highest does. */
 export const sequenceNo = (place: number, rows: readonly unknown[]) =>
