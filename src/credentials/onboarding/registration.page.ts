@@ -52,7 +52,7 @@ export class RegistrationPage extends Screen {
   }
 
   onBack() {
-    return this.registered
+    return this.isSending || this.registered
   }
 
   /** Another state has other cities. */
