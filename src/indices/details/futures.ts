@@ -3,6 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { isRunning } from '@/scrips/public/scrip-names'
 import { path } from '@/services/gateway'
 import { feedKeyOf } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -18,7 +19,8 @@ export class IndexFutures extends Model {
   }
 
   async show() {
-    if (this.futData.state !== 'ready' || !this.futData.data.length) {
+    const { state, data } = this.futData
+    if (state !== 'ready' || !data.length || !data.every(isRunning)) {
       this.futData = loading()
       this.futData = await this.getFutData().then(ready, failed('Futures could not be loaded.'))
     }
@@ -38,7 +40,7 @@ export class IndexFutures extends Model {
       sInstrumentName,
       urlpath: path`${nToken}/${sInstrumentName}`,
     })
-    return rows.filter(({ nSpread }) => Number(nSpread) !== 1)
+    return rows.filter((row) => Number(row.nSpread) !== 1 && isRunning(row))
   }
 
   tickOf(future: ScripRow) {

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -48,6 +49,7 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
   /** A share is being looked up for an order. */
   disabledAll = false
   selecteScripAddToWatchlist?: ScripToAdd
+  private readonly refresh = keepFresh(this, () => ['day'], this.showTab)
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('INDEX VIEW DETAILS', 'INDEX_VIEW_DETAILS')
@@ -66,7 +68,7 @@ export class IndexviewdetailsPage extends Screen<{ optionfuture?: 'OptionChain' 
   async onWillEnter() {
     void orientation.lock('portrait')
     if (!this.hasIndex) return replace('indexview')
-    await this.showTab()
+    await this.refresh()
   }
 
   onBack() {

@@ -50,8 +50,11 @@ export class ConfirmOrdercartPage extends Screen {
   onCreate() {
     AnalyticsService.setVisitedScreen('CONFIRM ORDER CART', 'CONFIRM_ORDERCART')
     void removeExpiredScrips(this.cart)
-    const approxAmount = this.handed?.approxAmount
-    return approxAmount === undefined ? this.getRequiredMarginValue() : this.margin.show(approxAmount)
+    const { orders, approxAmount } = this.handed ?? {}
+    // Without an expired order the rest needs another margin.
+    return approxAmount === undefined || orders?.length !== this.cartScripList.length
+      ? this.getRequiredMarginValue()
+      : this.margin.show(approxAmount)
   }
 
   onDidEnter() {
