@@ -120,8 +120,12 @@ export class SpreadOrderentryPage extends Screen {
     const { spreadDetails, spreadQty, spreadPriceDiff, validity } = this.Spreadorder
     this.prevLots = this.lotsOf(spreadQty)
     this.totalLot = String(this.prevLots || '')
-    this.segmenttoggle = 'LIMIT'
-    this.limitprice = this.prevSelPrice = formatPrice(this.scrip, spreadPriceDiff)
+    this.prevSelPrice = formatPrice(this.scrip, spreadPriceDiff)
+    // An order at the market has the price 0. One whose price is not known stays a limit order, without its limit.
+    if (this.prevSelPrice === '' || Number(this.prevSelPrice)) {
+      this.segmenttoggle = 'LIMIT'
+      this.limitprice = this.prevSelPrice
+    }
     this.spreadValidity = validity || this.spreadValidity
     // The handed price of a leg is the order's price difference, not a price of its contract.
     const legs = (spreadDetails as SpreadLegDetail[]).map((leg) => ({ ...leg, legprice: '0.00' }))

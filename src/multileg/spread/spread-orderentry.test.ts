@@ -233,6 +233,15 @@ test.each([
   close.mockRestore()
 })
 
+test.each([
+  ['-0.15', 'LIMIT', '-0.15'],
+  ['0.00', 'MARKET', ''],
+  ['undefined', 'LIMIT', ''],
+])('an order with the price %s is repeated as %s "%s"', async (spreadPriceDiff, type, price) => {
+  await open(sbin, pending(sbin, { spreadQty: 750, qtyOrlot: 'Qty', spreadPriceDiff, reorderFlag: true }))
+  expect([page.segmenttoggle, page.limitprice]).toEqual([type, price])
+})
+
 test('a price tapped in the depth becomes the limit, without its commas', async () => {
   await open()
   page.priceSelected('3.20')
