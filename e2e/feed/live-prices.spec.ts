@@ -5,7 +5,7 @@ const notice = (page: Page) => page.getByText('Prices are not live')
 
 async function expectMovingPrices(page: Page) {
   const price = screen(page).locator('.z-price').first()
-  await expect(price).not.toHaveText('0.00')
+  await expect(price).toHaveText(/\d/)
   await expect(price).not.toHaveText((await price.textContent())!)
 }
 
