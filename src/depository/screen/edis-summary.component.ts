@@ -71,7 +71,6 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     if (!takesSeveralScrips(account) || !account.sDPId || !account.nBeneficiaryAccountNumber) return
     this.account = account
     if (!getDefaultExchange().name) toastservice.showAtBottom('No EQ segment allowed.')
-    void interopSettings()
     return this.load()
   }
 
@@ -146,6 +145,9 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     this.list.show([])
     this.content = loading()
     try {
+      // The requests name the segment that these settings decide.
+      await interopSettings()
+      if (!isCurrent()) return
       if (this.isRevoking) {
         const summary = this.revokeSummary ?? (await requestRevokeSummary())
         if (isCurrent()) this.revokeSummaryDetails(summary)
