@@ -4,6 +4,7 @@ import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { profitOf, type Profit } from '@/market/positions/holding-profit'
 import { toWhole, type Numeric } from '@/market/figures/numbers'
+import { given } from '@/market/scrips/contract-parts'
 import type { AdvancesAndDeclines, ScanResult } from '@/services/records'
 import { keyOfRow } from '@/services/scrips'
 import type { LivePrice } from '@/ui/components'
@@ -49,9 +50,6 @@ function getColumnData(scanId: Numeric, data: string) {
   return name && data ? `${name}: ${data}` : ''
 }
 
-/** A strike that stands for none. */
-const noStrike = new Set(['-0.01', '0.00', '0.0000'])
-
 /** A contract that nobody has traded has no price. */
 function priceOf({ nLTP, nClose, nPercChange }: ScanResult): LivePrice {
   const LTP = String(nLTP ?? '')
@@ -74,8 +72,8 @@ export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
   const segment = clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId)
   const sExchangeName = clsTradingMethod.getExchangeName(segment)
   const expiry = row.nExpiryDate
-  const strike = noStrike.has(row.nStrikePrice) ? '' : row.nStrikePrice.trim()
-  const optionType = row.sOptionType.trim().replace(/^XX$/, '')
+  const strike = given(row.nStrikePrice)
+  const optionType = given(row.sOptionType)
   const day = Number(expiry) > 0 ? clsTradingMethod.convertToDate(expiry, 'dd MMM').toUpperCase() : ''
   const price = priceOf(row)
   return {
