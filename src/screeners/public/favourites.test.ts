@@ -28,6 +28,7 @@ test.each([
   [9, 'new', 'You can add only 9 Screeners to my favourite. Please remove some before adding a new one', 9],
   [6, 'G0', undefined, 5],
   [5, 'G0', 'There should be atleast 5 Screeners in My Favourite Screeners.', 5],
+  [4, 'G0', undefined, 3],
 ])('with %i favourites a tap on the star of %s', async (count, name, refusal, left) => {
   await has(count)
   await readFavourites()

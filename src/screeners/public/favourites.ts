@@ -66,7 +66,8 @@ export const toggleFavourite = (group: ScreenerGroupRow) =>
     const rows = await stored(user)
     const others = rows.filter((row) => !hasNameOf(group)(row))
     if (rows.some(isSame(group))) {
-      if (rows.length <= FEWEST) return 'There should be atleast 5 Screeners in My Favourite Screeners.'
+      // A shorter list is one that the markets home has not filled yet: it may shrink, as it may grow.
+      if (rows.length === FEWEST) return 'There should be atleast 5 Screeners in My Favourite Screeners.'
       await store(user, others)
     } else {
       if (others.length >= MOST)
