@@ -11,31 +11,48 @@ export interface HoldingsCheck {
 
 export const holdingsFailureText = 'Your holdings could not be loaded, please try again.'
 
-export const isHeld = ({ scripDetail }: CartOrder) =>
-  quantityOf(scripDetail) <= Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
+const freeQuantityOf = ({ scripDetail }: CartOrder) =>
+  Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
+
+export const isHeld = (order: CartOrder) => quantityOf(order.scripDetail) <= freeQuantityOf(order)
+
+/** Splits off the delivery sells that exceed the holdings. A share can be sold on two exchanges, but out of one holding. */
+function splitSells(orders: readonly CartOrder[]) {
+  const left = new Map<string, number>()
+  const [held, unheld]: [CartOrder[], CartOrder[]] = [[], []]
+  for (const order of orders) {
+    const { scripDetail } = order
+    if (!isDeliverySell(scripDetail)) continue
+    const rest = (left.get(scripDetail.ISIN) ?? freeQuantityOf(order)) - quantityOf(scripDetail)
+    if (rest >= 0) left.set(scripDetail.ISIN, rest)
+    ;(rest >= 0 ? held : unheld).push(order)
+  }
+  return { held, unheld: unheld.map(({ scripDetail }) => scripDetail.symbol).join(', ') }
+}
+
+const hasSells = (orders: readonly CartOrder[]) =>
+  orders.some(({ scripDetail }) => isDeliverySell(scripDetail))
 
 /** Judges the delivery sells against the holdings. Returns undefined, after a toast, when those cannot be loaded. */
 export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck | undefined> {
-  const sells = orders.filter(({ scripDetail }) => isDeliverySell(scripDetail))
-  if (sells.length && !(await getHoldingsData())) {
+  if (hasSells(orders) && !(await getHoldingsData())) {
     toastservice.showAtBottom(holdingsFailureText)
     return undefined
   }
-  const symbols = sells.filter((order) => !isHeld(order)).map(({ scripDetail }) => scripDetail.symbol)
-  if (!symbols.length) return { placeable: orders, message: '' }
+  const { held, unheld } = splitSells(orders)
+  if (!unheld) return { placeable: orders, message: '' }
   return {
-    placeable: [...orders.filter((order) => !sells.includes(order)), ...sells.filter(isHeld)],
-    message: `Holding quantity is not available for scrip(s): ${symbols.join(', ')}. DELIVERY SELL order(s) not allowed. <br/><br/>Remaining orders can be placed.`,
+    placeable: [...orders.filter(({ scripDetail }) => !isDeliverySell(scripDetail)), ...held],
+    message: `Holding quantity is not available for scrip(s): ${unheld}. DELIVERY SELL order(s) not allowed. <br/><br/>Remaining orders can be placed.`,
   }
 }
 
 /** The shares of the delivery sells are still there. Others may have been sold on another device meanwhile. */
 export const heldSells = (orders: readonly CartOrder[]): Fact => ({
   async recheck() {
-    const sells = orders.filter(({ scripDetail }) => isDeliverySell(scripDetail))
-    if (!sells.length) return ''
+    if (!hasSells(orders)) return ''
     if (!(await holdings.read())) throw new Error('The holdings cannot be read')
-    const symbols = sells.filter((order) => !isHeld(order)).map(({ scripDetail }) => scripDetail.symbol)
-    return symbols.length ? `You no longer hold enough of ${symbols.join(', ')}, so nothing was sent.` : ''
+    const { unheld } = splitSells(orders)
+    return unheld ? `You no longer hold enough of ${unheld}, so nothing was sent.` : ''
   },
 })

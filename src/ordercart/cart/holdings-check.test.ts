@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { clsScripDetail, clsScripKey } from '@/core/records'
+import { g } from '@/core/state'
+import { checkHoldings } from './holdings-check'
+
+vi.mock('@/account/holdings', async (real) => ({
+  ...(await real<object>()),
+  getHoldingsData: async () => true,
+}))
+
+const order = (symbol: string, segment: number, TransactionType: 'BUY' | 'SELL', Quantity: number) => ({
+  scripDetail: Object.assign(new clsScripDetail(), {
+    symbol,
+    ISIN: `INE ${symbol}`,
+    InstrumentName: 'EQUITIES',
+    ProductType: 'DELIVERY',
+    scripDet: new clsScripKey(segment, symbol),
+    TransactionType,
+    Quantity,
+  }),
+})
+
+test('the same shares are not sold on two exchanges', async () => {
+  g.User.HoldingHash = new Map([['INE ITC', { TOTALFREEQUANTITY: 60 }]]) as never
+  const [onNse, onBse, rest] = [
+    order('ITC', 1, 'SELL', 40),
+    order('ITC', 3, 'SELL', 40),
+    order('ITC', 3, 'SELL', 20),
+  ]
+  const [unheld, purchase] = [order('TCS', 1, 'SELL', 1), order('TCS', 1, 'BUY', 5)]
+  const found = await checkHoldings([onNse, onBse, rest, unheld, purchase])
+  expect(found?.placeable).toEqual([purchase, onNse, rest])
+  expect(found?.message).toContain('scrip(s): ITC, TCS.')
+  expect(await checkHoldings([onNse, purchase])).toEqual({ placeable: [onNse, purchase], message: '' })
+})
