@@ -2,6 +2,7 @@ import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/figures/numbers'
+import { isRunning } from '@/scrips/public/scrip-names'
 import { path } from '@/services/gateway'
 
 /** "EQUITIES" → "FUTSTK", "OPTIDX" → "FUTIDX". The options on commodities are called after their futures: "OPTFUT". */
@@ -25,6 +26,6 @@ export async function futuresOf({ InstrumentName, symbol, scripDet }: clsScripDe
   })
   const exchange = exchangeOf(scripDet.MapMktSegId)
   return rows
-    .filter((row) => !row.nSpread && exchangeOf(row.nMarketSegmentId) === exchange)
+    .filter((row) => !row.nSpread && isRunning(row) && exchangeOf(row.nMarketSegmentId) === exchange)
     .sort((a, b) => Number(a.nExpiryDate) - Number(b.nExpiryDate))
 }

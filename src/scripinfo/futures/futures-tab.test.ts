@@ -22,13 +22,21 @@ const row = (nMarketSegmentId: number, nToken: number, nExpiryDate: number, nSpr
 
 const nse = c.C_V_MAPPED_NSE_DERIVATIVES
 const bse = c.C_V_MAPPED_BSE_DERIVATIVES
-const rows = [row(nse, 2, 200), row(bse, 9, 100), row(nse, 1, 100), row(nse, 3, 100, 1)]
+/** Seconds since 1980 */
+const [expired, near, far] = [1, 3e9, 3.1e9] as const
+const rows = [
+  row(nse, 2, far),
+  row(bse, 9, near),
+  row(nse, 1, near),
+  row(nse, 3, near, 1),
+  row(nse, 4, expired),
+]
 
 beforeEach(() => {
   getScrips.mockReset().mockResolvedValue(rows)
 })
 
-test('only futures of the same exchange are listed, the nearest first, without spreads', async () => {
+test('only running futures of the same exchange are listed, the nearest first, without spreads', async () => {
   const tokens = async (about: clsScripDetail) => (await futuresOf(about)).map(({ nToken }) => nToken)
   expect(await tokens(onNse())).toEqual([1, 2])
   expect(await tokens(onBse())).toEqual([9])

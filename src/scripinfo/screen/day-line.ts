@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -14,19 +15,21 @@ export interface DayLineProps {
 /** Today's prices as a line that ends at the live price. Without any, only the previous close is drawn. */
 export class DayLine extends Widget<DayLineProps> {
   private past: readonly number[] = []
+  /** A return to the app leaves a gap in the line, and after a night it is yesterday's. */
+  private readonly refresh = keepFresh(this, () => ['markets'], this.load)
 
   /** The price and the market depth come first. */
   onDidEnter() {
     this.every(settings.chartMinutes * 60_000, this.addPoint)
-    return this.load()
+    return this.refresh()
   }
 
   private async load() {
     const { scripDet, DecimalLocator } = this.props.scrip
     const points = await nonTransactionService
       .getChartData(scripDet, { locator: DecimalLocator })
-      .catch(() => [])
-    if (points.length) this.past = points.map(({ close }) => close)
+      .catch(() => undefined)
+    if (points) this.past = points.map(({ close }) => close)
   }
 
   private addPoint() {

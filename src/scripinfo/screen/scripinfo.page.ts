@@ -4,6 +4,7 @@ import { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { Tour } from '@/core/tour'
+import { changesOf, keepFresh } from '@/account/changes'
 import { storedAlerts } from '@/account/stored-alerts'
 import { phoneKind } from '@/platform/runtime'
 import { keyOfRow, keyOfScrip } from '@/services/scrips'
@@ -34,6 +35,8 @@ export class ScripinfoPage extends Screen {
   /** The same share on each exchange. */
   exchangeScripList: readonly clsScripDetail[] = []
   showEvents = false
+  /** Another number after a night: the tabs are made anew, as they show charts and levels of the day. */
+  day = changesOf(['day'])
   private hasScrolled = false
 
   readonly quote = new LiveQuote(this, this.selectedScrip)
@@ -79,7 +82,16 @@ export class ScripinfoPage extends Screen {
     AnalyticsService.setVisitedScreen('SCRIP INFO', 'SCRIP_INFO')
     if (!this.hasScrip) return root(clsConstants.C_S_PAGE_ROUTE_MPIN)
     this.quote.initializeQuote(this.selectedScrip)
+    keepFresh(this, () => ['day'], this.followDay)
     return this.getExchangeList()
+  }
+
+  onWillEnter() {
+    void this.followDay()
+  }
+
+  private async followDay() {
+    this.day = changesOf(['day'])
   }
 
   onDidEnter() {
