@@ -83,6 +83,17 @@ test('a part goes out as long as enough is left for it', async () => {
   expect(sent()).toEqual(['NSE_EQ A BUY 10 INTRADAY DELIVERY'])
 })
 
+test('no lot is split, because no part of one can be closed', async () => {
+  const future = { exchange: 'NSE_FO', instrument: 'FUTIDX', market_lot: 50 }
+  const conversion = await choosing([row('NIFTY', 150, 22_000, future)])
+  conversion.showPositionConversionEditPopup()
+  for (const quantity of ['30', '100']) {
+    conversion.selectedQtyforPositionConversion = quantity
+    await conversion.convertPosition()
+  }
+  expect(sent()).toEqual(['NSE_FO NIFTY BUY 100 INTRADAY CARRYFORWARD'])
+})
+
 test('the result does not call lots shares', async () => {
   const conversion = await choosing([row('GOLDM', 3, 62_000, { exchange: 'MCX_FO', instrument: 'FUTCOM' })])
   await conversion.convertPosition()

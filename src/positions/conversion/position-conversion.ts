@@ -4,7 +4,7 @@ import { knows } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { DynamicProductPipe } from '@/core/widgets'
-import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
+import { getQtyIncVal, getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { openPositions } from '@/account/facts/open-positions'
 import { remainingQuantity } from '@/account/facts/remaining-quantity'
 import { sendAll, type Fact } from '@/account/send'
@@ -87,12 +87,14 @@ export class PositionConversion extends Model {
   }
 
   get quantityError() {
-    const [quantity, caption] = [
-      Number(this.selectedQtyforPositionConversion),
-      this.position?.qtyCaption ?? 'Qty',
-    ]
-    if (quantity > this.netQuantity) return `${caption} should be less than Net ${caption}`
-    return quantity > 0 ? '' : `${caption} should not be 0`
+    const quantity = Number(this.selectedQtyforPositionConversion)
+    const { netQuantity, position } = this
+    const caption = position?.qtyCaption ?? 'Qty'
+    if (quantity > netQuantity) return `${caption} should be less than Net ${caption}`
+    if (!(quantity > 0)) return `${caption} should not be 0`
+    // The exchange takes no part of a lot, so neither half of a split one could be closed again.
+    const lot = position ? getQtyIncVal(position.trading.segment, position.market_lot ?? 1) : 1
+    return quantity % lot && quantity !== netQuantity ? `Quantity should be multiple of lot size ${lot}` : ''
   }
 
   /** How the editor's quantity is spread over the exchanges of a combined position. */
@@ -128,6 +130,7 @@ export class PositionConversion extends Model {
     // A sheet that is sliding out still takes taps, and what is left of the position must not follow.
     const isOpen = this.showPositionConversition || this.isPositionConversionQtyEdit
     if (!isOpen || !position || !mayConvert(position) || !this.selProductType) return
+    if (this.isPositionConversionQtyEdit && this.quantityError) return
     const quantity = this.isPositionConversionQtyEdit
       ? Number(this.selectedQtyforPositionConversion)
       : this.netQuantity
