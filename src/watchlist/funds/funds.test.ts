@@ -156,6 +156,16 @@ test.each([
   },
 )
 
+test('a fund that is held in several folios is shown with all of them', () => {
+  const folio = (total_unit: number, overall_gain_loss?: number) =>
+    ({ text_scheme_code: 'TA', total_unit, investment_value: '1000', overall_gain_loss }) as MFHoldingRow
+  const held = [folio(1569.5, 300), folio(206, -100)]
+  const figures = { total_unit: '1775.50', overall_gain_loss: 200, percentage: '10.00' }
+  expect(asRow(scheme('A'), held)).toMatchObject(figures)
+  const unknown = { total_unit: '1776.50', overall_gain_loss: undefined, percentage: undefined }
+  expect(asRow(scheme('A'), [...held, folio(1)])).toMatchObject(unknown)
+})
+
 const rows = [
   ['b', 'X', 'DEBT', 9],
   ['a', 'X', 'DEBT', 100],
