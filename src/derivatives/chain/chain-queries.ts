@@ -1,5 +1,6 @@
 import { SqliteService, type ScripRow } from '@/core/database'
 import { clsTradingMethod } from '@/market'
+import { isPastExpiry } from '@/market/scrips/contract-parts'
 import { viewAllowed } from '@/scripmaster/public/find-scrips'
 import { path } from '@/services/gateway'
 import type { ChainSource } from '../public/chain-input'
@@ -12,11 +13,14 @@ function optionInstrumentOf(instrumentName: string) {
   return instrumentName === 'FUTCOM' ? 'OPTFUT' : `OPT${instrumentName.slice(3, 6)}`
 }
 
-/** The expiries of a source with the symbol of their options. Loaded ones are sorted, the host's keep their order. */
+/** A master that was loaded yesterday, or a host that is open since then, still has what expired overnight. */
+export const runningOf = (expiries: readonly string[]) => expiries.filter((expiry) => !isPastExpiry(expiry))
+
+/** The running expiries of a source with the symbol of their options. Loaded ones are sorted, the host's keep their order. */
 export async function findExpiries(source: ChainSource) {
   const { symbol, segment, expiries } = source
   if (!mayList(source)) return { symbol, expiries: [] }
-  if (!('token' in expiries)) return { symbol, expiries }
+  if (!('token' in expiries)) return { symbol, expiries: runningOf(expiries) }
   const sInstrumentName = optionInstrumentOf(expiries.instrumentName)
   const found = await SqliteService.getScrips('getDistinctExpirybyToken', {
     sInstrumentName,
@@ -28,7 +32,7 @@ export async function findExpiries(source: ChainSource) {
   return {
     // An index and its options have different symbols.
     symbol: found[0]?.sSymbol ?? symbol,
-    expiries: found.map(({ key }) => key).sort((a, b) => getiOSDateTime(a) - getiOSDateTime(b)),
+    expiries: runningOf(found.map(({ key }) => key)).sort((a, b) => getiOSDateTime(a) - getiOSDateTime(b)),
   }
 }
 

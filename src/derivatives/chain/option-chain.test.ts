@@ -136,6 +136,21 @@ test('an expiry is read once, unless that failed, and its late rows never show u
   expect([pairsOf(chain), getScrips.mock.calls.length]).toEqual([['200CE -'], 3])
 })
 
+test.each([
+  [near, [far]],
+  [far, [far]],
+])('open at %s over the night in which the first expiry ends', async (expiry, expiries) => {
+  vi.setSystemTime('2024-06-27T23:59:00+05:30')
+  master = [option('100CE'), option('200CE', { nExpiryDate1: far })]
+  const { chain } = await open()
+  await chain.ShowOptionChain(expiry)
+  const before = chain.strikes
+  await vi.advanceTimersByTimeAsync(120_000)
+  await chain.onWillEnter()
+  expect([chain.expiries, chain.expiry, pairsOf(chain)]).toEqual([expiries, far, ['200CE -']])
+  expect(chain.strikes === before).toBe(expiry === far)
+})
+
 test('only the rows in view and the underlying are subscribed, and nothing while the chain is paused', async () => {
   master = ladder(121)
   const { chain, props } = await open({ paused: true })

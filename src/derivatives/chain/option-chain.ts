@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { keepFresh } from '@/account/changes'
 import type { clsScripKey } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -7,7 +8,7 @@ import { underlyingOf } from '@/services/scrips'
 import { ChainContract, type StrikeRow } from '../public/chain-contract'
 import type { ChainProps, ChainSource } from '../public/chain-input'
 import type { OptionType } from '../public/greeks'
-import { findExpiries, findOptions } from './chain-queries'
+import { findExpiries, findOptions, runningOf } from './chain-queries'
 import { addExpiryWiseStrikePrice, contractsOf, spotIndexOf } from './strike-rows'
 
 /** The state of an option chain: expiries, strikes, live figures and the row that the list should scroll to. */
@@ -39,11 +40,26 @@ export class OptionChain extends Widget<ChainProps> {
   /** Counts the loads, so that a late response can be told from the latest. */
   private loads = 0
   private readonly kept = markRaw(new Map<string, StrikeRow[]>())
+  private readonly renewDay = keepFresh(this, () => ['day'], this.dropExpired)
 
   onCreate() {
     this.observe(() => `${!!this.props.paused} ${this.sourceId}`, this.followProps)
     this.observe(() => this.spot, this.onSpot)
     void this.followProps()
+  }
+
+  onWillEnter() {
+    return this.renewDay()
+  }
+
+  /** Another expiry on show stays as it is. */
+  private async dropExpired() {
+    const running = runningOf(this.expiries)
+    if (running.length === this.expiries.length) return
+    this.expiries = running
+    if (running.includes(this.expiry)) return
+    this.requested = ''
+    await this.followProps()
   }
 
   private get sourceId() {
