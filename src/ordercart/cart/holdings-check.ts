@@ -23,8 +23,9 @@ function splitSells(orders: readonly CartOrder[]) {
   for (const order of orders) {
     const { scripDetail } = order
     if (!isDeliverySell(scripDetail)) continue
-    const rest = (left.get(scripDetail.ISIN) ?? freeQuantityOf(order)) - quantityOf(scripDetail)
-    if (rest >= 0) left.set(scripDetail.ISIN, rest)
+    const ISIN = scripDetail.ISIN.trim()
+    const rest = (left.get(ISIN) ?? freeQuantityOf(order)) - quantityOf(scripDetail)
+    if (rest >= 0) left.set(ISIN, rest)
     ;(rest >= 0 ? held : unheld).push(order)
   }
   return { held, unheld: unheld.map(({ scripDetail }) => scripDetail.symbol).join(', ') }
