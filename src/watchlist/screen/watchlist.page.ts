@@ -224,8 +224,8 @@ export class WatchlistPage extends Screen<WatchlistParams> {
   }
 
   /**
-   * The toast stays until it is dismissed, so it waits for the tab bar to be drawn and is placed above it. A guest who
-   * logs in gets live prices, and it closes.
+   * The toast stays until it is dismissed, so it waits for the tab bar to be drawn and is placed above it. It closes when
+   * the guest goes on to the login.
    */
   private tellOfDelay() {
     const way = g.isSdkMode
@@ -233,7 +233,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       : 'Register now to access live prices!'
     void nextTick(() => {
       const stop = watch(
-        () => g.User.isGuestUser,
+        () => g.User.isGuestUser && g.User.sessionId !== '',
         () => void notice?.close(),
       )
       const notice = toastservice.showWithButton(`All prices are delayed by 15 mins. ${way}`, stop)
