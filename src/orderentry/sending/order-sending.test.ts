@@ -1,0 +1,28 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { clsConstants as c } from '@/core/constants'
+import { askToGoOn } from '@/core/dialogs/question'
+import { closeTickets, logIn, openTicket, quote, scrips } from '../ticket/testing/open-ticket'
+
+vi.mock('@/core/dialogs/question')
+const ask = vi.mocked(askToGoOn)
+
+beforeEach(() => {
+  logIn()
+  ask.mockReset()
+})
+afterEach(closeTickets)
+
+test.each([
+  ['a bid below the floor of an offer for sale', scrips.offer, '89.00', false, 'form'],
+  ['the same bid, once the client goes on', scrips.offer, '89.00', true, 'confirming'],
+  ['a bid within the range', scrips.offer, '90.00', undefined, 'confirming'],
+  ['a share, whose range may still widen', scrips.nse, '89.00', undefined, 'confirming'],
+])('%s', async (_, scrip, price, answer, stage) => {
+  ask.mockResolvedValue(answer)
+  const page = openTicket(scrip)
+  quote(page, '100.00', '100.05')
+  page.pricing.showTab(c.C_S_ORDER_LIMIT_TEXT)
+  page.pricing.setPrice(price)
+  await page.sending.validateConfirmation()
+  expect([page.sending.stage, ask.mock.calls.length]).toEqual([stage, answer === undefined ? 0 : 1])
+})
