@@ -47,7 +47,10 @@ test('a scan keeps its filter, and a row opens the ticket', async ({ page, broke
   await tap(page, /^Top Gainers/)
   await expect(screen(page).getByRole('button', { name: 'Futures' })).toBeVisible()
   await tap(page, 'Favourite')
-  await expect(page.getByText('There should be atleast 5 Screeners')).toBeVisible()
+  await expect(screen(page).getByRole('button', { name: 'Favourite' })).toHaveAttribute(
+    'aria-pressed',
+    'false',
+  )
   await screen(page)
     .getByRole('button', { name: /^Trade / })
     .first()
