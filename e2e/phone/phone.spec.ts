@@ -17,10 +17,10 @@ test('the first start, the login, and a later start that the finger opens', asyn
 
 test('no button lies under the bars that the phone draws over the page', async ({ phone, system }) => {
   const { page } = phone
-  const free = size.height - bars[system].bottom
   const expectInReach = (button: Locator) =>
     expect
       .poll(async () => {
+        const free = page.viewportSize()!.height - bars[system].bottom
         const box = await button.boundingBox()
         return box && box.y + box.height <= free && box.y >= bars[system].top
       })
@@ -42,6 +42,10 @@ test('no button lies under the bars that the phone draws over the page', async (
   await screen(page).getByText('RELIANCE').first().click()
   const buy = sheet(page).getByRole('button', { name: 'Buy', exact: true }).first()
   await expectInReach(buy)
+  // On a smaller phone the card scrolls inside.
+  await page.setViewportSize({ ...size, height: 500 })
+  await expectInReach(buy)
+  await page.setViewportSize(size)
   await buy.click()
   const order = screen(page).getByRole('button', { name: 'Buy', exact: true }).last()
   await expectInReach(order)
