@@ -142,7 +142,7 @@ test('after the end of a session the next user gets only their own events', asyn
   await isLive()
   await cause('expire', { userId: 'ZOLT01' })
   await t.getPurchasePower().catch(() => undefined)
-  await soon(() => expect(g.User.userId).not.toBe('ZOLT01'))
+  await soon(() => expect(g.User.sessionId).toBe(''))
 
   await logIn('ZOLT02')
   await isLive()
