@@ -1,6 +1,6 @@
 import type { ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
-import { expiryLabel, strikeLabel } from '@/scrips/public/scrip-names'
+import { expiryLabel } from '@/scrips/public/scrip-names'
 import { dateDiffernece } from '../public/greeks'
 
 export interface ExpiryEntry {
@@ -18,10 +18,6 @@ export interface PickedContract {
 }
 
 const isUnderlying = ({ sInstrumentName }: ScripRow) => !sInstrumentName || sInstrumentName === 'EQUITIES'
-
-/** "21500"; "" for what has no strike. */
-export const strikeOf = ({ nStrikePrice1 }: ScripRow) =>
-  Number(nStrikePrice1) > 0 ? strikeLabel(String(nStrikePrice1)) : ''
 
 /** An option's own price says nothing about its underlying. */
 export const spotPriceOf = ({ row, price }: PickedContract) => (row.sOptionType ? '' : price)

@@ -2,10 +2,9 @@ import { RESPONSE_MSG } from '@/core/constants/broker'
 import type { ScripRow } from '@/core/database'
 import { AlertService } from '@/core/dialogs'
 import { Model } from '@/core/screen'
-import { expiryLabel } from '@/scrips/public/scrip-names'
+import { expiryLabel, strikeOf } from '@/scrips/public/scrip-names'
 import { nonTransactionService } from '@/services'
 import { keyOfRow } from '@/services/scrips'
-import { strikeOf } from './contract-days'
 import { spanFigures, type SpanFigures } from './span-figures'
 
 interface MarginCard {

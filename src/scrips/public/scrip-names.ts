@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
+import { given } from '@/market/scrips/contract-parts'
 
 export { feedKeyOf as keyOf } from '@/services/scrips'
 
@@ -35,8 +36,9 @@ export function spreadText(row: ScripRow) {
 }
 
 const joined = (...words: string[]) => words.filter(Boolean).join(' ')
-const strikeOf = ({ nStrikePrice1 }: ScripRow) =>
-  Number(nStrikePrice1) > 0 ? String(Number(nStrikePrice1)) : ''
+
+/** "21500"; "" for what has no strike. */
+export const strikeOf = ({ nStrikePrice1 }: ScripRow) => given(nStrikePrice1) && String(Number(nStrikePrice1))
 
 /** What follows the symbol of a contract: "26DEC'24 25000 CE", "26DEC'24 FUT", a spread's "DEC-JAN 26DEC'24". */
 export function contractText(row: ScripRow) {
