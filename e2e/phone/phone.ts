@@ -237,11 +237,13 @@ export class Phone {
   }
 
   private async openInApp(url: string, answer: Answer) {
-    const page = (this.inApp = await this.context!.newPage())
+    const page = await this.context!.newPage()
     page.on('load', () => void answer({ type: 'loadstop', url: page.url() }, true))
     page.once('close', () => void answer({ type: 'exit' }, true))
     await answer('', true)
-    await page.goto(url).catch(() => {}) // The user may leave before it has loaded.
+    await page.goto(url, { waitUntil: 'commit' }).catch(() => {})
+    // Not earlier: Chromium may never finish closing a page that has only begun to navigate.
+    this.inApp = page
   }
 
   /** Serves the app's files as the native side does: its scripts come before the page's own. */
