@@ -23,7 +23,10 @@ export async function expectAccessible(page: Page, screenName: string) {
         [document, ...toasts().flatMap(({ shadowRoot }) => shadowRoot ?? [])]
           .flatMap((root) => root.getAnimations())
           .some((one) => one.playState === 'running' && one.effect?.getComputedTiming().endTime !== Infinity)
-      while (isMoving()) await new Promise(requestAnimationFrame)
+      // Two screens are in view from before a transition begins until it has ended.
+      const inView = 'ion-router-outlet > .ion-page:not(.ion-page-hidden)'
+      while (isMoving() || document.querySelectorAll(inView).length > 1)
+        await new Promise(requestAnimationFrame)
       // One whose time ends during the check goes at once instead of fading.
       for (const toast of toasts()) toast.animated = false
 
