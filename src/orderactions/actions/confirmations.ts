@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { otherSide } from '@/exchange/orders/side'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import {
   isMultileg,
@@ -80,10 +81,14 @@ export function exitPriceOf(side: string | undefined, quote: ExitQuote = {}) {
   return side === c.C_S_ORDER_BUY_TEXT ? Math.min(...prices) : Math.max(...prices)
 }
 
+/** Of the position that an exit closes. A filled cover order is listed as its stop-loss, which is on the other side. */
+const sideToExit = ({ mainleg, transaction_type: side }: NormalOrder) =>
+  mainleg && side ? otherSide(side) : side
+
 /** Exits a cover or bracket order. `lastQuote` is read when the user confirms, not when they are asked. */
 export function exitOrder(order: NormalOrder, lastQuote: () => ExitQuote | undefined): Action {
   const { exchange, order_id, traded_quantity: traded, total_quantity, qtyCaption } = order
-  const price = () => exitPriceOf(order.transaction_type, lastQuote())
+  const price = () => exitPriceOf(sideToExit(order), lastQuote())
   const common = {
     title: 'Exit Order',
     text: 'Are you sure you want to exit the order?',

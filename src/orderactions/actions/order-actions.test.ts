@@ -113,6 +113,17 @@ describe.each([
     normalOrder('1', { product_type: 'COVER', cover_exit: true, transaction_type: 'SELL' }),
     ['exitCoverOrder', 'NSE_EQ', '1', 102],
   ],
+  [
+    'exit',
+    // The stop-loss of a purchase.
+    normalOrder('1', {
+      product_type: 'COVER',
+      cover_exit: true,
+      transaction_type: 'SELL',
+      leg_indicator_num: 2,
+    }),
+    ['exitCoverOrder', 'NSE_EQ', '1', 101],
+  ],
   ['cancel', sipOrder('1', { status: 'PENDING' }), ['updateEQSIPOrder', '1', 'PENDING', ...sipTerms, '']],
   ['pause', sipOrder('1'), ['updateEQSIPOrder', '1', 'RUNNING', ...sipTerms, 'STOPPED']],
   [
