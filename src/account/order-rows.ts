@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
+import { priceTabOf } from '@/exchange/orders/draft'
 import { allowsTrail } from '@/exchange/permissions'
 import type { Numeric } from '@/market/figures/numbers'
 import type {
@@ -158,6 +159,8 @@ export function isKnownFor(action: keyof typeof needs, order: SingleOrder) {
   const sendsDays = action === 'cancel' ? order.kind === Kind.gtd : action !== 'exit' && isTillDate(order)
   if (sendsDays && !knows(order, 'validity_days')) return false
   if (action === 'cancel' || action === 'exit') return true
+  // The ticket has only the usual order types: it would turn a call-auction order of another channel into a limit order.
+  if (action === 'modify' && !hasExits(order) && !priceTabOf(order.order_type)) return false
   const isSideKnown = action === 'modify' || !order.mainleg || knows(order, 'main_leg_transaction_type')
   return isSideKnown && areTermsKnown(order) && areExitsKnown(order, action)
 }

@@ -20,6 +20,7 @@ test.each<[string, Order, string]>([
   ['in transmission', plain('OMS_XMITTED'), 'Cancel / Re-Order'],
   ['after-market', plain('AMOACCEPTED'), 'Modify, Cancel'],
   ['after-market, other spelling', plain('AMO_ACCEPTED'), 'Modify, Cancel'],
+  ['call auction', normalOrder('1', { order_type: 'CA' }), 'Cancel / Re-Order'],
   ['rejected', plain('OMSREJECT'), 'Re-Order'],
   ['unlisted status', plain('COMPLETED'), ''],
   ['cover without flags', cover({}), ''],
