@@ -283,7 +283,8 @@ const failingAttempts = (milliseconds: number) => {
   return attempts
 }
 
-test('a retry count of 3 allows two attempts; then the HTTP channel takes over', () => {
+test('without a session, a retry count of 3 allows two attempts; then the HTTP channel takes over', () => {
+  g.User.sessionId = ''
   FakeSocket.last.open()
   FakeSocket.last.end()
   expect(failingAttempts(30_000)).toEqual([2000, 7000])
@@ -292,6 +293,23 @@ test('a retry count of 3 allows two attempts; then the HTTP channel takes over',
   channel.onNWSwitch(true)
   expect(FakeSocket.all).toHaveLength(4)
 })
+
+test.each([
+  ['3', [2000, 7000, 12_000, 42_000, 72_000]],
+  ['', [2000, 32_000, 62_000]],
+])(
+  'a client has no other source of prices, so after a retry count of "%s" it goes on, but rarely',
+  (count, at) => {
+    settings({ APP_SOCKET_RECONNECTION_RETRY_COUNT: count })
+    FakeSocket.last.open()
+    FakeSocket.last.end()
+    expect(failingAttempts(90_000)).toEqual(at)
+    vi.advanceTimersByTime(30_000)
+    FakeSocket.last.open()
+    FakeSocket.last.end()
+    expect(failingAttempts(2500)).toEqual([2000])
+  },
+)
 
 test('without a limit it goes on, and never without a pause', () => {
   g.dConfigMaster.Clear()

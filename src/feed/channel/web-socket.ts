@@ -169,11 +169,9 @@ export class clsWebSocket extends clsCommunicator {
   }
 
   handleSocketReconnection() {
-    this.reconnectAfter(
-      this.reconnectCntr === 0
-        ? reconnectMilliseconds
-        : settings.feedReconnectionMilliseconds || reconnectMilliseconds,
-    )
+    const isFirst = this.reconnectCntr === 0
+    const between = this.isUsedUp ? longestWaitMilliseconds : settings.feedReconnectionMilliseconds
+    this.reconnectAfter((!isFirst && between) || reconnectMilliseconds)
   }
 
   private reconnectAfter(wait: number) {
@@ -182,7 +180,11 @@ export class clsWebSocket extends clsCommunicator {
     this.reconnectTimer = setTimeout(() => this.socketReconnectTimer(), wait)
   }
 
-  /** Makes one attempt, unless the device is offline, the app is in the background or the session has expired. */
+  /**
+   * Makes one attempt, unless the device is offline, the app is in the background or the session has expired. When the
+   * configured attempts are used up, users without a session go on with HTTP quotes. Clients have no other source of
+   * prices, so for them the attempts only become rare.
+   */
   socketReconnectTimer() {
     if (!d.NetWorkConnected || g.IsSessionExpiredGateway || g.isPause) return
     const state = this.PellowWS.WsClient?.readyState
@@ -190,8 +192,8 @@ export class clsWebSocket extends clsCommunicator {
       return this.disposeTimer()
     if (this.connectInProgress) return
     this.reconnectCntr++
-    if (settings.feedReconnections === -1 || this.mayTryAgain()) this.socketConnect()
-    else this.giveUp()
+    if (this.isUsedUp && !g.User.sessionId) this.giveUp()
+    else this.socketConnect()
   }
 
   /** The attempt after a session check, which has already verified network and session. */
@@ -201,6 +203,10 @@ export class clsWebSocket extends clsCommunicator {
     this.giveUp()
     if (this.socketChannelId === c.C_S_CHANNEL_INTERACTIVE)
       g.pubsub.publish('StartSessionCheck', this.socketChannelId)
+  }
+
+  private get isUsedUp() {
+    return settings.feedReconnections !== -1 && !this.mayTryAgain()
   }
 
   private mayTryAgain() {

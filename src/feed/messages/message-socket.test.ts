@@ -15,6 +15,9 @@ class FakeIo {
   closed = false
   emitted: unknown[] = []
   private listeners = new Map<string, Listener[]>()
+  /** What makes the client's own attempts. */
+  readonly io = { on: (_: 'reconnect_failed', giveUp: () => void) => (this.giveUp = giveUp) }
+  giveUp = () => {}
 
   constructor(
     readonly url: string,
@@ -144,6 +147,15 @@ test('app switches never use up the attempts; a series of failures does', async 
   await login({ ...asha })
   expect(open()).toEqual([FakeIo.last])
   expect(FakeIo.all.length - before).toBe(3)
+})
+
+test('after a series of failed attempts it rests, and then begins another', async () => {
+  await login()
+  FakeIo.last.giveUp()
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(FakeIo.all).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(open()).toEqual([FakeIo.all[1]])
 })
 
 test('a lost socket is replaced, unless it has come back by itself', async () => {

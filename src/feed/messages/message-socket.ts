@@ -10,6 +10,9 @@ import { SingleReceiver, type EventStream } from './receivers'
 /** Loaded with the first login. */
 const load = () => import('socket.io-client')
 
+/** The rest after a series of failed attempts. */
+const restMilliseconds = 30_000
+
 /** Brings the user's order, trade and alert events for as long as the session lasts and the app is in view. */
 export class SocketIoServiceService {
   socketURL = ''
@@ -73,6 +76,10 @@ export class SocketIoServiceService {
       g.isSocketIOConnected = true
     })
     socket.on('disconnect', () => this.onDisconnect())
+    // Nobody would notice that trades and alerts no longer come.
+    socket.io.on('reconnect_failed', () => {
+      this.reopening = setTimeout(() => this.reconnect(), restMilliseconds)
+    })
     for (const [event, handle] of Object.entries(this.handling))
       socket.on(event, (message) => safely('SocketIoServiceService', event, undefined, () => handle(message)))
   }
