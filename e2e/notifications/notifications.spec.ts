@@ -41,7 +41,7 @@ test('a pushed recommendation leads to a filled buy ticket, once', async ({ sign
   await expect(dialog).toBeHidden()
 })
 
-test("no other order's confirmation stands over the ticket that a push message opens", async ({
+test('no other recommendation or confirmation stands over the ticket that a push message opens', async ({
   signedIn: page,
   broker,
 }) => {
@@ -52,12 +52,17 @@ test("no other order's confirmation stands over the ticket that a push message o
     const message = { ...words, message: action, data: { ...data, ...plain, notId, action } }
     return page.evaluate((sent) => window.phone!.push(sent), message)
   }
-  await receive('1', 'BUY')
+  const dialogs = page.getByRole('alertdialog')
+  await receive('1', 'SELL')
+  await expect(dialogs).toHaveCount(1)
+  await receive('2', 'BUY')
   await tap(page, 'BUY')
   const ticket = (name: string) => screen(page).filter({ hasText: name })
+  await expect(ticket('Buy RELIANCE')).toBeVisible()
+  await expect(dialogs).toHaveCount(0)
   await ticket('Buy RELIANCE').getByRole('button', { name: 'Buy', exact: true }).last().click()
   await expect(sheet(page)).toContainText('Confirm your Buy Order')
-  await receive('2', 'SELL')
+  await receive('3', 'SELL')
   await tap(page, 'SELL')
   await expect(ticket('Sell RELIANCE')).toBeVisible()
   await expect(page.getByText('Confirm your Buy Order')).toBeHidden()

@@ -127,7 +127,7 @@ export const showAlertConfirmWithSingleButton = (
 
 const sides: Record<string, DialogButton<Done>['look']> = { BUY: 'is-buy', SELL: 'is-sell' }
 
-/** A recommendation: the last button wears the side of the order that it leads to. */
+/** A recommendation: the last button wears the side of the order that it leads to. A ticket that opens closes it. */
 export const showRecoAlert = (
   title: string | undefined,
   message: string,
@@ -143,6 +143,7 @@ export const showRecoAlert = (
     await askToRun({
       title: appTitle(title),
       message,
+      outlivesScreen: false,
       buttons:
         second === undefined
           ? [{ text: first, value: onFirst, look }]
