@@ -51,6 +51,19 @@ test('the hub opens once on the tab that was asked for, and then on the recommen
   expect(g.User.notificationFlag).toEqual({ recommendations: 0, alerts: 0, ordermessages: 1 })
 })
 
+test('the recommendations are read again on the next day', async () => {
+  g.User.notificationFlag.recommendations = 0
+  const page = open()
+  page.lifespan.leave()
+  page.onWillEnter()
+  await vi.waitFor(() => expect(page.recommendations.pages.isLoaded).toBe(true))
+  expect(read).toHaveBeenCalledTimes(1)
+  vi.setSystemTime(Date.now() + 86_400_000)
+  page.onWillEnter()
+  vi.useRealTimers()
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
 test('the way back from the alert form leads to the alerts, whatever was on show', () => {
   const page = open()
   page.lifespan.leave()

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import { ParamService } from '@/core/browser'
 import { menuTitle } from '@/core/browser/menu-title'
@@ -9,6 +10,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import { openOrder } from '@/orderentry/public/open-order'
+import { indianDay } from '@/platform/indian-time'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import type { Option } from '@/ui/components'
 import { go, root } from '@/ui/stack'
@@ -52,6 +54,8 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   showSearch = false
   searchText = ''
   private endReturn = () => {}
+  private today = indianDay()
+  private readonly renewDay = keepFresh(this, () => ['day'], this.beginDay)
 
   readonly quotes = quotesOf(this)
   readonly recommendations = new RecommendationList()
@@ -112,6 +116,14 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     if (notificationMode === 'RECOMMENDATIONS' || User.recoCartTradeAction || hasNews)
       void (hasNews ? recommendations.refresh() : recommendations.pages.load())
     if (notificationMode !== 'RECOMMENDATIONS') this.load()
+    void this.renewDay()
+  }
+
+  /** Overnight some recommendations have ended. */
+  private async beginDay() {
+    if (this.today === indianDay()) return
+    this.today = indianDay()
+    await this.recommendations.refresh()
   }
 
   /** The alert form leads back here, to the alerts. */

@@ -54,6 +54,8 @@ export class RecoActions extends Model {
   }
 
   private async act(reco: Recommendation, step: RecoStep, isFollowUp: boolean) {
+    // Its button may have been drawn yesterday.
+    if (reco.isOver) return toastservice.showAtBottom('This recommendation is no longer valid.')
     if (!step.cartId) return this.openTicket(reco, step)
     if (isFollowUp && checkGuestMode()) return
     if (isFollowUp && !(await askToGoOn('Follow up recommendation', question, ['Yes', 'No']))) return

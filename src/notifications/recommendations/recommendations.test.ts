@@ -119,6 +119,15 @@ test('card and follow-up open a ticket for the side and prices of their own step
   ])
 })
 
+test('a button that was drawn before the last day ended opens nothing', async () => {
+  const [reco] = (await load([row(1, buy)])).pages.rows
+  vi.setSystemTime('2100-01-01T09:15:00+05:30')
+  void new RecoActions().showOrderEntry(reco!)
+  vi.useRealTimers()
+  expect(opened()).toEqual([])
+  expect(toast).toHaveBeenCalledWith('This recommendation is no longer valid.')
+})
+
 test('a follow-up asks before it opens the cart, and a cart that is gone opens nothing', async () => {
   const cart = (id: string) => ({ nBuySell: '3', sRecoGroup: id, sRecoId: id })
   const details = vi.spyOn(TransactionService, 'getOrdercartDetails')
