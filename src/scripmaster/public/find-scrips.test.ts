@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { SqliteService } from '@/core/database'
 import { scrip } from '@/core/database/testing/sample-rows'
 import { findScrips } from './find-scrips'
+import { hitList } from './hit-list'
 
 const options = [
   ['USDINR', '29DEC2026', '85.25'],
@@ -44,4 +45,22 @@ test('a text with a date costs one query for each page and tab', async () => {
   await findScrips(text, { from: 25 })
   await findScrips(text, { scope: 'CURNCY' })
   expect(getScrips).toHaveBeenCalledTimes(3)
+})
+
+const future = { sSymbol: 'TCS', sInstrumentName: 'FUTSTK', nExpiryDate1: '29DEC2026' }
+
+test('a spread comes before the future that shares the words of its name', async () => {
+  const names = ['TCS-FUTSTK-29DEC2026', 'TCS-FUTSTK-DEC-FEB', 'TCS-FUTSTK-DEC-JAN']
+  const rows = names.map((sSecurityDesc, nSpread) => scrip({ ...future, sSecurityDesc, nSpread }))
+  getScrips.mockResolvedValueOnce([]).mockResolvedValueOnce(rows)
+  const found = await findScrips('TCS DEC-JAN')
+  expect(found.map(({ sSecurityDesc }) => sSecurityDesc)).toEqual([names[2], names[0], names[1]])
+})
+
+test('a contract that has expired since the master was made is not listed', async () => {
+  const rows = [1, 4e9].map((nExpiryDate, nToken) => scrip({ ...future, nExpiryDate, nToken }))
+  getScrips.mockResolvedValueOnce(rows)
+  const hits = hitList('TCS FUT')
+  await hits.load()
+  expect(hits.shown.map(({ nToken }) => nToken)).toEqual([1])
 })

@@ -1,7 +1,8 @@
 import { SqliteService, type Scope, type ScripRow } from '@/core/database'
 import { g } from '@/core/state'
 import { path } from '@/services/gateway'
-import { hasWrongExpiry, readingsOf } from '../search/search-readings'
+import { contractText } from '@/scrips/public/scrip-names'
+import { hasWrongExpiry, legsIn, readingsOf } from '../search/search-readings'
 
 export const pageSize = 25
 
@@ -57,9 +58,17 @@ export async function findScrips(
   { from = 0, count = pageSize, scope }: { from?: number; count?: number; scope?: Scope } = {},
 ) {
   if (!isSearchable(text)) return []
-  if (!scope && from === 0) return (await firstPage(text, count)).rows
+  if (!scope && from === 0) return spreadFirst(text, (await firstPage(text, count)).rows)
   const words = await indexText(text)
-  return words ? lookUp(scope ? `${words} ${scope}` : words, from, count) : []
+  return words ? spreadFirst(text, await lookUp(scope ? `${words} ${scope}` : words, from, count)) : []
+}
+
+/** The future of the near month has all the words of a spread's name, and would come before it. */
+function spreadFirst(text: string, rows: ScripRow[]) {
+  const legs = legsIn(text)
+  if (!legs) return rows
+  const isNamed = (row: ScripRow) => Boolean(row.nSpread) && contractText(row).startsWith(legs)
+  return [...rows.filter(isNamed), ...rows.filter((row) => !isNamed(row))]
 }
 
 /** One page of an exchange's futures or options, from the segments in which the user may trade. Rejects on failure. */

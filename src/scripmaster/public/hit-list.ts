@@ -2,8 +2,10 @@ import { markRaw } from 'vue'
 import type { Scope, ScripRow } from '@/core/database'
 import { keyOfRow } from '@/services/scrips'
 import { paged } from '@/ui/components'
+import { isRunning } from '@/scrips/public/scrip-names'
 import { findContracts, findScrips, pageSize } from './find-scrips'
 
+/** Contracts that have expired since the master was made are left out. */
 const pagedHits = (find: (from: number) => Promise<ScripRow[]>, isListed: (row: ScripRow) => boolean) =>
   paged<ScripRow>({
     id: keyOfRow,
@@ -11,7 +13,7 @@ const pagedHits = (find: (from: number) => Promise<ScripRow[]>, isListed: (row: 
       const rows = await find((page - 1) * pageSize)
       return { rows: rows.map(markRaw), isLast: rows.length < pageSize }
     },
-    show: (rows) => rows.filter(isListed),
+    show: (rows) => rows.filter((row) => isListed(row) && isRunning(row)),
   })
 
 interface HitOptions {

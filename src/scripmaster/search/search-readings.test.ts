@@ -12,7 +12,7 @@ test.each([
   ["NIFTY 29DEC'26 21400 CE", 'NIFTY 29DEC2026 21400 CE'],
   ['NIFTY 29 DEC’26 OPT 21400.00 PE', 'NIFTY 29DEC2026 OPT 21400 PE'],
   ['NIFTY 29 DEC 2026 FUT', 'NIFTY 29DEC2026 FUT'],
-  ["NIFTY DEC-JAN 29DEC'26 FUT", 'NIFTY 29DEC2026 FUT'],
+  ["NIFTY DEC-JAN 29DEC'26 FUT", 'NIFTY DEC 29DEC2026 FUT'],
   ['USDINR 25 JAN 85 CE', 'USDINR 85 CE 25JAN'],
   ['NIFTY DECEMBER 22', 'NIFTY 22DEC'],
   ['29 DEC NIFTY', 'NIFTY 29DEC'],
@@ -36,6 +36,7 @@ test.each([
   ['GOI 7.10 2034', 'GOI 7.1 2034'],
   ['NIFTY DECEMBER FUTURES', 'NIFTY DEC FUT'],
   ["NIFTY DEC'26", 'NIFTY DEC'],
+  ['TCS DEC-JAN', 'TCS DEC'],
 ])('%s is tried as typed, then as %s', (typed, second) =>
   expect(readingsOf(typed, today)).toEqual([typed, second]),
 )

@@ -28,8 +28,11 @@ const year = "(?: ?'|(?=\\d))(?:20)?(?<year>\\d\\d)"
 const dayFirst = new RegExp(`^(?<before>|.*? )${day}(?: OF | ?)${month}(?:${year})?(?<after>| .*)$`)
 const monthFirst = new RegExp(`^(?<before>|.*? )${month} ${day}(?<after>| .*)$`)
 const monthAndYear = new RegExp(` ${month}'\\d\\d(?= |$)`)
-/** The legs in a spread's name, "DEC-JAN". The index has only the near one, which the name repeats as its expiry. */
-const spreadLegs = new RegExp(` (?:${months.join('|')})-(?:${months.join('|')})(?= \\d)`)
+/** The legs in a spread's name, "DEC-JAN". The index has only the near one. */
+const spreadLegs = new RegExp(` ((${months.join('|')})-(?:${months.join('|')}))(?= |$)`)
+
+/** The spread that an upper-case search text names: "DEC-JAN". */
+export const legsIn = (text: string) => spreadLegs.exec(text)?.[1]
 
 /** Replaces everything but the date. The first word stays as it is, because it names the instrument. */
 const inIndexWords = (text: string) =>
@@ -39,7 +42,7 @@ const inIndexWords = (text: string) =>
     .replace(/([ \d])([A-Z]+)/g, (_, before: string, word: string) => before + (indexWords.get(word) ?? word))
     .replace(/(\d),(?=\d)/g, '$1')
     .replace(/ \d+\.\d*0(?= |$)/g, (strike) => ` ${Number(strike)}`)
-    .replace(spreadLegs, '')
+    .replace(spreadLegs, ' $2')
 
 /** The year in which this day next occurs, today included. */
 function nextYearOf(dayOfMonth: number, monthName: string, today: Date) {
