@@ -6,6 +6,7 @@ import { g, type MarketEvent } from '@/core/state'
 import type { Tick } from '@/feed'
 import { glbEvtService } from '@/services'
 import { keyOfScrip } from '@/services/scrips'
+import { changesOf } from '@/account/changes'
 import { markHeld } from '@/account/holdings'
 import type { Loaded } from '@/ui/components'
 import { eventsToKnow, scripsOfEvents, type ScripEvent } from '../public/event-scrips'
@@ -31,6 +32,8 @@ export class WatchlistEvents extends Model {
   whatsHotScripList: clsScripDetail[] = []
   /** Of the latest load. Earlier cards stay on show whatever comes of it. */
   state: LoadState = 'loading'
+  /** The day of the latest load, as `changesOf` counts them. */
+  private day?: number
   private fetching: Promise<void> = Promise.resolve()
 
   constructor(private readonly page: WatchlistPage) {
@@ -65,14 +68,16 @@ export class WatchlistEvents extends Model {
     else this.page.quotes.follow()
   }
 
-  /** On returning to the screen, or for a tap. */
-  repeatFailed() {
-    if (this.state === 'failed') void this.fetchEventList()
+  /** For a tap, and on returning to the screen, which may have been covered at midnight. */
+  catchUp() {
+    const isOfAnotherDay = this.day !== undefined && this.day !== changesOf(['day'])
+    if (this.state === 'failed' || isOfAnotherDay) void this.fetchEventList()
   }
 
   private async buildCards() {
     const { User } = g
     this.state = 'loading'
+    this.day = changesOf(['day'])
     let state: LoadState = 'ready'
     const fail = (method: string) => (error: unknown) => {
       state = 'failed'

@@ -41,7 +41,7 @@ export class WatchlistPane extends Model {
     const { events } = this.page
     if (events.isDontMissExists) return this.showDetails()
     toastservice.showAtBottom(withoutCards[events.state])
-    events.repeatFailed()
+    events.catchUp()
   }
 
   /** Makes room for the cards, if there are any. */

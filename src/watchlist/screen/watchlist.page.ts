@@ -164,7 +164,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (!this.isBack) return
     void this.refreshHoldings()
     void this.lists.comeBack()
-    this.events.repeatFailed()
+    this.events.catchUp()
     void this.funds.catchUp()
   }
 
