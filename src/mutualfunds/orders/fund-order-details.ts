@@ -96,6 +96,13 @@ export class FundOrderDetails extends Model {
     }
   }
 
+  /** After each reload of the list: an order that lapsed overnight must not be paid any more. */
+  follow(rows: readonly FundOrder[]) {
+    const now = rows.find(({ id }) => id === this.selectedMFOrder?.id)
+    if (now) this.selectedMFOrder = now
+    else this.closeMFDetailPopUp()
+  }
+
   closeMFDetailPopUp() {
     this.showPopup = false
   }

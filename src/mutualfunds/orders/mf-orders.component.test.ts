@@ -84,6 +84,23 @@ test('another mode begins at its first page, without filters; a refusal is a fai
   expect(read).toHaveBeenLastCalledWith(expect.objectContaining({ pageNo: 1, subOrderStatus: 1 }))
 })
 
+test('an open sheet follows its order: what has lapsed overnight can no longer be paid', async () => {
+  const unpaid = { ...current[0]!, order_status: 10, pg_exchange_url: 'https://pay' }
+  read.mockResolvedValue({ status: 'success', data: [unpaid] })
+  const { page } = await open()
+  const { details, orders } = page
+  await details.viewMFOrderDetails(orders.rows[0]!)
+  const shown = () => [details.showPopup, details.selectedMFOrder!.PayBtn]
+  expect(shown()).toEqual([true, true])
+
+  read.mockResolvedValue({ status: 'success', data: [{ ...unpaid, order_status: 4 }] })
+  await page.onWillEnter()
+  expect(shown()).toEqual([true, false])
+  read.mockResolvedValue({ status: 'success', data: [] })
+  await page.onWillEnter()
+  expect(details.showPopup).toBe(false)
+})
+
 test('the totals of a plan cover every page of its instalments', async () => {
   const { page } = await open()
   const one = {

@@ -33,13 +33,9 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
   readonly details = new FundOrderDetails({
     lifespan: this.lifespan,
     after: (milliseconds, work) => this.after(milliseconds, work),
-    reload: () => this.orders.refresh(),
+    reload: () => this.reload(),
   })
-  private readonly refresh = keepFresh(
-    this,
-    () => ['funds'],
-    () => this.orders.refresh(),
-  )
+  private readonly refresh = keepFresh(this, () => ['funds'], this.reload)
 
   onCreate() {
     this.observe(() => `${this.props.scrip} ${this.props.mode}`, this.mfsegmentChanged)
@@ -64,6 +60,11 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
   doRefresh() {
     this.filter.forget()
     return this.refresh()
+  }
+
+  private async reload() {
+    await this.orders.refresh()
+    this.details.follow(this.orders.rows)
   }
 
   private async getMFOrderBookData(page: number) {
