@@ -139,8 +139,11 @@ function frequencyOf({ frequency_type, frequency_details, installment_date }: EQ
   if (!frequency_type) return ''
   if (frequency_type !== 'MONTHLY')
     return { DAILY: 'Daily', WEEKLY: frequency_details, FORTHNIGHTLY: 'Forthnightly' }[frequency_type]
-  const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
-  return day ? `${day}${CommonMethods.getNumberSuffix(day)} day of every month` : 'Monthly'
+  const next = clsTradingMethod.convertToDateTime(installment_date)
+  if (!next) return 'Monthly'
+  // "On 5": the first instalment is made on the starting date, whatever day the others have.
+  const day = Number(/\d+/.exec(frequency_details)) || next.getDate()
+  return `${day}${CommonMethods.getNumberSuffix(day)} day of every month`
 }
 
 /** "2024-MAR-5" → "2024-03-05 00:00:00" */
