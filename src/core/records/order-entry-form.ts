@@ -65,8 +65,11 @@ export class clsOrderEntryFormDetl {
   hasOwnAmo = false
   reorderFlag = false
   multilegreorderFlag = false
-  /** The legs are those of the spread ticket below, which closes together with this one once they have been sent. */
-  isConvertedSpread = false
+  /**
+   * The legs come from the form below, a spread ticket or the strategy builder. It closes together with this one once
+   * they have been sent, because it would offer them a second time.
+   */
+  hasLegsFromBelow = false
   isHoldingScrip = false
   /** The quantity of a cover order's main leg that may still be changed; 0 or false for none. */
   cover_modify_main_qty: number | boolean = false

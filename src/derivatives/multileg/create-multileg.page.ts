@@ -63,7 +63,7 @@ export class CreateMultilegPage extends Screen<{ source?: ChainSource }> {
     } else if (this.arrList.length < fewestLegs) toastservice.showAtBottom('Minimum 2 legs are required')
     else
       openOrder('B', scripDetail, {
-        fields: { productType: 'MULTILEGORDER', spread: this.arrList.map(legOf) },
+        fields: { productType: 'MULTILEGORDER', spread: this.arrList.map(legOf), hasLegsFromBelow: true },
       })
   }
 

@@ -50,6 +50,7 @@ test('two or three legs open the ticket, the newest first and with their prices'
   page.openMultiLegEntry()
   expect(openTicket.mock.lastCall?.[0]).toMatchObject({
     productType: 'MULTILEGORDER',
+    hasLegsFromBelow: true,
     scripDetl: { scripDet: { token: 3 } },
     spread: [{ legToken: 3, legprice: '12.50', selmarketlegPrice: '12.50', totallegLot: 1 }, { legToken: 1 }],
   })

@@ -343,7 +343,7 @@ export class SpreadOrderentryPage extends Screen {
     order.pageSource = c.C_V_MARKETWATCH_PAGENO
     order.productType = 'MULTILEGORDER'
     order.spread = this.legs.map((leg) => ({ ...leg }))
-    order.isConvertedSpread = true
+    order.hasLegsFromBelow = true
     orderTicket.go(order)
   }
 

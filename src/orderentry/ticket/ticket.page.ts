@@ -255,6 +255,6 @@ export class PopupOrderEntry extends Screen {
     if (objOEDetail.productType === c.C_S_PRODUCTTYPE_SIP_TXT) return showSipOrders()
     const isFromOrders = mode.modifyFlag || mode.reorderFlag || mode.multilegReorder || mode.isFromNetposition
     if (isFromOrders && !this.sending.outcome) ordersScreen.put('stop')
-    back(objOEDetail.isConvertedSpread && this.legs.isSent ? 2 : 1)
+    back(objOEDetail.hasLegsFromBelow && this.legs.isSent ? 2 : 1)
   }
 }
