@@ -135,8 +135,11 @@ test('a cart from the search with one order too dear shows one id and one refusa
   const traded = (await ordersOfCart(broker, 'DEAR', 'ZOLT02')).filter((order) => order.traded_quantity)
   expect(traded).toMatchObject([{ symbol: 'SBIN', traded_quantity: 1 }])
 
+  // The cart would offer the accepted order a second time.
   await backFromResult(page)
-  await expectScreen(page, 'DEAR')
+  await expect(heading(page)).not.toHaveText('DEAR')
+  await openCartList(page)
+  await editCart(page, 'DEAR')
   await fromMenu(page, 'Delete Cart')
   await tap(page, 'Confirm')
   await expect(screen(page).getByText('No Order Cart available.')).toBeVisible()
@@ -194,16 +197,20 @@ test('a broken save and a broken placement each say so, and the changes stay', a
   await editCart(page, 'BANKS')
   await tap(page, 'More Quantity of SBIN')
   await broker.cause('fault', { call: 'v1/ordercart', method: 'PUT', status: 0, times: 9 })
-  await broker.cause('fault', { call: 'placecartorders', status: 504, loseReply: true, times: 1 })
+  await broker.cause('fault', { call: 'placecartorders', status: 400, times: 1 })
   // The toast may be gone before a slow tap has returned.
   const failure = expect(page.getByText('Unable to update ordercart, please try again later.')).toBeVisible()
   await tap(page, 'Save & Place Order')
   await failure
   await tap(page, 'Confirm Order')
+  await expect(page.getByText('Unable to place order, please try again later.')).toBeVisible()
+  await tap(screen(page), 'Back')
+  await expectScreen(page, 'BANKS')
+  await expect(page.getByLabel('Quantity of SBIN', { exact: true })).toHaveValue('6')
+
+  await broker.cause('fault', { call: 'placecartorders', status: 504, loseReply: true, times: 1 })
+  await tap(page, 'Save & Place Order')
+  await tap(page, 'Confirm Order')
   await expect(screen(page).getByRole('heading', { name: 'The outcome is unknown' })).toBeVisible()
   expect(await ordersOfCart(broker, 'BANKS')).toHaveLength(3)
-
-  await backFromResult(page)
-  await expect(page.getByLabel('Quantity of SBIN', { exact: true })).toHaveValue('6')
-  await expect(page.getByRole('button', { name: 'Save & Place Order' })).toBeVisible()
 })

@@ -14,9 +14,9 @@ export class OrderplacedOrdercartPage extends Screen {
     if (this.outcome.state === 'accepted') this.after(SUCCESS_TIME, this.gotoTransaction)
   }
 
-  /** One step back would offer the orders that have just been placed a second time. */
+  /** One step back leads to the cart, which would offer a second time what has gone out, or may have. */
   onBack() {
-    if (this.outcome.state !== 'accepted') return false
+    if (this.outcome.state === 'refused') return false
     this.goBack()
     return true
   }
