@@ -22,11 +22,12 @@ g.pubsub.subscribe('MTLREQ', ({ OperationType, ScripList }) => {
   for (const key of ScripList)
     subscribed[OperationType === 1 ? 'add' : 'delete'](`${key.MapMktSegId}_${key.token}`)
 })
+const now = new Date(2024, 5, 26, 12)
 const wait = (milliseconds = 100) => vi.advanceTimersByTimeAsync(milliseconds)
 
 let shown: Widget
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now })
   getScrips.mockReset()
   said.mockClear()
 })
@@ -38,8 +39,8 @@ afterEach(() => {
 
 describe('the lookup', () => {
   const onBSE = { sExchange: 'BSE', nMarketSegmentId: 4 }
-  vi.setSystemTime(new Date(2024, 5, 26, 12))
-  const [june, july] = [future(1, { nToken: 1 }), future(29, { nToken: 2 })]
+  vi.setSystemTime(now)
+  const [expired, june, july] = [future(-2), future(1, { nToken: 1 }), future(29, { nToken: 2 })]
   vi.useRealTimers()
   const juneOnBSE = { ...june, ...onBSE }
   const call = { ...june, nToken: 9, sInstrumentName: 'OPTSTK', sOptionType: 'CE', nStrikePrice1: '600' }
@@ -48,7 +49,7 @@ describe('the lookup', () => {
     scrip({ sSeries: 'N2', nToken: 7 }),
     scrip({ ...onBSE, nMarketSegmentId: 8, nToken: 500 }),
   ]
-  const contracts = [june, july, future(1, { nToken: 3, nSpread: 1 }), juneOnBSE]
+  const contracts = [expired, june, july, future(1, { nToken: 3, nSpread: 1 }), juneOnBSE]
 
   async function open(master = [...shares, ...contracts], exchange = 'NSE') {
     getScrips.mockImplementation(async (_, { sInstrumentName = '' }) =>
@@ -65,7 +66,7 @@ describe('the lookup', () => {
     return { page, legdetails, emit }
   }
 
-  test('lists the futures of the exchange without spreads, and subscribes to what is on show', async () => {
+  test('lists the running futures of the exchange without spreads, and subscribes to what is on show', async () => {
     const { page } = await open()
     expect(page.underlying.exchangelist).toEqual(['NSE', 'BSE'])
     expect([...subscribed]).toEqual(['1_3045', '2_1', '2_2'])

@@ -4,6 +4,7 @@ import { clsConstants as c } from '@/core/constants'
 import { SqliteService, type ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
 import type { ChainSource } from '@/derivatives/public/chain-input'
+import { isRunning } from '@/scrips/public/scrip-names'
 import { path } from '@/services/gateway'
 import { feedKeyOf, underlyingOf } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -46,7 +47,8 @@ export class Underlying extends Model {
   private find(sInstrumentName: string): Promise<Loaded<ScripRow[]>> {
     const sSymbol = this.sEquSymbol
     const request = { sInstrumentName, sSymbol, urlpath: path`${sInstrumentName}/null/${sSymbol}` }
-    const isListed = (row: ScripRow) => row.sSymbol === sSymbol && derivativeSegments.has(row.sExchange)
+    const isListed = (row: ScripRow) =>
+      row.sSymbol === sSymbol && derivativeSegments.has(row.sExchange) && isRunning(row)
     return SqliteService.getScrips('getScripFromInstrumentAndExchange', request).then(
       (rows) => ready(markRaw(rows.filter((row) => isListed(row) && !row.nSpread))),
       failed('The contracts could not be loaded.'),
