@@ -38,6 +38,7 @@ test.each([
   [{ type: 'AL', Status: '0' }, '+', undefined, 'color-positive', false],
   [{}, '-', 'Pending', 'color-negative', true],
   [{ DateTime: '2025-06-26T23:59:00' }, '-', 'Pending', 'color-negative', false],
+  [{ type: 'AL', Status: '' }, '+', undefined, 'color-positive', false],
   [{ Status: 'CANCELLED' }, '-', 'Cancelled', 'color-text', false],
 ])('the row %j', (fields, ...shown) => {
   const row = toRow(movement(fields), 0)

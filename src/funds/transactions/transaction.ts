@@ -53,9 +53,9 @@ export const statusOf = ({ type, Status }: FundsTransaction): Status | undefined
 
 const signColour = (row: FundsTransaction) => kindOf(row)?.colour
 
-/** Only money that has moved, or will, has a colour. */
+/** Only money that has moved, or will, has a colour. A transfer has no status. */
 export const colourOf = (row: FundsTransaction) =>
-  statusOf(row)?.isVoid || !row.Status ? 'color-text' : signColour(row)
+  statusOf(row)?.isVoid || (!row.Status && row.type !== 'AL') ? 'color-text' : signColour(row)
 
 /** A withdrawal that the gateway has described well enough to take it back. */
 export type WholeTransaction = Known<TransactionRow, 'sProductId' | 'nAmount' | 'nTxnRefNo'>
