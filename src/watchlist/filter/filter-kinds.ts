@@ -2,8 +2,6 @@ import { clsConstants as c } from '@/core/constants'
 import type { WatchlistRow } from '../rows/watchlist-row'
 
 interface Kind {
-  /** The name that the page's operations use. */
-  name: string
   text: string
   /** When filters of both groups are set, a row must match both. */
   group: 'market' | 'exchange'
@@ -14,19 +12,16 @@ interface Kind {
 /** What a list can be filtered by, in the order in which it is offered. The keys are those of the stored choices. */
 export const filterKinds = {
   isEquity: {
-    name: 'Equity',
     text: 'Equity',
     group: 'market',
     segments: [c.C_V_MAPPED_NSE_CASH, c.C_V_MAPPED_BSE_CASH, c.C_V_MAPPED_MSX_CASH],
   },
   isFAO: {
-    name: 'FAO',
     text: 'Equity F&O',
     group: 'market',
     segments: [c.C_V_MAPPED_NSE_DERIVATIVES, c.C_V_MAPPED_BSE_DERIVATIVES],
   },
   isCommodity: {
-    name: 'Commodity',
     text: 'Commodity',
     group: 'market',
     segments: [
@@ -38,13 +33,11 @@ export const filterKinds = {
     ],
   },
   isCurrency: {
-    name: 'Currency',
     text: 'Currency',
     group: 'market',
     segments: [c.C_V_MAPPED_MSX_DERIVATIVES, c.C_V_MAPPED_BSECDX_DERIVATIVES, c.C_V_MAPPED_NSX_DERIVATIVES],
   },
   isBSE: {
-    name: 'BSE',
     text: 'BSE',
     group: 'exchange',
     segments: [
@@ -55,7 +48,6 @@ export const filterKinds = {
     ],
   },
   isNSE: {
-    name: 'NSE',
     text: 'NSE',
     group: 'exchange',
     segments: [
@@ -66,7 +58,6 @@ export const filterKinds = {
     ],
   },
   isMSE: {
-    name: 'MSE',
     text: 'MSE',
     group: 'exchange',
     segments: [
@@ -76,12 +67,11 @@ export const filterKinds = {
       c.C_V_MAPPED_MSX_SPOT,
     ],
   },
-  isMCX: { name: 'MCX', text: 'MCX', group: 'exchange', segments: [c.C_V_MAPPED_MCX_DERIVATIVES] },
-  isNCDEX: { name: 'NCDEX', text: 'NCDEX', group: 'exchange', segments: [c.C_V_MAPPED_NCDEX_DERIVATIVES] },
-  isICEX: { name: 'ICEX', text: 'ICEX', group: 'exchange', segments: [c.C_V_MAPPED_ICEX_DERIVATIVES] },
-  isNMCE: { name: 'NMCE', text: 'BSE COMM', group: 'exchange', segments: [c.C_V_MAPPED_BSECOMM_DERIVATIVES] },
+  isMCX: { text: 'MCX', group: 'exchange', segments: [c.C_V_MAPPED_MCX_DERIVATIVES] },
+  isNCDEX: { text: 'NCDEX', group: 'exchange', segments: [c.C_V_MAPPED_NCDEX_DERIVATIVES] },
+  isICEX: { text: 'ICEX', group: 'exchange', segments: [c.C_V_MAPPED_ICEX_DERIVATIVES] },
+  isNMCE: { text: 'BSE COMM', group: 'exchange', segments: [c.C_V_MAPPED_BSECOMM_DERIVATIVES] },
   isNSECOMM: {
-    name: 'NSECOMM',
     text: 'NSE COMM',
     group: 'exchange',
     segments: [c.C_V_MAPPED_NSECOMM_DERIVATIVES],

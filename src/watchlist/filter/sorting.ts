@@ -7,8 +7,6 @@ interface Sort {
   heading: string
   /** On the chip that takes the sort away. */
   chip: string
-  /** How `removeSort` is told. */
-  name: string
   /** The text of each direction. */
   directions: Record<Direction, string>
   compare(a: WatchlistRow, b: WatchlistRow): number
@@ -21,7 +19,6 @@ export const sorts: Record<SortKey, Sort> = {
   symbol: {
     heading: 'Name',
     chip: 'Alphabetically :',
-    name: 'symbol',
     directions: names,
     compare: (a, b) =>
       a.scripDetail.symbol < b.scripDetail.symbol ? -1 : Number(a.scripDetail.symbol > b.scripDetail.symbol),
@@ -29,14 +26,12 @@ export const sorts: Record<SortKey, Sort> = {
   ltp: {
     heading: 'Price',
     chip: 'Price :',
-    name: 'price',
     directions: numbers,
     compare: (a, b) => Number(a.tick.LTP) - Number(b.tick.LTP),
   },
   netChngInRs: {
     heading: 'Percentage',
     chip: 'Percentage :',
-    name: 'percent',
     directions: numbers,
     compare: (a, b) => a.tick.PercNetChangeRaw - b.tick.PercNetChangeRaw,
   },
