@@ -24,13 +24,4 @@ export class WatchlistRow {
   get LTP() {
     return this.tick.LTP
   }
-  get NetChangeInRs() {
-    return this.tick.NetChangeInRs
-  }
-  get PercNetChange() {
-    return this.tick.PercNetChange
-  }
-  get LTPTrend() {
-    return this.tick.LTPTrend
-  }
 }
