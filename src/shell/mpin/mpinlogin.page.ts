@@ -61,6 +61,9 @@ export class MpinloginPage extends LoginScreen {
     this.clearFields()
     this.mpinMaxInvalidAttempt = Infinity
     if (!this.who.user) return
+    // The screen above may have set the M-PIN of another account.
+    const named = this.accounts.named(g.User.userId)
+    if (named && named.userId !== this.who.userId) return this.show(named)
     this.who.nameInSession()
     await this.getDefaultTab()
   }

@@ -94,6 +94,17 @@ test('after a change of client nothing of the former one goes out with the next 
   expect(g.User).toMatchObject({ userId: 'B2', aliasID: '' })
 })
 
+test('after a new M-PIN the screen shows the account that it was set for', async () => {
+  const page = await open(user('A1'), user('B2', { aliasID: 'BEN' }))
+  await page.selectNewUser(user('A1'))
+  Object.assign(g.User, { userId: 'BEN', aliasID: '' })
+  await page.onWillEnter()
+  expect([page.who.userId, g.User.userId]).toEqual(['B2', 'B2'])
+  g.User.userId = ''
+  await page.onWillEnter()
+  expect([page.who.userId, g.User.userId]).toEqual(['B2', 'B2'])
+})
+
 test('a late reply about one account is not applied to another', async () => {
   const replies = new Map<string, (reply: unknown) => void>()
   getUserInfo.mockImplementation((id) => new Promise((resolve) => replies.set(id, resolve)))

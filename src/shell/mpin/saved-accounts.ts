@@ -11,18 +11,19 @@ export class SavedAccounts extends Model {
     this.userAccList = users.sort((one, other) => (lastLoginOf(other) ?? 0) - (lastLoginOf(one) ?? 0))
   }
 
+  /** The account with this user id or alias. */
+  named(id: string) {
+    return this.userAccList.find(({ userId, aliasID }) => id !== '' && [userId, aliasID].includes(id))
+  }
+
   /**
    * Returns the account to show first: the current user (such as one who has just logged out), else the favourite if it
    * may use a quick login today, else the most recent one.
    */
-  first(userId: string) {
+  first(id: string) {
     const favourite = this.userAccList.find(({ Favourite }) => Favourite === 'Y')
     const isWelcome = loginRouteOf(favourite) === c.C_S_PAGE_ROUTE_MPIN
-    return (
-      this.userAccList.find((user) => user.userId === userId) ??
-      (isWelcome ? favourite : undefined) ??
-      this.userAccList[0]
-    )
+    return this.named(id) ?? (isWelcome ? favourite : undefined) ?? this.userAccList[0]
   }
 
   /** Toggles the favourite star. Only one account can have it. */
