@@ -333,8 +333,11 @@ test('on a new day the start dates are read again, and the other choices stay', 
   await plan.renew()
   expect([plan.selectedFreq, plan.selectedStartDate, plan.NOOfInstallment]).toEqual(['Q', '2025-07-10', '9'])
   plan.onSIPStartDateChange('2025-07-15')
+  planTerms.mockRejectedValueOnce(new Error('offline'))
   await plan.renew()
-  expect(plan.selectedStartDate).toBe('2025-07-15')
+  expect(plan.sipSchemeInfoData.state).toBe('failed')
+  await plan.getSIPSchemeInfo()
+  expect([plan.selectedFreq, plan.selectedStartDate, plan.NOOfInstallment]).toEqual(['Q', '2025-07-15', '9'])
 })
 
 test('a mandate that is approved while the form is open is offered, and replaces none', async () => {

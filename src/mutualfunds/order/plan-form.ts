@@ -42,6 +42,7 @@ export class PlanForm extends Model {
     else if (!this.isAskedFor) void this.getSIPSchemeInfo()
   }
 
+  /** What the client has chosen before stays while it is on offer, also over a failure. */
   async getSIPSchemeInfo() {
     this.isAskedFor = true
     this.sipSchemeInfoData = loading()
@@ -51,19 +52,19 @@ export class PlanForm extends Model {
     this.sipSchemeInfoData = reply
       ? ready((reply.status === 'success' && reply.data) || [])
       : failed<MFSIPSchemeRow[]>('The terms of this plan could not be loaded.')()
-    this.bindSIPSchemeInfo()
-  }
-
-  /** On a new day, when the first start dates may have passed. What the client has chosen stays while it is on offer. */
-  async renew() {
-    if (!this.isAskedFor) return
+    if (!reply) return
     const { selectedFreq, selectedStartDate, NOOfInstallment, sel1storder } = this
-    await this.getSIPSchemeInfo()
+    this.bindSIPSchemeInfo()
     if (!this.freqArr.some(({ value }) => value === selectedFreq)) return
     this.bindData(selectedFreq)
     Object.assign(this, { NOOfInstallment, sel1storder })
     if (this.startDateArr.some(({ value }) => value === selectedStartDate))
       this.selectedStartDate = selectedStartDate
+  }
+
+  /** On a new day, when the first start dates may have passed. */
+  async renew() {
+    if (this.isAskedFor) await this.getSIPSchemeInfo()
   }
 
   private bindSIPSchemeInfo() {
