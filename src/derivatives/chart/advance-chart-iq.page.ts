@@ -2,6 +2,7 @@ import { AnalyticsService } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import { scripName } from '@/core/widgets'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { segmentOf } from '@/scrips/public/index-master'
 import { openIndexDetails } from '@/indices/public/open-index'
@@ -89,11 +90,9 @@ export class AdvanceChartIqPage extends Screen {
     return this.selectedScrip && this.quotes.tick(this.selectedScrip.scripDet)
   }
 
-  /** The contract's month and kind, "JAN FUT"; empty for a share. */
+  /** The contract as lists name it, "25 JAN 48000 CE": its month alone would suit many others. Empty for a share. */
   get contract() {
-    const { ExpiryDate = '', InstrumentName = '' } = this.selectedScrip ?? {}
-    const month = /^\d\d([A-Z]{3})/.exec(ExpiryDate)?.[1]
-    return month ? `${month} ${InstrumentName.slice(0, 3)}` : ''
+    return this.selectedScrip && scripName(this.selectedScrip, 'Watchlist')?.contract
   }
 
   private showScrip(scrip: clsScripDetail) {
