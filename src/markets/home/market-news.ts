@@ -48,7 +48,10 @@ export class MarketNews extends Model {
 
   /** A night has passed, and the news on show are those of yesterday. */
   async beginDay() {
-    if (this.isBegun) await this.retry()
+    if (!this.isBegun) return
+    if (this.statusMode === 'HotPursuit') return this.hotPursuit.load()
+    const lists = [this.sectorNews.news, this.announcements.list]
+    await Promise.all(lists.filter(({ isLoaded }) => isLoaded).map((list) => list.refresh()))
   }
 
   /** A list that is there already is shown as it is. */

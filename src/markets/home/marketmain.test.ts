@@ -9,7 +9,7 @@ import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { sentBid } from '@/funds/public/pay-bid'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
-import { TransactionService } from '@/services'
+import { CDSServicesProvider, TransactionService } from '@/services'
 import { ipoLists } from '@/services/records/public-issues'
 import * as scrips from '@/services/scrips'
 import { MarketmainPage } from './marketmain.page'
@@ -78,6 +78,18 @@ test('a scrip of BSE in the news is looked up on BSE', async () => {
   expect(scrips.lookUpScrips).toHaveBeenCalledWith([
     { nMarketSegmentId: c.C_V_MAPPED_BSE_CASH, nToken: '500325' },
   ])
+})
+
+test('after a night the news by sector are loaded again', async () => {
+  g.CMOTMode = 1
+  const reply = (row: object) => ({ ResponseObject: { type: 'success', resultset: [row] } }) as never
+  vi.spyOn(CDSServicesProvider, 'getSectorList').mockResolvedValue(reply({ SectorCode: 1, SectorName: 'IT' }))
+  const news = { SNo: 1, Heading: 'TCS', Caption: '', Date: '', Time: '' }
+  const read = vi.spyOn(CDSServicesProvider, 'getSectorWiseNews').mockResolvedValue(reply(news))
+  const page = make(MarketmainPage)
+  await page.news.reach()
+  await page.news.beginDay()
+  expect(read).toHaveBeenCalledTimes(2)
 })
 
 const issue = { IPOCode: 'A', OfferName: 'ALPHA', bidStatus: 'ONGOING', StartDate: '', EndDate: '' }

@@ -52,6 +52,11 @@ export class BulkBlockDealsPage extends StatisticsScreen<DealLine> {
     return this.deals.reset()
   }
 
+  protected override beginDay() {
+    if (!this.applied) this.days = lastDays()
+    return this.load()
+  }
+
   private async read(number: number): Promise<Page<DealLine>> {
     const size = settings.corporateDataPageSize
     const { from, to } = this.days

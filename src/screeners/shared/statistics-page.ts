@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { keepFresh } from '@/account/changes'
 import { Screen } from '@/core/screen'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { replace } from '@/ui/stack'
@@ -22,7 +23,14 @@ export abstract class StatisticsScreen<Row> extends Screen {
 
   /** A link may open the screen without a group; the user can then choose one. */
   onCreate(): unknown {
-    return this.group ? this.load() : replace('screener-main')
+    if (!this.group) return replace('screener-main')
+    keepFresh(this, () => ['day'], this.beginDay)
+    return this.load()
+  }
+
+  /** A night has passed: there may be new rows, and what was of today is of yesterday. */
+  protected beginDay() {
+    return this.load()
   }
 
   showSearchPopup(isOpen = true) {
