@@ -1,3 +1,5 @@
+import { g } from '@/core/state'
+
 type End = () => void
 
 /**
@@ -32,6 +34,29 @@ export class Lifespan {
         work()
       }, milliseconds)
       return () => clearTimeout(timer)
+    })
+    return end
+  }
+
+  /** As `after`, for what the user is to read first: the time starts over when the app returns from the background. */
+  afterReading(milliseconds: number, work: () => unknown): End {
+    const end = this.begin(() => {
+      let timer: ReturnType<typeof setTimeout> | undefined
+      const finish = () => {
+        if (g.isPause) return
+        end()
+        work()
+      }
+      const startOver = () => {
+        clearTimeout(timer)
+        timer = setTimeout(finish, milliseconds)
+      }
+      startOver()
+      g.pubsub.subscribe('APPRESUME', startOver)
+      return () => {
+        clearTimeout(timer)
+        g.pubsub.unsubscribe('APPRESUME', startOver)
+      }
     })
     return end
   }

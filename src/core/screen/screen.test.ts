@@ -155,6 +155,28 @@ test('a late response starts no timer in a screen that has been left', async () 
   expect(page.count).toBe(-1)
 })
 
+test('what closes by itself waits until the user is back in the app and has had the time to read it', () => {
+  vi.useFakeTimers()
+  const page = make(Orders)
+  const close = vi.fn()
+  page.lifespan.afterReading(5000, close)
+  vi.advanceTimersByTime(4000)
+  g.isPause = true
+  vi.advanceTimersByTime(60_000)
+  g.isPause = false
+  g.pubsub.publish('APPRESUME')
+  vi.advanceTimersByTime(4999)
+  expect(close).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  g.pubsub.publish('APPRESUME')
+  page.lifespan.afterReading(5000, close)
+  page.lifespan.finish()
+  g.pubsub.publish('APPRESUME')
+  vi.advanceTimersByTime(5000)
+  expect(close).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
 test('a method that is passed on stays bound to its screen', async () => {
   const page = make(Orders)
   const { breakLater } = page

@@ -93,7 +93,7 @@ export class FundsbidPage extends Screen<BidHandover> {
     this.confirmFlag = this.upi.showUPIIdPopUp = false
     this.outcome = outcome
     this.left = {}
-    if (outcome.state === 'accepted') this.after(shownMilliseconds, this.closeResult)
+    if (outcome.state === 'accepted') this.lifespan.afterReading(shownMilliseconds, this.closeResult)
   }
 
   private showRefusal({ reason, reply, cause }: Outcome) {

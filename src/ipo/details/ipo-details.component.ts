@@ -111,7 +111,7 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
 
   private onCancelled({ state }: Outcome) {
     this.pastOrderDetails = undefined
-    if (state === 'accepted') this.after(shownMilliseconds, this.closePopUp)
+    if (state === 'accepted') this.lifespan.afterReading(shownMilliseconds, this.closePopUp)
   }
 
   showLinks(url: string) {

@@ -96,7 +96,7 @@ export class MultilegConfirmationPage extends Widget<
     this.outcome = outcome
     this.moveTo(outcome.state === 'accepted' ? 'accepted' : 'unknown')
     // An unknown outcome stays until the user has read it.
-    if (outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)
+    if (outcome.state === 'accepted') this.lifespan.afterReading(resultTime, this.closeConfirmation)
   }
 
   closeConfirmation() {

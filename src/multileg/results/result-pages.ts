@@ -23,7 +23,8 @@ abstract class ResultPage extends Screen {
 
   onWillEnter() {
     // Anything but a success stays until the user has read it.
-    if (!this.outcome || this.outcome.state === 'accepted') this.after(resultTime, this.closeConfirmation)
+    if (!this.outcome || this.outcome.state === 'accepted')
+      this.lifespan.afterReading(resultTime, this.closeConfirmation)
   }
 
   /** One step back would show the form with the order that has just been sent. */

@@ -125,7 +125,8 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     this.result = markRaw({ action, outcome })
     this.showConfirmDialog = true
     this.endTimer?.()
-    if (outcome.state === 'accepted') this.endTimer = this.host.after(RESULT_MS, this.closeConfirmDialogPopup)
+    if (outcome.state === 'accepted')
+      this.endTimer = this.host.lifespan.afterReading(RESULT_MS, this.closeConfirmDialogPopup)
   }
 }
 

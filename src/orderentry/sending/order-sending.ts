@@ -332,7 +332,10 @@ export class OrderSending extends Model {
     this.stage = 'result'
     // Anything but a plain success stays until the user has read it.
     if (outcome.state !== 'accepted') return
-    this.host.lifespan.after(resultTime[this.order?.original ? 'modified' : 'placed'], this.closeConfirmation)
+    this.host.lifespan.afterReading(
+      resultTime[this.order?.original ? 'modified' : 'placed'],
+      this.closeConfirmation,
+    )
   }
 
   /** Closes the result and leaves the ticket, so that an order of unknown outcome is not simply sent again. */

@@ -166,7 +166,7 @@ export class SipEntry extends Model {
     this.stage = 'result'
     // An unknown outcome stays until the user has read it.
     if (outcome.state !== 'accepted') return
-    this.host.lifespan.after(resultTime[this.isChange ? 'modified' : 'placed'], this.closeConfirmation)
+    this.host.lifespan.afterReading(resultTime[this.isChange ? 'modified' : 'placed'], this.closeConfirmation)
   }
 
   /**

@@ -41,7 +41,7 @@ export class SquareoffOrdersPage extends SquareOffScreen {
 
   protected override showOutcome(outcome: Outcome<unknown>) {
     super.showOutcome(outcome)
-    if (outcome.state === 'accepted') this.after(resultTime, this.closeSquareOffOrderPopup)
+    if (outcome.state === 'accepted') this.lifespan.afterReading(resultTime, this.closeSquareOffOrderPopup)
   }
 
   protected onRefusalRead() {
