@@ -79,7 +79,7 @@ export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
   return {
     key: keyOfRow(row),
     sSymbol: row.sSymbol,
-    formattedExpiry: [day, strike, optionType].filter(Boolean).join(' '),
+    formattedExpiry: [day, strike && Number(strike), optionType].filter(Boolean).join(' '),
     sExchangeName,
     nMarketSegmentId: row.nMarketSegmentId,
     nToken: row.nToken,

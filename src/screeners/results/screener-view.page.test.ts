@@ -105,7 +105,7 @@ test('a contract can be traded on the day of its expiry, and not after it', asyn
 test.each([
   [{ nStrikePrice: '0.00', sOptionType: 'XX' }, 1, { formattedExpiry: '26 JUN', sDataCol: '' }],
   [
-    { nStrikePrice: '3000', sOptionType: 'CE ' },
+    { nStrikePrice: '3000.00', sOptionType: 'CE ' },
     12,
     { formattedExpiry: '26 JUN 3000 CE', sDataCol: 'Vol: 120' },
   ],
