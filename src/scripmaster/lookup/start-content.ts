@@ -2,7 +2,7 @@ import type { ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
 import { g, type MarketEvent } from '@/core/state'
 import { keyOfRow } from '@/services/scrips'
-import { readRecent, remember } from '../public/recent-searches'
+import { asListedNow, readRecent, remember } from '../public/recent-searches'
 import { trendingSymbols } from '../public/trending-symbols'
 
 const mostRecent = 10
@@ -14,16 +14,23 @@ const fitsCart = ({ sInstrumentName, sSeries }: ScripRow) =>
 
 /** What stands there before anything has been typed. */
 export class StartContent extends Model {
-  recentlySearchedScrip: ScripRow[] = []
+  recentlySearchedScrip: readonly ScripRow[] = []
   /** There is a stored list, whether or not a cart leaves anything of it. */
   recentlySearched = false
   /** Symbols; one may come twice. */
   trendingScrips: string[] = []
+  private latestLoad = 0
 
   async loadRecentScripts(forCart: boolean) {
+    const load = ++this.latestLoad
     const stored = await readRecent()
+    const show = (rows: readonly ScripRow[]) => {
+      if (load === this.latestLoad)
+        this.recentlySearchedScrip = rows.filter((row) => !forCart || fitsCart(row))
+    }
     this.recentlySearched = stored !== undefined
-    this.recentlySearchedScrip = stored?.filter((row) => !forCart || fitsCart(row)) ?? []
+    show(stored ?? [])
+    void asListedNow(stored ?? []).then(show)
   }
 
   remember(row: ScripRow) {

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { SqliteService } from '@/core/database'
 import { LocalStorageService } from '@/core/storage'
 import { keyOfRow, type RowOfScrip } from '@/services/scrips'
-import { readRecent, remember } from './recent-searches'
+import { asListedNow, readRecent, remember } from './recent-searches'
 import { future, scrip } from '@/core/database/testing/sample-rows'
 
 const rule = {
@@ -24,4 +25,14 @@ test('the latest comes first, the oldest makes room, and what is known stays whe
 test('a contract that has expired is not offered again', async () => {
   await LocalStorageService.setItem('_recentlySearchedScrip', [future(-2), future(2), scrip()])
   expect(await tokens()).toEqual([future(2).nToken, 3045])
+})
+
+test('a stored scrip takes its lot and series from the master, and never those of another with its token', async () => {
+  const [share, contract] = [scrip(), future(2)]
+  const changed = { ...share, sSeries: 'BE' }
+  const query = vi.spyOn(SqliteService, 'getScrips')
+  query.mockResolvedValueOnce([changed, { ...contract, sSymbol: 'OTHER' }])
+  expect(await asListedNow([share, contract])).toEqual([changed])
+  query.mockRejectedValueOnce(new Error('offline'))
+  expect(await asListedNow([share, contract])).toEqual([share, contract])
 })

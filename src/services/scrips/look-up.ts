@@ -5,14 +5,22 @@ import { clsTradingMethod } from '@/market'
 import { keyOfRow, type RowOfScrip } from './scrip-key'
 import { scripStore } from './scrip-store'
 
+/** How the scrip master is asked for the instruments that rows name. */
+export const requestFor = (rows: readonly RowOfScrip[]) => ({
+  scrips: rows.map(({ nMarketSegmentId, nToken }) => ({
+    mkt: clsTradingMethod.getApiExchangeName(clsTradingMethod.GetMarketSegmentID(nMarketSegmentId)),
+    token: nToken,
+  })),
+})
+
 /** The instruments that rows name, in the order of the rows and without those that are gone. */
 export async function lookUpScrips(rows: readonly RowOfScrip[]): Promise<clsScripDetail[]> {
   if (!rows.length) return []
-  const scrips = rows.map(({ nMarketSegmentId, nToken }) => ({
-    mkt: clsTradingMethod.getApiExchangeName(clsTradingMethod.GetMarketSegmentID(nMarketSegmentId)),
-    token: nToken,
-  }))
-  const { result } = await clsTradingMethod.getScripInfoElasticSearch({ scrips }, HttpService, scripStore)
+  const { result } = await clsTradingMethod.getScripInfoElasticSearch(
+    requestFor(rows),
+    HttpService,
+    scripStore,
+  )
   const found = new Map(result.map((row) => [keyOfRow(row), row]))
   return rows.flatMap((row) => {
     const scrip = found.get(keyOfRow(row))
