@@ -8,6 +8,7 @@ import {
   saved,
   scrip,
   shown,
+  symbolsOf,
   toResult,
   toast,
   userId,
@@ -15,6 +16,7 @@ import {
 import { describe, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
 import { cartResult } from '@/ordercart/ordercart.routes'
 import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
@@ -52,6 +54,20 @@ describe('placing', () => {
     await (await confirmation()).placeCartOrders()
     expect(placements.mock.lastCall![0].orders).toMatchObject([{ product_type: 'INTRADAY' }])
     expect(toResult.mock.lastCall![0].state).toBe('accepted')
+  })
+
+  test('a new cart that could not be saved is placed all the same, and saved after that', async () => {
+    openWith(scrip('TCS'))
+    const { actions } = await editor()
+    actions.askName(false)
+    actions.cartNewName = 'later'
+    await cause('fault', { call: 'v1/ordercart', method: 'POST', status: 400, times: 1 })
+    await actions.saveOrderCart()
+    await (await confirmation()).placeCartOrders()
+    expect(toResult.mock.lastCall![0].state).toBe('accepted')
+    await savesDone()
+    await updateGlobalCartData()
+    expect(symbolsOf(saved('LATER').orders)).toEqual(['TCS'])
   })
 
   test('holdings that cannot be loaded are not taken for none', async () => {

@@ -24,7 +24,7 @@ import {
 } from '../cart/cart-order'
 import { checkHoldings, heldSells } from '../cart/holdings-check'
 import { checkQuantities } from '../cart/quantity-check'
-import { removeExpiredScrips, savesDone } from '../cart/saved-carts'
+import { removeExpiredScrips, saveCart, savesDone } from '../cart/saved-carts'
 import { cartConfirmation, cartResult } from '../ordercart.routes'
 import { backToCartList } from '../public/open-cart'
 
@@ -130,6 +130,13 @@ export class ConfirmOrdercartPage extends Screen {
     this.stage = (await this.checkEDISScripsValidations()) ? 'ready' : 'stopped'
   }
 
+  /** The editor closes with the result, and would take with it what could not be saved before. */
+  private saveAgain() {
+    const { ordercartName, recoId } = this.cart
+    const isSaved = !this.handed || g.User.showPlaceOrderBtn
+    if (ordercartName && !recoId && !isSaved) void saveCart(this.cart)
+  }
+
   private async send() {
     // A new cart gets its id with the reply to its first save.
     await savesDone()
@@ -153,7 +160,10 @@ export class ConfirmOrdercartPage extends Screen {
       return toastservice.showAtBottom('Unable to place order, please try again later.')
 
     this.stage = 'placed'
-    if (this.isShown) cartResult.replace(outcome)
+    if (this.isShown) {
+      this.saveAgain()
+      cartResult.replace(outcome)
+    }
     // Another screen, such as that of a push message, has come in between and must not be replaced.
     else if (g.User.sessionId) cartResult.go(outcome)
     else
