@@ -82,6 +82,21 @@ test('the hub lists recommendations, and opens their carts', async ({ signedIn: 
   await expect(rows(page)).toHaveCount(3)
 })
 
+test('the search finds what is not on the first page, also after a failure', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await broker.cause('recommend', { exchange: 'NSE_EQ', symbol: 'WIPRO' })
+  for (let i = 0; i < 25; i++) await broker.cause('recommend', { exchange: 'NSE_EQ', symbol: 'SBIN' })
+  await openFromMenu(page, 'Notifications')
+  await expect(rows(page).first()).toContainText('SBIN')
+  await broker.cause('fault', { call: 'recommendations', status: 500, times: 1 })
+  await tap(page, 'Search')
+  await page.keyboard.type('wip')
+  await tap(page, 'Try again')
+  await expect(rows(page).first()).toContainText('WIPRO')
+})
+
 test('an alert that fires moves to Triggered, and several are removed at once', async ({
   signedIn: page,
   broker,
