@@ -251,9 +251,14 @@ export class SpreadOrderentryPage extends Screen {
     }
   }
 
+  /** A spread ends with its near leg; one that comes from an order has no expiry of its own. */
+  private mayTrade() {
+    return checkMayTrade(this.scrip) && checkMayTrade(scripOfLeg(this.legs[0]!))
+  }
+
   /** The order button: runs the checks, then opens the confirmation. */
   async openSpreadConfirm() {
-    if (this.openSpread || this.isSent || !this.legs.length || !checkMayTrade(this.scrip)) return
+    if (this.openSpread || this.isSent || !this.legs.length || !this.mayTrade()) return
     this.openSpread = true
     try {
       // While the bands are still loading, every price would pass.

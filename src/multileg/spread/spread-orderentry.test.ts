@@ -3,7 +3,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import type { ScripRow } from '@/core/database'
 import { future } from '@/core/database/testing/sample-rows'
-import { toastservice } from '@/core/dialogs'
+import { AlertService, toastservice } from '@/core/dialogs'
 import { clsOrderEntryFormDetl, clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -240,6 +240,17 @@ test.each([
 ])('an order with the price %s is repeated as %s "%s"', async (spreadPriceDiff, type, price) => {
   await open(sbin, pending(sbin, { spreadQty: 750, qtyOrlot: 'Qty', spreadPriceDiff, reorderFlag: true }))
   expect([page.segmenttoggle, page.limitprice]).toEqual([type, price])
+})
+
+test('a spread whose near leg has expired is not repeated', async () => {
+  const told = vi.spyOn(AlertService, 'showAlert').mockResolvedValue()
+  const order = pending(sbin, { spreadQty: 750, qtyOrlot: 'Qty', reorderFlag: true })
+  order.spreadDetails![0]!.legexpiryDate = '25JAN2024'
+  await open(sbin, order)
+  page.scrip.ExpiryDate = ''
+  await page.openSpreadConfirm()
+  expect(told).toHaveBeenCalledWith(expect.stringContaining('expired'), expect.anything())
+  expect(confirmation).not.toHaveBeenCalled()
 })
 
 test('a price tapped in the depth becomes the limit, without its commas', async () => {
