@@ -6,23 +6,25 @@ import { settings } from '@/core/settings'
 import { g, type TableDescriptor } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppInitService } from '@/core/sync'
+import { indianDay } from '@/platform/indian-time'
 import { copyConfiguration, openDatabase } from '../start/kept-data'
 
 const storedUnder = 'SQLITEMASTER'
 
-let loading: { server: string; done: Promise<void> } | undefined
+let loading: { server: string; day: string; done: Promise<void> } | undefined
 
 /**
  * Loads the database schema and updates the scrip master. Runs once per start, and again when a late configuration
- * names another server.
+ * names another server, or when a night has passed: the exchange lists new contracts, and lots and series change.
  */
 export function loadDescriptor() {
   const server = settings.scripDatabaseServer
-  if (loading?.server === server) return loading.done
+  const day = indianDay()
+  if (loading?.server === server && loading.day === day) return loading.done
   const done = Promise.resolve(loading?.done).then(() =>
     safely('InitializePage', 'loadDescriptor', undefined, load),
   )
-  loading = { server, done }
+  loading = { server, day, done }
   return done
 }
 
@@ -49,6 +51,8 @@ async function askForDescriptor() {
     await LocalStorageService.setItem(storedUnder, tables)
   } catch (error) {
     logError('InitializePage', 'loadDescriptor', error)
+    // The next login or return to the app asks again.
+    if (loading) loading.day = ''
     const stored = await LocalStorageService.getItem<TableDescriptor[]>(storedUnder).catch(() => null)
     if (Array.isArray(stored) && stored.length) g.sqliteMaster = stored
   }
