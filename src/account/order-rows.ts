@@ -54,7 +54,7 @@ interface SingleFields extends DisplayFields, Traded {
   exchangeDateTime: string
   /** "Limit", "Mkt", "SL-Lmt" or "SL-Mkt". */
   orderTypeDisplayName: string
-  /** Of a cover order. */
+  /** Of a cover order: "Main Leg", "Stop Loss Leg" or "Exit Leg". */
   legName?: string
   /** Set on the stop-loss leg of a cover order, whose price is the `stoploss_price`. */
   mainleg: boolean
@@ -143,6 +143,9 @@ function areExitsKnown(order: SingleOrder, action: 'modify' | 'reorder') {
   )
 }
 
+/** The stop-loss of a cover order, and its exit, are listed as orders of their own, on the other side. */
+export const closesCover = ({ legName }: SingleOrder) => !!legName && legName !== 'Main Leg'
+
 /** Whether the order is placed again each day. The days that are left may be missing. */
 export const isTillDate = ({ kind, validity, validity_days }: SingleOrder) =>
   kind === Kind.gtd || validity === c.C_S_VALUE_GTD || Number(validity_days) > 0
@@ -161,7 +164,7 @@ export function isKnownFor(action: keyof typeof needs, order: SingleOrder) {
   if (action === 'cancel' || action === 'exit') return true
   // The ticket has only the usual order types: it would turn a call-auction order of another channel into a limit order.
   if (action === 'modify' && !hasExits(order) && !priceTabOf(order.order_type)) return false
-  const isSideKnown = action === 'modify' || !order.mainleg || knows(order, 'main_leg_transaction_type')
+  const isSideKnown = action === 'modify' || !closesCover(order) || knows(order, 'main_leg_transaction_type')
   return isSideKnown && areTermsKnown(order) && areExitsKnown(order, action)
 }
 

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { otherSide } from '@/exchange/orders/side'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import {
+  closesCover,
   isMultileg,
   isTillDate,
   Kind,
@@ -81,9 +82,11 @@ export function exitPriceOf(side: string | undefined, quote: ExitQuote = {}) {
   return side === c.C_S_ORDER_BUY_TEXT ? Math.min(...prices) : Math.max(...prices)
 }
 
-/** Of the position that an exit closes. A filled cover order is listed as its stop-loss, which is on the other side. */
-const sideToExit = ({ mainleg, transaction_type: side }: NormalOrder) =>
-  mainleg && side ? otherSide(side) : side
+/** Of the position that is closed. Once it has filled, a cover order is among the open ones only as its stop-loss. */
+function sideToExit(order: NormalOrder) {
+  const { transaction_type: side } = order
+  return side && closesCover(order) ? otherSide(side) : side
+}
 
 /** Exits a cover or bracket order. `lastQuote` is read when the user confirms, not when they are asked. */
 export function exitOrder(order: NormalOrder, lastQuote: () => ExitQuote | undefined): Action {

@@ -41,6 +41,13 @@ describe('a single order', () => {
     cover_modify_main_qty: 10,
     bracket_details: stops,
   })
+  const exitLeg = order({
+    product_type: 'COVER',
+    transaction_type: 'SELL',
+    main_leg_transaction_type: 'BUY',
+    cover_modify_main_qty: 10,
+    bracket_details: { ...stops, leg_indicator: 'Exit Leg' },
+  })
   const cover = {
     ...handedStops,
     productType: 'COVER',
@@ -91,6 +98,7 @@ describe('a single order', () => {
     ],
     ["a cover's stop", 'modify', stopLeg, { ...modified, ...cover, buySell: c.C_V_ORDER_SELL }],
     ["a cover's stop", 'reorder', stopLeg, { ...repeated, ...cover }],
+    ["a cover's exit", 'reorder', exitLeg, { ...repeated, ...cover, legIndicator: 1 }],
     ['bracket', 'modify', bracket, { ...modified, ...handedBracket, disable_bracket_sl_price: true }],
     ['bracket', 'reorder', bracket, { ...repeated, ...handedBracket }],
     [

@@ -5,6 +5,7 @@ import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { fetchOFSData } from '@/scrips/public/offers-for-sale'
 import type { Numeric } from '@/market/figures/numbers'
 import {
+  closesCover,
   Kind,
   scripKeyOf,
   type GTDOrder,
@@ -105,9 +106,9 @@ const sipFields = (sip: WholeSip): Fields => ({
   },
 })
 
-/** Repeating a cover order's stop-loss leg repeats the cover order, on the side of its main leg. */
+/** Repeating what closed a cover order repeats the cover order, on the side of its main leg. */
 const sideFor = (order: SingleOrder | WholeSip, purpose: Purpose) =>
-  purpose === 'reorder' && order.kind !== Kind.sip && order.mainleg
+  purpose === 'reorder' && order.kind !== Kind.sip && closesCover(order)
     ? order.main_leg_transaction_type
     : order.transaction_type
 

@@ -49,6 +49,7 @@ function singleFields(row: GTDOrderRow) {
   const segment = segmentFields(row.exchange)
   const isCover = row.product_type === c.C_S_PRODUCTTYPE_MP_TEXT
   const isStopLeg = isCover && Number(row.leg_indicator_num) === 2
+  const leg = isStopLeg ? 'Stop Loss Leg' : row.bracket_details.leg_indicator || 'Main Leg'
   return {
     ...segment,
     // Without a number it is shown all the same, and needs an id of its own.
@@ -56,7 +57,7 @@ function singleFields(row: GTDOrderRow) {
     displayScripDesc: describe(row, segment.mktSegId),
     displayProductType: row.exchange === c.C_S_NSE_OTS_API ? 'OFS' : row.product_type,
     orderTypeDisplayName: orderTypeNames[row.order_type] ?? '',
-    legName: isCover ? (isStopLeg ? 'Stop Loss Leg' : 'Main Leg') : undefined,
+    legName: isCover ? leg : undefined,
     mainleg: isStopLeg,
     orderDateTime: getOrderDateTime(row.order_timestamp),
     exchangeDateTime: getOrderDateTime(row.exchange_timestamp || row.order_timestamp),
