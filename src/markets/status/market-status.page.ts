@@ -1,4 +1,5 @@
 import { readMarketStatus } from '@/account/after-market'
+import { keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
@@ -48,19 +49,19 @@ function shown({ exchangeSegment, marketStatus }: MarketStatusRow): SegmentStatu
   }
 }
 
-/** Which markets are open, as of when the screen was opened. */
+/** Which markets are open. */
 export class MarketStatusPage extends Screen {
   marketStatus: Loaded<SegmentStatus[]> = loading()
   showSearch = false
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('MARKET STATUS', 'MARKET_STATUS')
-    return this.getMarketStatus()
+    return keepFresh(this, () => ['markets'], this.getMarketStatus)()
   }
 
   async getMarketStatus() {
     if (!settings.marksAfterMarketOrders) return void (this.marketStatus = ready([]))
-    this.marketStatus = loading()
+    this.marketStatus = loading(this.marketStatus)
     const rows = await readMarketStatus()
     this.marketStatus = rows
       ? ready(rows.filter(isOwn).map(shown))
