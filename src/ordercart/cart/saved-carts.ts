@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import type { OrderCart } from '@/core/records'
 import { g } from '@/core/state'
@@ -32,9 +33,10 @@ async function write<Data>(
   return undefined
 }
 
-/** A cart is written as a whole, so writes go out one after another. */
+/** A cart is written as a whole, so writes go out one after another. The next client doesn't get those that still wait. */
 function inTurn<Result>(work: () => Promise<Result>) {
-  const result = writes.then(work)
+  const user = toRaw(g.User)
+  const result = writes.then(() => (toRaw(g.User) === user ? work() : undefined))
   writes = result.catch(() => undefined)
   return result
 }
