@@ -52,7 +52,8 @@ export function defaultOrder(scrip: CartScrip) {
     is_amo: false,
     disclosed_quantity: 0,
     validity_days: 0,
-    validity: scripDetail.displayExchange === 'BSE' ? 'EOSESS' : 'DAY',
+    // Contracts on BSE are ordered for the day, as on NSE.
+    validity: scripDetail.scripDet.MktSegId === c.C_V_BSE_CASH ? c.C_S_VALUE_EOSESS : c.C_S_VALUE_DAY,
   }
   return { scripDetail: Object.assign(new clsScripDetail(), scripDetail, order) }
 }
