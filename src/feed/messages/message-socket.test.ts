@@ -127,7 +127,7 @@ test('there is one receiver, and one that goes late leaves the next one alone', 
   expect(published).toHaveLength(2)
 })
 
-test('app switches never use up the attempts; a series of failures does', async () => {
+test('app switches never use up the attempts; a series of failures does, for a while', async () => {
   g.dConfigMaster.Add('APP_SOCKET_IO_RECONNECTION_RETRY_COUNT', '3')
   await login()
   for (let i = 0; i < 12; i++) {
@@ -144,14 +144,20 @@ test('app switches never use up the attempts; a series of failures does', async 
     await vi.advanceTimersByTimeAsync(2000)
   }
   expect(FakeIo.all.length - before).toBe(2)
-  await login({ ...asha })
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(open()).toEqual([FakeIo.last])
   expect(FakeIo.all.length - before).toBe(3)
+  await login({ ...asha })
+  expect(open()).toEqual([FakeIo.last])
+  expect(FakeIo.all.length - before).toBe(4)
 })
 
-test('after a series of failed attempts it rests, and then begins another', async () => {
+test.each([
+  ['a series of failed attempts', () => FakeIo.last.giveUp()],
+  ["the server's refusal", () => FakeIo.last.cause('connect_error')],
+])('after %s it rests, and then tries again', async (_, fail) => {
   await login()
-  FakeIo.last.giveUp()
+  fail()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(FakeIo.all).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1000)

@@ -47,7 +47,7 @@ export class SocketIoServiceService {
     this.loginObject = login
     this.closeSocket()
     const limit = settings.messageReconnections
-    if (limit !== -1 && this.reconnectionAttempts >= limit) return
+    if (limit !== -1 && this.reconnectionAttempts >= limit) return this.rest()
     this.reconnectionAttempts++
 
     const { io } = await load()
@@ -76,9 +76,10 @@ export class SocketIoServiceService {
       g.isSocketIOConnected = true
     })
     socket.on('disconnect', () => this.onDisconnect())
-    // Nobody would notice that trades and alerts no longer come.
-    socket.io.on('reconnect_failed', () => {
-      this.reopening = setTimeout(() => this.reconnect(), restMilliseconds)
+    socket.io.on('reconnect_failed', () => this.rest())
+    // After a refusal by the server, such as during its start, the client makes no attempts of its own.
+    socket.on('connect_error', () => {
+      if (!socket.active) this.rest()
     })
     for (const [event, handle] of Object.entries(this.handling))
       socket.on(event, (message) => safely('SocketIoServiceService', event, undefined, () => handle(message)))
@@ -95,6 +96,12 @@ export class SocketIoServiceService {
     if (this.socket?.connected) return
     this.reconnectionAttempts = 0
     this.reopen()
+  }
+
+  /** Never gives up for good: nobody would notice that trades and alerts no longer come. */
+  private rest() {
+    clearTimeout(this.reopening)
+    this.reopening = setTimeout(() => this.reconnect(), restMilliseconds)
   }
 
   private closeSocket() {
