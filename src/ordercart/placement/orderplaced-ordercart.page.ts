@@ -11,7 +11,7 @@ export class OrderplacedOrdercartPage extends Screen {
 
   onWillEnter() {
     // Anything but a plain success stays until the user has read it.
-    if (this.outcome.state === 'accepted') this.after(SUCCESS_TIME, this.gotoTransaction)
+    if (this.outcome.state === 'accepted') this.lifespan.afterReading(SUCCESS_TIME, this.gotoTransaction)
   }
 
   /** One step back leads to the cart, which would offer a second time what has gone out, or may have. */

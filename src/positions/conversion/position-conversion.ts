@@ -257,7 +257,7 @@ export class PositionConversion extends Model {
     this.result = { outcome, message: acceptedText(conversion) }
     this.showConfirmDialog = true
     if (outcome.state === 'accepted')
-      this.cancelCloseTimer = this.positions.after(5000, this.closeConfirmDialogPopup)
+      this.cancelCloseTimer = this.positions.screen.lifespan.afterReading(5000, this.closeConfirmDialogPopup)
   }
 
   /** Some of the position is left on its side, and the dialog that converts it is still on show. */
