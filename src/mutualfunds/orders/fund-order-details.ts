@@ -96,6 +96,10 @@ export class FundOrderDetails extends Model {
     }
   }
 
+  isMissingIn(rows: readonly FundOrder[]) {
+    return this.showPopup && !rows.some(({ id }) => id === this.selectedMFOrder?.id)
+  }
+
   /** After each reload of the list: an order that lapsed overnight must not be paid any more. */
   follow(rows: readonly FundOrder[]) {
     const now = rows.find(({ id }) => id === this.selectedMFOrder?.id)

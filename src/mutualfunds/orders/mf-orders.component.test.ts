@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { make } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { TransactionService } from '@/services'
 import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { dateWindow } from './fund-order-filter'
@@ -99,6 +100,26 @@ test('an open sheet follows its order: what has lapsed overnight can no longer b
   read.mockResolvedValue({ status: 'success', data: [] })
   await page.onWillEnter()
   expect(details.showPopup).toBe(false)
+})
+
+test('an open sheet keeps an order of a later page, also when that page cannot be read', async () => {
+  const pages = [
+    Array.from({ length: settings.ordersPerPage }, (_, at) => row(`A${at}`, 'HILL', 'Beta')),
+    current,
+  ]
+  const answer = ({ pageNo }: { pageNo: number }) =>
+    Promise.resolve({ status: 'success', data: pages[pageNo - 1] ?? [] })
+  read.mockImplementation(answer)
+  const { page } = await open()
+  await page.orders.more()
+  await page.details.viewMFOrderDetails(page.orders.rows.at(-1)!)
+  await page.onWillEnter()
+  expect([page.details.showPopup, page.details.selectedMFOrder]).toEqual([true, page.orders.rows.at(-1)])
+  read.mockImplementation((query: { pageNo: number }) =>
+    query.pageNo > 1 ? Promise.reject() : answer(query),
+  )
+  await page.onWillEnter()
+  expect([page.details.showPopup, page.orders.failed]).toEqual([true, 'next'])
 })
 
 test('the totals of a plan cover every page of its instalments', async () => {

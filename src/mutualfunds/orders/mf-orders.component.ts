@@ -62,9 +62,12 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
     return this.refresh()
   }
 
+  /** The order of an open sheet may come on a later page. */
   private async reload() {
-    await this.orders.refresh()
-    this.details.follow(this.orders.rows)
+    const { orders, details } = this
+    await orders.refresh()
+    while (details.isMissingIn(orders.rows) && orders.hasMore && !orders.failed) await orders.more()
+    if (!orders.failed) details.follow(orders.rows)
   }
 
   private async getMFOrderBookData(page: number) {
