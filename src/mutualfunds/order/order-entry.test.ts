@@ -340,6 +340,17 @@ test('on a new day the start dates are read again, and the other choices stay', 
   expect([plan.selectedFreq, plan.selectedStartDate, plan.NOOfInstallment]).toEqual(['Q', '2025-07-15', '9'])
 })
 
+test('what was chosen for a SIP is not taken into an SWP, also when its terms come late', async () => {
+  const form = await open({ orderType: 'sip' })
+  const { plan } = form
+  plan.bindData('Q')
+  plan.sel1storder = true
+  const renewal = plan.renew()
+  form.segmentChanged('swp')
+  await renewal
+  expect([plan.selectedFreq, plan.sel1storder]).toEqual(['M', false])
+})
+
 test('a mandate that is approved while the form is open is offered, and replaces none', async () => {
   const mandate = (mandate_id: string) => records.mandate({ mandate_id, mandate_type: 'E' })
   const mandates = vi.spyOn(TransactionService, 'getMFMandateReport')

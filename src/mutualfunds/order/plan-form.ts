@@ -38,8 +38,9 @@ export class PlanForm extends Model {
 
   /** Begins with the first frequency, and loads the terms when the first plan is chosen. */
   start() {
-    if (this.sipSchemeInfoData.state === 'ready') this.bindSIPSchemeInfo()
-    else if (!this.isAskedFor) void this.getSIPSchemeInfo()
+    // Also without terms: a reply that is still to come must not bring the choices of another order type back.
+    this.bindSIPSchemeInfo()
+    if (!this.isAskedFor) void this.getSIPSchemeInfo()
   }
 
   /** What the client has chosen before stays while it is on offer, also over a failure. */
