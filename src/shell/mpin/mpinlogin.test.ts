@@ -95,7 +95,7 @@ test('after a change of client nothing of the former one goes out with the next 
 })
 
 test('after a new M-PIN the screen shows the account that it was set for', async () => {
-  const page = await open(user('A1'), user('B2', { aliasID: 'BEN' }))
+  const page = await open(user('A1'), user('B2', { aliasID: 'Ben' }))
   await page.selectNewUser(user('A1'))
   Object.assign(g.User, { userId: 'BEN', aliasID: '' })
   await page.onWillEnter()

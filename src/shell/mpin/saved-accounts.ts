@@ -11,9 +11,11 @@ export class SavedAccounts extends Model {
     this.userAccList = users.sort((one, other) => (lastLoginOf(other) ?? 0) - (lastLoginOf(one) ?? 0))
   }
 
-  /** The account with this user id or alias. */
+  /** The account with this user id or alias. The gateway takes both in any letter case. */
   named(id: string) {
-    return this.userAccList.find(({ userId, aliasID }) => id !== '' && [userId, aliasID].includes(id))
+    const wanted = id.toUpperCase()
+    const isNamed = (name = '') => name !== '' && name.toUpperCase() === wanted
+    return this.userAccList.find(({ userId, aliasID }) => isNamed(userId) || isNamed(aliasID))
   }
 
   /**
