@@ -20,12 +20,17 @@ const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT } as co
 /** A call with what the broker has said of it since, the latest first. */
 export interface RecoCall {
   id: string
+  readonly isOver: boolean
   steps: RecoStep[]
 }
 
-const callOf = ({ sRecoId, sRecoDetails }: RecommendationRow): RecoCall => ({
-  id: String(sRecoId),
-  steps: recommendationSteps(sRecoDetails),
+const callOf = (row: RecommendationRow): RecoCall => ({
+  id: String(row.sRecoId),
+  // The quote may stand on the phone overnight.
+  get isOver() {
+    return isOver(row)
+  },
+  steps: recommendationSteps(row.sRecoDetails),
 })
 
 /** The broker's calls on a scrip. They are loaded once, and trade the scrip that the tab is about at the moment. */
@@ -90,8 +95,9 @@ export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: b
     this.expanded = this.expanded.filter((other) => other !== id)
   }
 
-  showRecoOrderEntry({ advice, entryPrice, targetPrice, stopLossPrice, id }: RecoStep) {
+  showRecoOrderEntry(call: RecoCall, { advice, entryPrice, targetPrice, stopLossPrice, id }: RecoStep) {
     if (advice !== 'Buy' && advice !== 'Sell') return
+    if (call.isOver) return toastservice.showAtBottom('This recommendation is no longer valid.')
     const { scrip } = this.props
     AnalyticsService.logActivities(`${advice.toUpperCase()}_SCRIPINFO_RECO`, { symbol: scrip.symbol })
     if (!checkMayTrade(scrip)) return

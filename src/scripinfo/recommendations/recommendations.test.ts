@@ -10,11 +10,13 @@ import { orderTicket } from '@/orderentry/orderentry.routes'
 import { future, onBse, onNse } from '../testing/sample-scrips'
 import { RecommendationsTab } from './recommendations-tab'
 
-const { getRecommendations, listingsOf } = vi.hoisted(() => ({
+const { getRecommendations, isOver, listingsOf } = vi.hoisted(() => ({
   getRecommendations: vi.fn(),
+  isOver: vi.fn(() => false),
   listingsOf: vi.fn(),
 }))
-vi.mock('@/services/events/recommendations', () => ({ getRecommendations, isOver: () => false }))
+vi.mock('@/services/events/recommendations', () => ({ getRecommendations, isOver }))
+vi.mock('@/core/dialogs')
 vi.mock('@/scrips/public/share-listings', () => ({ listingsOf }))
 const ticket = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
 
@@ -50,10 +52,16 @@ test('every listing is asked for, once; the call trades the exchange that is cho
   expect(getRecommendations.mock.calls.map(([, { nToken }]) => nToken as number)).toEqual([2885, 500325])
   g.User.productTypesList = ['DELIVERY', 'COVER']
   g.User.exchangeWiseProductTypes = { BSE_EQ: ['DELIVERY'] }
-  tab.showRecoOrderEntry(tab.recoData.data![0]!.steps[0]!)
+  const [call] = tab.recoData.data!
+  tab.showRecoOrderEntry(call!, call!.steps[0]!)
   const [order] = ticket.mock.calls[0]!
   expect(order).toMatchObject({ buySell: c.C_V_ORDER_SELL, recoSLprice: 2550, orderPrice: 0 })
   expect(order.scripDetl?.scripDet.token).toBe(500325)
+
+  // The quote has stood on the phone until the call's last day was past.
+  isOver.mockReturnValueOnce(true)
+  tab.showRecoOrderEntry(call!, call!.steps[0]!)
+  expect(ticket).toHaveBeenCalledOnce()
 })
 
 test('a contract does not show the calls on its share, whose prices are not its own', async () => {
