@@ -238,6 +238,16 @@ test('"Don\'t Miss" has ten recommendations and the events of the own lists, eac
   expect(g.EventListScrip.map(({ holding }) => holding).slice(-2)).toEqual(['', 7])
 })
 
+test('a new scrip master brings the rows on show their new lots', async () => {
+  g.dbBuildVersion = 'yesterday'
+  const page = await open()
+  vi.mocked(scripStore.getScrips).mockResolvedValue([{ ...row('C'), nRegularLot: 75 }])
+  g.profileScrip.Clear()
+  g.dbBuildVersion = 'today'
+  await settled()
+  expect(page.watchListScripts.map(({ scripDetail }) => scripDetail.MarketLot)).toEqual([75])
+})
+
 test('events that could not be loaded do not read as none, and are asked for again', async () => {
   vi.mocked(glbEvtService.fetchEvents).mockRejectedValueOnce(new Error('offline'))
   const page = await open()

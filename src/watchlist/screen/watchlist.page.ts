@@ -144,6 +144,11 @@ export class WatchlistPage extends Screen<WatchlistParams> {
       () => g.watchlistSyncDone,
       (isDone) => isDone && !this.ownLists.length && this.lists.takeSynced(),
     )
+    // A new scrip master has other lots and series. Before the first one there was none to differ from.
+    this.observe(
+      () => g.dbBuildVersion,
+      (_, before) => before && this.lists.load(),
+    )
     // The holdings that the login requested can arrive at any time.
     this.observe(() => g.User.HoldingHash, this.takeHoldings)
     this.observe(() => g.User.Holding, this.takeHoldings)

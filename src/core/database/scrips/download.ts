@@ -72,6 +72,9 @@ async function install(info: TableDescriptor) {
   await (await openDatabase(scripDB)).build(indexScript(info))
   const build = info.dbBuildVersion as string | number
   await LocalStorageService.setItem(c.SCRIP_ONBOARD_DATE, build)
+  // Looked up in the old master: lots and series may have changed.
+  g.profileScrip.Clear()
+  g.User.HoldingScrips = []
   g.dbBuildVersion = String(build)
   isReady = true
 }
