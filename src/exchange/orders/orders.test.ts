@@ -31,7 +31,7 @@ function scripOf(
 const share = scripOf(c.C_V_NSE_CASH, 'EQUITIES', 1)
 const lotShare = scripOf(c.C_V_NSE_CASH, 'EQUITIES', 10)
 const future = scripOf(c.C_V_NSE_DERIVATIVES, 'FUTIDX', 75, { maxSingleTransactionQty: 1800 })
-const call = scripOf(c.C_V_NSE_DERIVATIVES, 'OPTIDX', 50, { OptionType: 'CE', StrikePrice: '24000' })
+const call = scripOf(c.C_V_NSE_DERIVATIVES, 'OPTIDX', 50, { OptionType: 'CE', StrikePrice: '24000.00' })
 const gold = scripOf(c.C_V_MCX_DERIVATIVES, 'FUTCOM', 100)
 /** Quoted for 10 g, and sold by the kg. */
 const goldCall = scripOf(c.C_V_MCX_DERIVATIVES, 'OPTFUT', 1, { OptionType: 'CE', genNumerator: 100 })

@@ -17,7 +17,7 @@ export function instrumentText(scrip: clsScripDetail) {
 }
 
 const optionText = ({ strike_price: strike, option_type: type }: ScripInfo) =>
-  strike ? ` ${strike} ${type}` : ''
+  strike ? ` ${Number(strike)} ${type}` : ''
 
 /** The same from a request. With the year: "NIFTY 26 JUN'25 FUT". */
 export function scripInfoText(info: ScripInfo, withYear = false) {
