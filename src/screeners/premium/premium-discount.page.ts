@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
@@ -55,7 +56,14 @@ export class PremiumDiscountPage extends Screen {
     if (!this.group) return replace('screener-main')
     void AnalyticsService.setVisitedScreen('PREMIUM DISCOUNT', 'PREMIUM_DISCOUNT')
     void this.loadEvents()
+    keepFresh(this, () => ['day'], this.beginDay)
     return this.lists.premium.load()
+  }
+
+  /** A night has passed, and the prices are those of yesterday. */
+  private async beginDay() {
+    const loaded = Object.values(this.lists).filter(({ isLoaded }) => isLoaded)
+    await Promise.all(loaded.map((list) => list.refresh()))
   }
 
   private loadEvents() {

@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { checkGuestMode, type GuestPrompt } from '@/core/guest-gate'
@@ -59,6 +60,7 @@ export class ScreenerViewPage extends Screen {
     if (!this.filter) return replace('screener-main')
     void AnalyticsService.setVisitedScreen('SCREENER VIEW', 'SCREENER_VIEW')
     void this.loadEvents()
+    keepFresh(this, () => ['day'], this.getAnalyticsData)
     await this.filter.initLoad()
     await this.getAnalyticsData()
   }
