@@ -33,6 +33,6 @@ export function contractOfLeg(leg: SpreadLegDetail) {
 
 /** "100 Qty". A unit that begins with a number of its own gives "100 × 10 GRAMS". */
 export function unitsText(leg: SpreadLegDetail) {
-  const unit = leg.sQtyUnit.trim()
+  const unit = leg.sQtyUnit.trim() || 'Qty'
   return words((Number(leg.totallegLot) || 0) * leg.originallegLot, /^\d/.test(unit) ? '×' : '', unit)
 }
