@@ -5,7 +5,7 @@ import { field, pick } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
 import { book, confirmAndHold, legs, line, openSpread, reviewShown, send } from './steps'
 
-test('a spread bought at market is reviewed at the best offer and opens two opposite positions', async ({
+test('a spread bought at market shows the best offer and opens two opposite positions', async ({
   signedIn: page,
   broker,
 }) => {
@@ -20,9 +20,10 @@ test('a spread bought at market is reviewed at the best offer and opens two oppo
   const offer = await bestOffer.innerText()
   await back(page)
   await expect(sheet(page)).toHaveCount(0)
+  await expect(screen(page).locator('.form')).toContainText(offer)
 
   await tap(page, 'Place Order')
-  await expect(line(page, 'Price')).toHaveText(offer)
+  await expect(line(page, 'Price')).toHaveText('Market')
   await expect(line(page, 'Quantity')).toHaveText(/^2 \(3000/)
   // The ticket's figure was for one lot.
   await expect(line(page, 'Approximate Margin')).toHaveText(/^₹\d/)
