@@ -19,9 +19,30 @@ function marketStatus(text: string) {
   return status
 }
 
+/**
+ * The first status is delayed because it arrives while the first screen is still being built. It never comes after a
+ * later one, which it would undo.
+ */
+function statusMessages(channel: clsWebSocket): Dispatch {
+  let delayed: string[] = []
+  const publish = () => {
+    for (const message of delayed) SendMessageToUI('MKTSTATUSRES', marketStatus(message))
+    delayed = []
+  }
+  return {
+    [c.C_V_MSGCODES_MARKETSTATUS_REPONSE](message) {
+      delayed.push(message)
+      if (channel.isFirstMktStatusResponse) setTimeout(publish, firstStatusLater)
+      else publish()
+      channel.isFirstMktStatusResponse = false
+    },
+  }
+}
+
 /** All messages of the streaming channel: the common ones, and those about the connection itself. */
 export const socketMessages = (channel: clsWebSocket): Dispatch => ({
   ...commonMessages,
+  ...statusMessages(channel),
 
   [c.C_S_MSGCODE_SOCKETLOGONRESPONSE](message) {
     const logon = clsParser.processLogonResponse(message, channel.socketChannelId)
@@ -31,14 +52,6 @@ export const socketMessages = (channel: clsWebSocket): Dispatch => ({
     channel.startHeartbeat()
     const [, status] = message.split(c.C_S_FIELD_DELIMITER + statusStart)
     if (status !== undefined) SendMessageToUI('MKTSTATUSRES', marketStatus(statusStart + status))
-  },
-
-  /** The first status is delayed because it arrives while the first screen is still being built. */
-  [c.C_V_MSGCODES_MARKETSTATUS_REPONSE](message) {
-    const publish = () => SendMessageToUI('MKTSTATUSRES', marketStatus(message))
-    if (channel.isFirstMktStatusResponse) setTimeout(publish, firstStatusLater)
-    else publish()
-    channel.isFirstMktStatusResponse = false
   },
 
   [c.C_S_MSGCODE_LOGOFF_RESPONSE](message) {

@@ -162,6 +162,16 @@ test('market status: with the logon at once, the first of its own five seconds l
   expect(on('MKTSTATUSRES')).toHaveLength(3)
 })
 
+test('market status: the first never comes after a later one', () => {
+  FakeSocket.last.open()
+  g.isPause = true
+  FakeSocket.last.say(logon, '63=VQ3.0|64=109|1=1:0', '63=VQ3.0|64=109|1=1:3')
+  vi.advanceTimersByTime(5001)
+  expect(on('MKTSTATUSRES')).toMatchObject(
+    ['63=VQ3.0|64=109|1=1:0', '63=VQ3.0|64=109|1=1:3'].map((ResponseString) => ({ ResponseString })),
+  )
+})
+
 test('a silent server gets three heartbeats, one a second, then the socket is closed', () => {
   g.heartBeatCount = 3 // left over from the socket before
   FakeSocket.last.open()
