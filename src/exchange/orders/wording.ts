@@ -34,6 +34,11 @@ export function quantityText(scrip: clsScripDetail, quantity: number, withUnits 
   return `${lotsOf(scrip, quantity)} Lot${withUnits ? ` (${quantity})` : ''}`
 }
 
+/** What a modified order has traded already, or "". Its quantity is only what stays open, and comes on top of this. */
+export function tradedText({ scrip, original }: OrderDraft) {
+  return original?.tradedQuantity ? quantityText(scrip, original.tradedQuantity) : ''
+}
+
 export const draftPriceText = (draft: OrderDraft) =>
   takesPrice(draft.priceTab) ? formatPrice(draft.scrip, limitOf(draft)) : 'Market Price'
 

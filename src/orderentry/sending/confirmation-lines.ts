@@ -3,7 +3,7 @@ import { disclosedCaption } from '@/exchange/orders/disclosed'
 import { productOf, takesTrigger, triggerOf, type Exits, type OrderDraft } from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
 import { countsLots, lotSizeOf, unitsOf } from '@/exchange/orders/quantity'
-import { draftPriceText, quantityText } from '@/exchange/orders/wording'
+import { draftPriceText, quantityText, tradedText } from '@/exchange/orders/wording'
 import { nameOf } from '../ticket/products'
 
 type Line = [text: string, value: string | number | false]
@@ -46,6 +46,7 @@ export function confirmationLines(order: OrderDraft, daysLeft: number) {
     ['Exchange', order.scrip.displayExchange],
     ['Product', nameOf(productOf(order))],
     ['Quantity', hasEntry && sizeText(order)],
+    ['Already Traded', hasEntry && (tradedText(order) || false)],
     ['Price', hasEntry && !isStopLeg && draftPriceText(order)],
     ...(order.exits ? exitLines(order, order.exits) : termLines(order, daysLeft)),
   ]

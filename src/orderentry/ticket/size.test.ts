@@ -4,6 +4,7 @@ import { nextTick } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { LocalStorageService } from '@/core/storage'
 import { writeFavouriteUnit } from '../public/favourite-unit'
+import { confirmationLines } from '../sending/confirmation-lines'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -70,6 +71,12 @@ test.each([
 ])('a pending order with %i lots open and %i disclosed can be changed', (orderQty, discQty, disclosed) => {
   const { draft, size } = openTicket(gold, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty, discQty })
   expect([draft.disclosed, size.discQuantityError]).toEqual([disclosed, ''])
+})
+
+test('the quantity of a partly traded order is marked as its open part, also on the confirmation', () => {
+  const { draft, size } = openTicket(nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 6, tradedQty: 4 })
+  expect(size.openNote).toBe('Open part. Already traded: 4 share(s)')
+  expect(confirmationLines(draft, 0)).toContainEqual({ text: 'Already Traded', value: '4 share(s)' })
 })
 
 test('the disclosed quantity is judged after typing, and again when the quantity changes', () => {

@@ -14,6 +14,7 @@ import {
   type Direction,
   type QuantityUnit,
 } from '@/exchange/orders/quantity'
+import { tradedText } from '@/exchange/orders/wording'
 import { readFavouriteUnit } from '../public/favourite-unit'
 import type { PopupOrderEntry } from './ticket.page'
 
@@ -105,6 +106,12 @@ export class TicketSize extends Model {
     this.orderPriceCaption = unit
     if (unit === 'Amount') draft.quantity = 0
     else this.setQuantity(draft.quantity || fallback)
+  }
+
+  /** Replaces the note on the lot size while a partly traded order is modified. */
+  get openNote() {
+    const traded = tradedText(this.page.draft)
+    return traded ? `Open part. Already traded: ${traded}` : undefined
   }
 
   /** Changes whenever the amount would buy another quantity; "" in the other units. */
