@@ -176,7 +176,7 @@ export class SetalertsPage extends Screen {
     const isSet = await this.send('Unable to set alert ', AlertEngineService.setScripAlert, request)
     if (!isSet) return
     this.showAlertSuccess = true
-    this.after(successMilliseconds, back)
+    this.lifespan.afterReading(successMilliseconds, back)
   }
 
   private async save(alert: ScripAlert) {
