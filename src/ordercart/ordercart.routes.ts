@@ -26,8 +26,9 @@ route('confirm-ordercart', () => import('./placement/confirm-ordercart.page.vue'
 route('orderplaced-ordercart', () => import('./placement/orderplaced-ordercart.page.vue'), 'needsRecord')
 
 /** The editor's orders to place, and their margin if it is known. Without a record the whole open cart is placed. */
-export const cartConfirmation = handover<'confirm-ordercart', { orders: CartOrder[]; approxAmount?: number }>(
+export const cartConfirmation = handover<
   'confirm-ordercart',
-)
+  { orders: CartOrder[]; approxAmount?: number; availableAmount?: number }
+>('confirm-ordercart')
 
 export const cartResult = handover<'orderplaced-ordercart', CartOutcome>('orderplaced-ordercart')

@@ -49,6 +49,11 @@ export class CartMargin extends Model {
     return rupeeText(this.availableAmount)
   }
 
+  /** The orders need more margin than is available, so that some of them will be refused. */
+  get isShort() {
+    return this.availableAmount !== undefined && (this.current ?? 0) > this.availableAmount
+  }
+
   /** The required margin, if it is that of the present orders. */
   get current() {
     return this.state === 'ready' ? this.approxAmount : undefined

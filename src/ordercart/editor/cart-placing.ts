@@ -79,6 +79,6 @@ export class CartPlacing extends Model {
       )
       if (!agrees || !placeable.length || !page.isShown) return
     }
-    cartConfirmation.go({ orders: placeable, approxAmount })
+    cartConfirmation.go({ orders: placeable, approxAmount, availableAmount: page.margin.availableAmount })
   }
 }

@@ -50,11 +50,11 @@ export class ConfirmOrdercartPage extends Screen {
   onCreate() {
     AnalyticsService.setVisitedScreen('CONFIRM ORDER CART', 'CONFIRM_ORDERCART')
     void removeExpiredScrips(this.cart)
-    const { orders, approxAmount } = this.handed ?? {}
+    const { orders, approxAmount, availableAmount } = this.handed ?? {}
     // Without an expired order the rest needs another margin.
     return approxAmount === undefined || orders?.length !== this.cartScripList.length
       ? this.getRequiredMarginValue()
-      : this.margin.show(approxAmount)
+      : this.margin.show(approxAmount, availableAmount)
   }
 
   onDidEnter() {
