@@ -110,8 +110,9 @@ export class TicketSize extends Model {
 
   /** Replaces the note on the lot size while a partly traded order is modified. */
   get openNote() {
-    const traded = tradedText(this.page.draft)
-    return traded ? `Open part. Already traded: ${traded}` : undefined
+    const { draft } = this.page
+    const traded = tradedText(draft)
+    return traded ? `${draft.original!.quantity ? 'Open part. ' : ''}Already traded: ${traded}` : undefined
   }
 
   /** Changes whenever the amount would buy another quantity; "" in the other units. */
