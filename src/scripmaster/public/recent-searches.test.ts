@@ -33,6 +33,7 @@ test('a stored scrip takes its lot and series from the master, and never those o
   const query = vi.spyOn(SqliteService, 'getScrips')
   query.mockResolvedValueOnce([changed, { ...contract, sSymbol: 'OTHER' }])
   expect(await asListedNow([share, contract])).toEqual([changed])
-  query.mockRejectedValueOnce(new Error('offline'))
+  query.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce([])
+  expect(await asListedNow([share, contract])).toEqual([share, contract])
   expect(await asListedNow([share, contract])).toEqual([share, contract])
 })

@@ -18,7 +18,8 @@ export async function readRecent(list = shared): Promise<ScripRow[] | undefined>
 
 /**
  * Stored scrips as the master has them now. An order rests on their lot and their series, which the exchange may have
- * changed. Without an answer they stay as they are.
+ * changed. Without an answer they stay as they are, and so they do if none of them is listed: that is a server without
+ * its master, not ten scrips that have gone.
  */
 export async function asListedNow(stored: readonly ScripRow[]): Promise<readonly ScripRow[]> {
   if (!stored.length) return stored
@@ -27,7 +28,7 @@ export async function asListedNow(stored: readonly ScripRow[]): Promise<readonly
     ...request,
     reqbody: request,
   }).catch(() => undefined)
-  if (!listed) return stored
+  if (!listed?.length) return stored
   const byKey = new Map(listed.map((row) => [keyOfRow(row), row]))
   return stored.flatMap((row) => {
     const now = byKey.get(keyOfRow(row))
