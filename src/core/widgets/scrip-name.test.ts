@@ -16,6 +16,7 @@ const share = scrip({ symbol: 'Itc', Series: 'Eq', ExpiryDate: '0', InstrumentNa
 const option = scrip({ InstrumentName: 'OPTIDX', StrikePrice: '48000', OptionType: 'CE' })
 const crude = scrip({ InstrumentName: 'FUTCOM', ExchangeName: 'NSE COMM' })
 const spread = scrip({ Spread: 1 })
+const hyphenated = { ...spread, symbol: 'BAJAJ-AUTO', SecurityDesc: 'BAJAJ-AUTO-FUTSTK-JAN-FEB' }
 
 test.each<[ScripMode, NamedScrip, string]>([
   ['', share, 'ITC EQ'],
@@ -26,6 +27,7 @@ test.each<[ScripMode, NamedScrip, string]>([
   ['', scrip({ StrikePrice: '-0.01', OptionType: 'XX', Series: 'XX' }), 'NIFTY 25 JAN FUT'],
   ['', scrip({ StrikePrice: '0.00', OptionType: '  ' }), 'NIFTY 25 JAN FUT'],
   ['', spread, "NIFTY JAN-FEB 25JAN'24 FUT"],
+  ['', hyphenated, "BAJAJ-AUTO JAN-FEB 25JAN'24 FUT"],
   ['Watchlist', share, 'ITC [NSE] Eq'],
   ['Watchlist', option, 'NIFTY [NSE] / 25 JAN 48000 CE'],
   ['Watchlist', crude, 'NIFTY [NSE COMM] / 25 JAN FUTCOM'],

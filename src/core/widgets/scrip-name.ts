@@ -1,5 +1,5 @@
 import type { clsScripDetail } from '@/core/records'
-import { given } from '@/market/scrips/contract-parts'
+import { given, spreadMonths } from '@/market/scrips/contract-parts'
 
 export type ScripMode = 'Watchlist' | 'RECO' | ''
 export type NamedScrip = Pick<
@@ -62,8 +62,8 @@ function contractOf({ ExpiryDate, ExchangeName, InstrumentName, StrikePrice, Opt
 }
 
 /** "NIFTY-25JAN24-JAN-FEB" and "25JAN2024" → "JAN-FEB 25JAN'24 FUT" */
-function spreadOf({ SecurityDesc, ExpiryDate }: NamedScrip) {
-  const months = (SecurityDesc ?? '').split('-').slice(2, 4).join('-')
+function spreadOf({ symbol, SecurityDesc, ExpiryDate }: NamedScrip) {
+  const months = spreadMonths(symbol, SecurityDesc).join('-')
   const expiry = given(ExpiryDate)
   return joined(months, expiry && `${expiry.slice(0, 5).trim()}'${expiry.slice(7, 9)} FUT`)
 }

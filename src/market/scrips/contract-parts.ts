@@ -17,3 +17,10 @@ export const isPastExpiry = (expiry: string | undefined) => {
   const lastDay = getiOSDateTime(given(expiry))
   return lastDay > 0 && lastDay < Date.parse(indianDay())
 }
+
+/** "NIFTY-FUTIDX-DEC-JAN" → "DEC", "JAN": the months of a spread's legs. A symbol may have a hyphen of its own. */
+export const spreadMonths = (symbol: string | undefined, description: string | undefined) =>
+  (description ?? '')
+    .replace(symbol ?? '', '')
+    .split('-')
+    .slice(2, 4)

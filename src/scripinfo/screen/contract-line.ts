@@ -1,13 +1,13 @@
 import type { clsScripDetail } from '@/core/records'
-import { given } from '@/market/scrips/contract-parts'
+import { given, spreadMonths } from '@/market/scrips/contract-parts'
 
 const joined = (...words: string[]) => words.filter(Boolean).join(' ')
 /** Their commodity contracts are told apart by the whole name of the instrument. */
 const named = new Set(['NSE COMM', 'BSE COMM'])
 
 /** "NIFTY-25JAN24-JAN-FEB" and "25JAN2024" → "JAN-FEB 25JAN '24 FUT" */
-function spreadLineOf({ SecurityDesc, ExpiryDate }: clsScripDetail) {
-  const months = SecurityDesc.split('-').slice(2, 4).join('-')
+function spreadLineOf({ symbol, SecurityDesc, ExpiryDate }: clsScripDetail) {
+  const months = spreadMonths(symbol, SecurityDesc).join('-')
   const expiry = given(ExpiryDate)
   return joined(months, expiry.slice(0, 5).trim(), expiry && `'${expiry.slice(7, 9)} FUT`)
 }

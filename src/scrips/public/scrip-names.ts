@@ -2,7 +2,7 @@ import { CommonMethods } from '@/core/common'
 import type { ScripRow } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
-import { given } from '@/market/scrips/contract-parts'
+import { given, spreadMonths } from '@/market/scrips/contract-parts'
 
 export { feedKeyOf as keyOf } from '@/services/scrips'
 
@@ -23,9 +23,7 @@ export const strikeLabel = (strike: string) => strike.replace(/\.00$/, '')
 /** "26DEC2024" → "DEC'24" */
 export const monthText = (expiry: string) => expiryText(expiry).slice(3)
 
-/** "NIFTY-FUTIDX-DEC-JAN" → "DEC", "JAN". A symbol may have a hyphen of its own. */
-const monthsOf = ({ sSymbol, sSecurityDesc }: ScripRow) =>
-  sSecurityDesc.replace(sSymbol, '').split('-').slice(2, 4)
+const monthsOf = ({ sSymbol, sSecurityDesc }: ScripRow) => spreadMonths(sSymbol, sSecurityDesc)
 
 /** A spread from its near to its far leg, with the year of the far one: "26 DEC - JAN'25". */
 export function spreadText(row: ScripRow) {
