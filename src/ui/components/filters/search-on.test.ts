@@ -6,29 +6,28 @@ import { searchOn } from './search-on'
 /** Twenty rows a page. */
 const rows = (page: number) => Array.from({ length: 20 }, (_, at) => (page - 1) * 20 + at)
 
-test('a search reads on until it has found enough or the list ends, and stops at a failure', async () => {
-  const read = vi.fn(async (page: number) => ({ rows: rows(page), isLast: page === 3 }))
+test('a search reads past pages without a match, and stops at a failure or when it is closed', async () => {
+  const read = vi.fn(async (page: number) => ({ rows: rows(page), isLast: page === 9 }))
   const list = paged<number>({ id: (row) => row, read })
   await list.load()
-  const wanted = ref<(row: number) => boolean>()
-  const found = () => wanted.value && list.rows.filter(wanted.value).length
+  const wanted = ref([3, 70, 130])
+  const matches = () => list.rows.filter((row) => wanted.value.includes(row))
   const scope = effectScope()
-  const mayFindMore = scope.run(() => searchOn(() => list, found))!
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(read).toHaveBeenCalledTimes(1)
+  const found = scope.run(() => searchOn<number>(list.id, matches, () => list))!
+  expect(found).toMatchObject({ shown: [3], hasMore: true, isEmpty: false })
+  await found.more()
+  expect([found.shown, read.mock.calls.length]).toEqual([[3, 70], 4])
 
   vi.spyOn(console, 'error').mockImplementation(() => {})
   read.mockRejectedValueOnce(new Error('offline'))
-  wanted.value = (row) => row === 59
-  await vi.waitFor(() => expect(list.failed).toBe('next'))
-  expect([found(), mayFindMore.value]).toEqual([0, false])
-  await list.load()
-  await vi.waitFor(() => expect(found()).toBe(1))
-  expect([read.mock.calls.at(-1), mayFindMore.value]).toEqual([[3], false])
+  await found.more()
+  expect(found).toMatchObject({ shown: [3, 70], failed: 'next', hasMore: false, isEmpty: false })
+  await found.load()
+  await found.more()
+  expect([found.shown, read.mock.lastCall]).toEqual([[3, 70, 130], [7]])
 
-  wanted.value = (row) => row < 15
-  await list.refresh()
-  await new Promise((resolve) => setTimeout(resolve))
-  expect([list.rows.length, mayFindMore.value]).toEqual([20, true])
+  const more = found.more()
   scope.stop()
+  await more
+  expect(read).toHaveBeenLastCalledWith(8)
 })

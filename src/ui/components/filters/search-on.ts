@@ -1,25 +1,51 @@
-import { computed, watch } from 'vue'
-import type { Paged } from '../lists/paged'
+import { computed, onScopeDispose } from 'vue'
+import type { Listed } from '../lists/paged'
 
 /** A list that is loaded page by page, as far as a search in it needs it. */
-export type Searched = Pick<Paged<unknown>, 'hasMore' | 'isLoading' | 'failed' | 'more' | 'load'>
-
-/** Fills any screen. */
-const enough = 10
+export type Searched = Omit<Listed<unknown>, 'id' | 'shown' | 'isEmpty'>
 
 /**
- * Loads further pages of a list while the search in it has found little: the row may be on any of them. `found` is
- * undefined while nothing is searched for. Returns whether the list has pages left that can be loaded.
+ * What a search has found, for `PagedList`. The match may be on any page of the searched list, so it is read on while
+ * nothing is found or the end of what is found comes near. Without a list there is nothing but the matches.
  */
-export function searchOn(list: () => Searched | undefined, found: () => number | undefined) {
-  const mayFindMore = computed(() => {
-    const searched = list()
-    return searched !== undefined && searched.hasMore && !searched.failed
-  })
-  watch(
-    () => (found() ?? enough) < enough && mayFindMore.value && !list()!.isLoading && list(),
-    (starved) => starved && starved.more(),
-    { immediate: true },
-  )
-  return mayFindMore
+export function searchOn<Row>(
+  id: Listed<Row>['id'],
+  matches: () => readonly Row[],
+  list: () => Searched | undefined,
+): Listed<Row> {
+  const hasMore = computed(() => Boolean(list()?.hasMore && !list()!.failed))
+  let isOver = false
+  onScopeDispose(() => (isOver = true))
+
+  /** Loads pages until there is one more match. While there is none, `PagedList` itself asks again after each page. */
+  async function more() {
+    const before = matches().length
+    do await list()?.more()
+    while (before && matches().length === before && hasMore.value && !isOver)
+  }
+
+  return {
+    id,
+    more,
+    load: async () => list()?.load(),
+    get shown() {
+      return matches()
+    },
+    get hasMore() {
+      return hasMore.value
+    },
+    get isLoaded() {
+      return list()?.isLoaded ?? true
+    },
+    get isLoading() {
+      return list()?.isLoading ?? false
+    },
+    get failed() {
+      return list()?.failed
+    },
+    /** During a reload the last answer stands. */
+    get isEmpty() {
+      return !hasMore.value && !list()?.failed && !matches().length
+    },
+  }
 }

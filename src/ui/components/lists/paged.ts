@@ -42,6 +42,12 @@ export interface Paged<Row> {
   readonly reset: () => Promise<void>
 }
 
+/** What `PagedList` needs of it. */
+export type Listed<Row> = Pick<
+  Paged<Row>,
+  'id' | 'shown' | 'isLoaded' | 'isLoading' | 'hasMore' | 'isEmpty' | 'failed' | 'load' | 'more'
+>
+
 /** A server that ignores the page number would be asked for ever. */
 const MAX_REPEATED_PAGES = 3
 /** So would a source that sends empty pages and never a last one. The user can continue with "Try again". */
