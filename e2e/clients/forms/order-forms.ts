@@ -1,6 +1,5 @@
 import { confirmation, openWith, scrip as cartScrip, toResult } from '../orders/cart-screens'
 import { expect, vi } from 'vitest'
-import { clsConstants as c } from '@/core/constants'
 import { make } from '@/core/screen'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { SpreadOrderentryPage } from '@/multileg/spread/spread-orderentry.page'
@@ -62,12 +61,9 @@ export const orderForms: Record<string, Operation> = {
     changes: orderChanges(3),
     async open() {
       const { orderId } = (await t.placeOrder(resting({ quantity: 10 }))).data!
-      const terms = { productType: 'DELIVERY', validity: 'DAY', orderQty: 10, orderType: 'RL' }
-      const order = { pageSource: c.C_V_ORDERBOOK_PAGENO, gwOrderNo: orderId, apiExchange: 'NSE_EQ' }
-      const orderPrice = part(reliance(), 0.96)
+      const price = part(reliance(), 0.96)
       const booked = ledger().orders.find(({ id }) => id === orderId)!
-      const done = () => Number(booked.price === orderPrice)
-      return { ...(await confirmed(reliance(), { ...order, ...terms, orderPrice })), done }
+      return { ...(await repriced(orderId, price)), done: () => Number(booked.price === price) }
     },
   },
   'modification of a bracket order': {

@@ -4,12 +4,13 @@ import { clsConstants as c } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { g } from '@/core/state'
 import { reportSent } from '@/account/changes'
+import { changeOf } from '@/exchange/orders/request'
 import { openCart } from '@/ordercart/cart/cart'
 import { updateOrdercart } from '@/ordercart/cart/cart-line'
 import { TransactionService } from '@/services'
 import { instruments } from '../../../sandbox/market/instruments'
 import { cause } from '../app'
-import { bracket, part, reliance } from '../order-drafts'
+import { bracket, part, reliance, resting } from '../order-drafts'
 import { scripOf } from '../sample-scrips'
 import { account, send, ticketFor } from './ticket-on-broker'
 
@@ -21,12 +22,20 @@ describe('a modification', () => {
 
   /** Places an order for 10 and opens its ticket with a new price. */
   async function modifying(validity = 'DAY') {
-    const terms = { productType: 'DELIVERY', validity, day: 5, orderQty: 10 }
-    await send(ticketFor(reliance(), { ...terms, ...limit(part(reliance(), 0.97)) }))
+    const terms = {
+      productType: 'DELIVERY',
+      validity,
+      day: 5,
+      orderQty: 10,
+      ...limit(part(reliance(), 0.97)),
+    }
+    await send(ticketFor(reliance(), terms))
     const { orders, standing } = await account()
     const gwOrderNo = (validity === 'GTD' ? standing : orders).at(-1)!.order_id
     const record = { pageSource: c.C_V_ORDERBOOK_PAGENO, gwOrderNo, apiExchange: 'NSE_EQ' }
-    return ticketFor(reliance(), { ...record, ...terms, ...limit(newPrice()) })
+    const page = ticketFor(reliance(), { ...record, ...terms })
+    page.pricing.setPrice(newPrice().toFixed(2))
+    return page
   }
 
   test.each([
@@ -53,6 +62,27 @@ describe('a modification', () => {
     },
   )
 
+  test.each([
+    ['follows', 0.97, 0.98],
+    ['keeps its own limit over', 0.96, 0.96],
+  ])('%s a limit that another phone has set, once the client knows of it', async (_, typed, sent) => {
+    const priceOf = (of: number) => part(reliance(), of).toFixed(2)
+    const page = await modifying()
+    page.pricing.setPrice(priceOf(typed))
+    page.size.qtyChange('8')
+    await page.sending.validateConfirmation()
+    const original = page.draft.original!
+    const elsewhere = resting({ quantity: 10, price: part(reliance(), 0.98) })
+    await TransactionService.modifyOrder(changeOf(elsewhere, original), 'NSE_EQ', original.orderId)
+
+    await page.sending.placeOrder()
+    expect(ask.mock.lastCall![1]).toContain(`its limit is now ${priceOf(0.98)}, not ${priceOf(0.97)}`)
+    expect(await newOrders()).toMatchObject([{ pending_quantity: 10, order_price: priceOf(0.98) }])
+
+    await send(page)
+    expect(await newOrders()).toMatchObject([{ pending_quantity: 8, order_price: priceOf(sent) }])
+  })
+
   test('leaves a trail alone that the gateway has not told', async () => {
     const [terms, trail] = [bracket(newPrice()), { stoploss_jump_price: 2, ltp_jump_price: 4 }]
     const { legs } = terms.stoploss_leg
@@ -63,12 +93,13 @@ describe('a modification', () => {
       apiExchange: 'NSE_EQ',
       productType: 'BRACKET',
       orderQty: 5,
-      ...limit(part(reliance(), 0.965)),
+      ...limit(newPrice()),
       SLTrigOrderPrice: Number(legs[0]!.trigger_price),
       SLOrderPrice: Number(legs[0]!.price),
       SLJumpPrice: undefined,
       profitOrderPrice: part(reliance(), 1.05),
     })
+    page.pricing.setPrice(part(reliance(), 0.965).toFixed(2))
     await send(page)
     expect(await newOrders()).toMatchObject([
       {

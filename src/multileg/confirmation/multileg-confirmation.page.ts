@@ -57,7 +57,7 @@ export class MultilegConfirmationPage extends Widget<
     this.moveTo('sending')
     const outcome = await send(this.terms, this.sendOrder)
     if (this.stage !== 'sending') return
-    if (this.pending?.openQuantity.changed) {
+    if (this.pending?.sameOrder.changed) {
       this.moveTo('outdated')
       await askToGoOn('Modify Order', outcome.reason, ['Ok'])
       return this.emit('close')
@@ -78,7 +78,7 @@ export class MultilegConfirmationPage extends Widget<
     return {
       from: this,
       restsOn: pending
-        ? [pending.openQuantity]
+        ? [pending.sameOrder]
         : { nothing: 'A new order has no after-market mark, and closes nothing.' },
       // The end of the session closes the review even while it is sending.
       elsewhere: { accepted: this.confirmTxt, what: 'order', lookIn: 'your orders' },

@@ -1,7 +1,8 @@
-import type { OpenQuantity } from '@/account/facts/open-quantity'
+import type { OpenOrder } from '@/account/facts/same-order'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import type { Tick } from '@/feed'
 import type { OrderMargin } from '@/orderentry/public/margin/order-margin'
+import type { MultilegRowLeg } from '@/services'
 import { modal } from '@/ui/overlays'
 
 interface ReviewedOrder {
@@ -32,7 +33,7 @@ export interface SpreadConfirmInput extends ReviewedOrder {
   isSpread: true
   legdetails: SpreadOrderSummary
   /** The pending order that is changed. */
-  modify?: { gatewayNo: string; ordertime: string; openQuantity: OpenQuantity }
+  modify?: { gatewayNo: string; ordertime: string; sameOrder: OpenOrder<MultilegRowLeg> }
 }
 
 export type ConfirmInput = MultilegConfirmInput | SpreadConfirmInput

@@ -15,11 +15,12 @@ import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@
 import {
   adjustedQuantity,
   closedNotice,
-  openQuantity,
   quantityNotice,
   readSpread,
-  type OpenQuantity,
-} from '@/account/facts/open-quantity'
+  sameOrder,
+  termsNotice,
+  type OpenOrder,
+} from '@/account/facts/same-order'
 import { clsTradingMethod } from '@/market'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'
@@ -27,7 +28,7 @@ import { checkMayTrade } from '@/orderentry/public/open-order'
 import { confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band-question'
 import { keyboard } from '@/platform/display/keyboard'
 import { expiryText } from '@/scrips/public/scrip-names'
-import { isRefused, TransactionService, type MarginLeg } from '@/services'
+import { isRefused, TransactionService, type MarginLeg, type MultilegRowLeg } from '@/services'
 import { isOrderable } from '@/services/records/order-limits'
 import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
@@ -277,18 +278,32 @@ export class SpreadOrderentryPage extends Screen {
     const order = this.confirmInput()
     if (!(await this.askPriceBand()) || this.lifespan.phase !== 'shown') return
     const result = await openConfirmation(order)
-    if (result === 'Outdated') return this.takeOver(order.modify!.openQuantity)
+    if (result === 'Outdated') return this.takeOver(order.modify!.sameOrder)
     this.isSent = Boolean(result)
     if (this.isSent) this.closePopUp()
   }
 
   /** More of the order that is being changed has traded, or it has been cancelled. The client has been told. */
-  private takeOver({ changed }: OpenQuantity) {
+  private takeOver({ changed }: OpenOrder<MultilegRowLeg>) {
     const open = this.lotsOf(changed!.open)
     if (!open) return this.closePopUp()
+    // The client has been told of another quantity first, and is told of another price when confirming anew.
+    if (open === this.prevLots) return this.takePrice(changed!.row!)
     this.totalLot = String(adjustedQuantity(Number(this.totalLot), this.prevLots, open))
     this.prevLots = open
     this.Spreadorder.spreadQty = changed!.open
+  }
+
+  private takePrice({ order_price }: MultilegRowLeg) {
+    const price = formatPrice(this.scrip, order_price)
+    if (this.isLimit && this.limitprice === this.prevSelPrice) this.limitprice = price
+    this.prevSelPrice = price
+  }
+
+  private priceNoticeOf({ order_price }: MultilegRowLeg) {
+    const [before, now] = [this.prevSelPrice, formatPrice(this.scrip, order_price)]
+    const isSame = !before || !now || Number(before) === Number(now)
+    return isSame ? '' : termsNotice(`its price is now ${now}, not ${before}`)
   }
 
   /** The order's quantity counts lots or units, as its segment does. */
@@ -322,7 +337,10 @@ export class SpreadOrderentryPage extends Screen {
         ? {
             gatewayNo: gwOrderNo,
             ordertime: String(orderTime || 0),
-            openQuantity: openQuantity(Number(spreadQty), () => readSpread(gwOrderNo), this.noticeOf),
+            sameOrder: sameOrder(Number(spreadQty), () => readSpread(gwOrderNo), {
+              quantity: this.noticeOf,
+              terms: this.priceNoticeOf,
+            }),
           }
         : undefined,
       legdetails: {

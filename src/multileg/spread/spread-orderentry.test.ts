@@ -224,8 +224,8 @@ test.each([
   await open(sbin, pending(sbin, { spreadQty: 2250, qtyOrlot: 'Qty', spreadPriceDiff: '0.10' }))
   page.totalLot = typed
   confirmation.mockImplementationOnce(async (order) => {
-    const { openQuantity } = (order as SpreadConfirmInput).modify!
-    openQuantity.changed = { open: left, traded: 2250 - left }
+    const { sameOrder } = (order as SpreadConfirmInput).modify!
+    sameOrder.changed = { open: left, traded: 2250 - left }
     return 'Outdated'
   })
   await page.openSpreadConfirm()

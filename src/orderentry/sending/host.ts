@@ -18,6 +18,8 @@ export interface SendingHost {
   readonly validity: { readonly GTDNoOfDays: number; recount(): void }
   /** Sets the order quantity and derives the box from it. */
   setQuantity(orderQuantity: number): void
+  /** Asks the exchange's rules again, after the order type has changed. */
+  applyRules(): void
   /** Leaves the ticket. */
   closePopUp(): void
 }

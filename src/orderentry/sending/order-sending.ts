@@ -7,6 +7,7 @@ import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { checkOfferRange, checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
+import { bookedTermsOf, describeChanges, followBook, termsOf, type OrderTerms } from '@/exchange/orders/terms'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
 import { keepFresh } from '@/account/changes'
@@ -14,7 +15,7 @@ import type { Fact, Terms } from '@/account/send'
 import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
-import type { Outcome } from '@/services'
+import type { GTDOrderRow, Outcome } from '@/services'
 import { holdingOf } from '@/account/holdings'
 import { confirmCaution } from '../public/cautions'
 import { checkMayTrade } from '../public/open-order'
@@ -28,10 +29,11 @@ import { marketMarks } from '@/account/facts/market-marks'
 import {
   adjustedQuantity,
   changeNotice,
-  openQuantity,
   readOrder,
-  type OpenQuantity,
-} from '@/account/facts/open-quantity'
+  sameOrder,
+  termsNotice,
+  type OpenOrder,
+} from '@/account/facts/same-order'
 import { sameDay } from '@/account/facts/same-day'
 import { followsMarket, ScripNotices } from './scrip-notices'
 import { sendOrder } from './send-order'
@@ -61,8 +63,10 @@ export class OrderSending extends Model {
   errorMessage = ''
   outcome: Outcome<unknown> | undefined
   /** What the order being confirmed rests on, where it rests on that. */
-  private openQuantity: OpenQuantity | undefined
+  private sameOrder: OpenOrder<GTDOrderRow> | undefined
   private day: Fact | undefined
+  /** Of the order that is being modified, as the client has last been told them. */
+  private bookedTerms: OrderTerms
 
   readonly notices: ScripNotices
   readonly margin: TicketMargin
@@ -70,6 +74,7 @@ export class OrderSending extends Model {
 
   constructor(private readonly host: SendingHost) {
     super()
+    this.bookedTerms = termsOf(host.draft)
     this.notices = new ScripNotices(host, () => this.isSent, this.onBanDeclined)
     this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
     this.refreshFunds = this.margin.followFunds(host)
@@ -175,19 +180,17 @@ export class OrderSending extends Model {
     return passes(objection?.message, toastservice.showAtBottom)
   }
 
-  /** Returns whether the order that is being modified still has the open quantity that the ticket knows. */
+  /** Returns whether the order that is being modified still has the open quantity and the terms that the ticket knows. */
   private async isAsBooked(order: OrderDraft) {
-    const { original } = order
-    this.openQuantity = undefined
-    // Without one, only the exits are left to change.
-    if (!original?.quantity) return true
+    const { original, scrip } = order
+    this.sameOrder = undefined
+    if (!original) return true
     const { orderId, quantity } = original
-    this.openQuantity = openQuantity(
-      quantity,
-      () => readOrder(orderId, this.host.objOEDetail.validity),
-      (open) => changeNotice(order, quantity, open),
-    )
-    const change = await this.openQuantity.recheck().catch(() => undefined)
+    this.sameOrder = sameOrder(quantity, () => readOrder(orderId, this.host.objOEDetail.validity), {
+      quantity: (open) => changeNotice(order, quantity, open),
+      terms: (row) => termsNotice(describeChanges(this.bookedTerms, bookedTermsOf(scrip, row))),
+    })
+    const change = await this.sameOrder.recheck().catch(() => undefined)
     if (change === undefined)
       this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
     else if (change) await this.takeOver(order, change)
@@ -197,7 +200,7 @@ export class OrderSending extends Model {
   private termsOf(order: OrderDraft): Terms {
     // Cover and bracket requests have no place for an after-market mark.
     const isMarked = followsMarket(order) && !order.exits
-    const facts = [this.openQuantity, isMarked && marketMarks([order]), this.day]
+    const facts = [this.sameOrder, isMarked && marketMarks([order]), this.day]
     const [first, ...others] = facts.filter((fact): fact is Fact => !!fact)
     return {
       from: this.host,
@@ -210,13 +213,15 @@ export class OrderSending extends Model {
   private async takeOver(order: OrderDraft, change: string) {
     const { host } = this
     const { original } = order
-    const booked = this.openQuantity?.changed
+    const booked = this.sameOrder?.changed
     if (!isOnShow(host)) return this.refuse(change)
     if (original && booked) {
       await askToGoOn('Modify Order', change, ['Ok'])
-      if (!booked.open) return this.leave()
-      host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
-      host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
+      if (booked.open !== original.quantity) {
+        if (!booked.open) return this.leave()
+        host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
+        host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
+      } else if (booked.row) this.followTerms(booked.row)
       this.stage = 'form'
     } else if (this.day && (await this.day.recheck())) {
       host.validity.recount()
@@ -226,6 +231,15 @@ export class OrderSending extends Model {
       host.draft.isAmo = order.isAmo
       this.refuse(change)
     }
+  }
+
+  private followTerms(row: GTDOrderRow) {
+    const { draft } = this.host
+    const now = bookedTermsOf(draft.scrip, row)
+    followBook(draft, this.bookedTerms, now)
+    this.host.applyRules()
+    if (draft.original) draft.original = { ...draft.original, price: Number(now.price) || 0 }
+    this.bookedTerms = { ...this.bookedTerms, ...now }
   }
 
   /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */

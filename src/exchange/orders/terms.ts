@@ -1,0 +1,98 @@
+import { clsConstants as c } from '@/core/constants'
+import type { clsScripDetail } from '@/core/records'
+import type { Numeric } from '@/market/figures/numbers'
+import { priceTabOf, takesPrice, takesTrigger, type Exits, type OrderDraft } from './draft'
+import { formatPrice } from './prices'
+
+const captions = {
+  priceTab: 'type',
+  price: 'limit',
+  trigger: 'trigger',
+  stopTrigger: 'stop-loss trigger',
+  stopPrice: 'stop-loss price',
+  target: 'target',
+  stopJump: 'trailing stop-loss',
+  ltpJump: 'price change for the trailing stop-loss',
+}
+const typeNames: Record<string, string> = {
+  [c.C_S_ORDER_MARKET_TEXT]: 'Market',
+  [c.C_S_ORDER_LIMIT_TEXT]: 'Limit',
+  [c.C_S_ORDER_SLMARKET_TEXT]: 'SL-M',
+  [c.C_S_ORDER_SLLIMIT_TEXT]: 'SL',
+}
+type Term = keyof typeof captions
+const terms = Object.keys(captions) as Term[]
+
+/** What a modification writes anew besides the quantity, as the ticket shows it. "" is none, undefined is unknown. */
+export type OrderTerms = { readonly [Name in Term]?: string }
+
+/** The terms of an order in the gateway's words. */
+interface Booked {
+  order_type: string
+  order_price?: Numeric
+  trigger_price?: Numeric
+  bracket_details: {
+    stoploss_trigger_price?: Numeric
+    stoploss_price?: Numeric
+    profit_price?: Numeric
+    stoploss_jump_price?: Numeric
+    ltp_jump_price?: Numeric
+  }
+}
+
+export function termsOf({ priceTab, price, trigger, exits, original }: OrderDraft): OrderTerms {
+  const plain = { priceTab, price, trigger }
+  if (!exits) return plain
+  const { kind, stopTrigger, stopPrice, target, stopJump, ltpJump } = exits
+  const isTrailKnown = original?.isTrailKnown !== false
+  return {
+    ...plain,
+    stopTrigger,
+    stopPrice,
+    ...(kind === 'bracket' && { target }),
+    ...(kind === 'bracket' && isTrailKnown && { stopJump, ltpJump }),
+  }
+}
+
+export function bookedTermsOf(
+  scrip: clsScripDetail,
+  { bracket_details: exits, ...order }: Booked,
+): OrderTerms {
+  const textOf = (price: Numeric | undefined) =>
+    price === undefined ? undefined : Number(price) ? formatPrice(scrip, price) : ''
+  const priceTab = priceTabOf(order.order_type)
+  return {
+    priceTab,
+    price: priceTab && (takesPrice(priceTab) ? textOf(order.order_price) : ''),
+    trigger: priceTab && (takesTrigger(priceTab) ? textOf(order.trigger_price) : ''),
+    stopTrigger: textOf(exits.stoploss_trigger_price),
+    stopPrice: textOf(exits.stoploss_price),
+    target: textOf(exits.profit_price),
+    stopJump: textOf(exits.stoploss_jump_price),
+    ltpJump: textOf(exits.ltp_jump_price),
+  }
+}
+
+const changesOf = (was: OrderTerms, now: OrderTerms) =>
+  terms.filter((name) => was[name] !== undefined && now[name] !== undefined && was[name] !== now[name])
+
+/** "its limit is now 90.00, not 100.00"; "" when nothing has changed. */
+export const describeChanges = (was: OrderTerms, now: OrderTerms) =>
+  changesOf(was, now)
+    .map((name) => {
+      const [before = '', after = ''] = [was[name]!, now[name]!].map((text) => typeNames[text] ?? text)
+      if (!after) return `it has no ${captions[name]} any more`
+      return `its ${captions[name]} is now ${after}${before && `, not ${before}`}`
+    })
+    .join('; ')
+
+/** Brings the changes into a form. What the client has typed there stays. */
+export function followBook(draft: OrderDraft, was: OrderTerms, now: OrderTerms) {
+  const typed = termsOf(draft)
+  for (const name of changesOf(was, now)) {
+    if (typed[name] !== was[name]) continue
+    const change = { [name]: now[name] }
+    if (name === 'priceTab' || name === 'price' || name === 'trigger') Object.assign(draft, change)
+    else draft.exits = { ...draft.exits, ...change } as Exits
+  }
+}
