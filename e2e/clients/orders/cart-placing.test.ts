@@ -70,6 +70,22 @@ describe('placing', () => {
     expect(symbolsOf(saved('LATER').orders)).toEqual(['TCS'])
   })
 
+  test('a result that comes under another screen is shown to the client who placed the cart', async () => {
+    const above = vi.spyOn(cartResult, 'go').mockImplementation(() => {})
+    for (const nextUser of [userId, 'ZOLT01']) {
+      openWith(scrip('TCS'))
+      const page = await confirmation()
+      placements.mockImplementationOnce(async () => {
+        page.lifespan.finish()
+        g.User.userId = nextUser
+        return { status: true, data: [] }
+      })
+      await page.placeCartOrders()
+      g.User.userId = userId
+    }
+    expect([above.mock.calls.length, toResult.mock.calls.length]).toEqual([1, 0])
+  })
+
   test('holdings that cannot be loaded are not taken for none', async () => {
     vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockRejectedValueOnce(new Error('offline'))
     const page = await confirmation('MIXED')

@@ -133,7 +133,7 @@ export class ConfirmOrdercartPage extends Screen {
   /** The editor closes with the result, and would take with it what could not be saved before. */
   private saveAgain() {
     const { ordercartName, recoId } = this.cart
-    const isSaved = !this.handed || g.User.showPlaceOrderBtn
+    const isSaved = !this.handed || (this.cart === openCart() && g.User.showPlaceOrderBtn)
     if (ordercartName && !recoId && !isSaved) void saveCart(this.cart)
   }
 
@@ -141,6 +141,7 @@ export class ConfirmOrdercartPage extends Screen {
     // A new cart gets its id with the reply to its first save.
     await savesDone()
     if (this.lifespan.phase === 'gone') return
+    const { userId } = g.User
     const { ordercartId = '', ordercartName = '', recoId } = this.cart
     const requestOf = (scrip: WholeOrder) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId))
     const outcome = await send(
@@ -154,19 +155,21 @@ export class ConfirmOrdercartPage extends Screen {
       this.scrips.map((scrip) => `${scrip.TransactionType} ${instrumentText(scrip)}`),
     )
     if (outcome.cause === 'session-expired') return
+    // The cart is none of the next client's business.
+    if (g.User.sessionId && g.User.userId !== userId) return
     if (outcome.cause === 'changed') return this.beginAgain(outcome.reason)
     const hasAnswers = Array.isArray(outcome.reply?.data) && outcome.reply.data.length > 0
     if (outcome.state === 'refused' && !hasAnswers)
       return toastservice.showAtBottom('Unable to place order, please try again later.')
 
     this.stage = 'placed'
-    if (this.isShown) {
-      this.saveAgain()
-      cartResult.replace(outcome)
-    }
+    if (!g.User.sessionId)
+      return toastservice.showWithButton(
+        'Your cart was sent before you were logged out. Please check your orders.',
+      )
+    this.saveAgain()
+    if (this.isShown) cartResult.replace(outcome)
     // Another screen, such as that of a push message, has come in between and must not be replaced.
-    else if (g.User.sessionId) cartResult.go(outcome)
-    else
-      toastservice.showWithButton('Your cart was sent before you were logged out. Please check your orders.')
+    else cartResult.go(outcome)
   }
 }
