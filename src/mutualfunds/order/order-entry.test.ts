@@ -400,6 +400,7 @@ test('a purchase is sent once, and paid on the page of the exchange', async () =
   expect(pay).toHaveBeenCalledWith({ ClientRefNo: 0, GatewayOrderNumber: '900' })
   expect(openPaymentPage).toHaveBeenCalledWith('https://pay/900')
   expect(form.sending.outcome?.state).toBe('accepted')
+  expect(form.sending.note).toMatch('only once it has been paid')
 })
 
 test.each<[string, status: number, stage: string, text: string | undefined]>([

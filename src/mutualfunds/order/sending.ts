@@ -17,11 +17,16 @@ async function paymentLink(order: string | number) {
   return (reply?.status === 'success' && reply.data?.pg_url) || ''
 }
 
+const paymentNote =
+  'It is carried out only once it has been paid. Its status tells whether the payment went through.'
+
 /** Takes an order from its confirmation to the result. What was confirmed is sent, and only once. */
 export class FundOrderSending extends Model {
   stage: 'form' | 'confirming' | 'sending' | 'result' = 'form'
   order?: ConfirmedOrder = undefined
   outcome?: Outcome<unknown> = undefined
+  /** Follows the success text of an order that still has to be paid: the payment may fail, or never be made. */
+  note = ''
 
   constructor(private readonly entry: MfOrderentryComponent) {
     super()
@@ -57,6 +62,7 @@ export class FundOrderSending extends Model {
       outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
     const link = number ? await paymentLink(number) : ''
     this.outcome = outcome
+    this.note = link && paymentNote
     this.stage = 'result'
     if (entry.lifespan.isAway) this.tellElsewhere()
     else if (link) openPaymentPage(link)
@@ -85,7 +91,9 @@ export class FundOrderSending extends Model {
   private tellElsewhere() {
     const unknown =
       'The outcome of your order is unknown. Check your mutual fund orders before you send it again.'
-    toastservice.showWithButton(this.outcome?.state === 'accepted' ? this.acceptedText : unknown)
+    toastservice.showWithButton(
+      this.outcome?.state === 'accepted' ? `${this.acceptedText} ${this.note}`.trim() : unknown,
+    )
   }
 
   viewOrderStatus() {
