@@ -1,4 +1,5 @@
 import {
+  ask,
   back,
   backTo,
   confirmation,
@@ -323,6 +324,35 @@ describe('editing and saving', () => {
     await lose('DELETE')
     expect(await deleteCart(saved('LOST'))).toBe(true)
     expect(toast).not.toHaveBeenCalled()
+  })
+
+  test.each([
+    ['keeps', false],
+    ['replaces', true],
+  ])('a save %s what another phone has changed in the cart, as the client decides', async (_, replaces) => {
+    const page = await editor('LONG')
+    page.stepQuantity(page.cartScripList[0]!, 'plus')
+    await saveCart(openCart())
+    expect(ask).not.toHaveBeenCalled()
+
+    const { ordercartId, ordercartName = '', orders } = saved('LONG')
+    const elsewhere = { ordercartId, ordercartName, orders: JSON.stringify(orders!.slice(1)) }
+    await TransactionService.updateOrdercart({ ...saved('LONG'), ...elsewhere } as never)
+    ask.mockResolvedValue(replaces)
+    await saveCart(openCart())
+    expect(ask.mock.lastCall![1]).toContain('changed on another device')
+    await updateGlobalCartData()
+    expect(saved('LONG').orders).toHaveLength(orders!.length - (replaces ? 0 : 1))
+  })
+
+  test('a cart that another phone has deleted is kept as a new one', async () => {
+    openWith(scrip('SBIN'))
+    await saveCart(openCart(), 'gone')
+    await TransactionService.deleteOrdercart(openCart().ordercartId!)
+    await saveCart(openCart())
+    expect(lastingToast).toHaveBeenCalledWith(expect.stringContaining('deleted on another device'))
+    await saveCart(openCart(), 'gone')
+    expect(saved('GONE').ordercartId).toBe(openCart().ordercartId)
   })
 
   test('the chooser keeps at least one scrip and at most the limit', () => {

@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import type { OrderCart } from '@/core/records'
 import { g } from '@/core/state'
 import { replyText, TransactionService, type ApiResponse } from '@/services'
@@ -86,6 +87,30 @@ const update = (record: CartRecord) =>
     () => savedAs(record),
   )
 
+/** The version that the cart's next save replaces. It is unknown if the carts cannot be read. */
+async function takeVersion(cart: OpenCart) {
+  const isRead = await updateGlobalCartData()
+  cart.modifiedAt = isRead ? savedVersionOf(cart)?.modifiedAt : undefined
+}
+
+const savedVersionOf = (cart: OrderCart) => g.User.allOrdercartList.find((saved) => isSameCart(saved, cart))
+
+/** Whether a save may replace the saved cart. The client decides about one that another device has changed. */
+async function mayReplace(cart: OpenCart) {
+  const { modifiedAt } = cart
+  if (!modifiedAt || !(await updateGlobalCartData())) return true
+  const saved = savedVersionOf(cart)
+  if (!saved) {
+    // The next save makes it a new cart.
+    cart.ordercartId = undefined
+    toastservice.showWithButton('This cart has been deleted on another device. Save it again to keep it.')
+    return false
+  }
+  if (saved.modifiedAt === modifiedAt) return true
+  const question = 'This cart has been changed on another device. Do you want to replace it with this one?'
+  return (await askToGoOn('Edit Cart', question, ['Replace', 'Cancel'])) ?? false
+}
+
 /** Creates the cart, or updates it if it has an id. With `name` it also gets that name. */
 export function saveCart(cart: OpenCart, name?: string) {
   const orders = storedOrders(cart)
@@ -93,6 +118,11 @@ export function saveCart(cart: OpenCart, name?: string) {
   if (name && !cart.ordercartId) cart.ordercartName = name
   return inTurn(async () => {
     const { ordercartId } = cart
+    if (ordercartId && !(await mayReplace(cart))) {
+      // It is not saved behind the client's back once it has been placed.
+      if (cart === g.User.ordercartItem) g.User.showPlaceOrderBtn = true
+      return
+    }
     const ordercartName = name ?? cart.ordercartName ?? ''
     const record = recordOf(ordercartName, orders)
     const created = ordercartId
@@ -109,8 +139,8 @@ export function saveCart(cart: OpenCart, name?: string) {
     cart.ordercartId = ordercartId ?? created?.data?.[0]?.ordercartId
     // Changes made while the request was under way are still unsaved.
     if (cart === g.User.ordercartItem && orders === storedOrders(cart)) g.User.showPlaceOrderBtn = true
-    void updateGlobalCartData()
     if (replyText(reply)) toastservice.showAtBottomWithTimeOption(replyText(reply), 1000)
+    await takeVersion(cart)
   })
 }
 
@@ -146,6 +176,7 @@ export async function removeExpiredScrips(cart: OpenCart) {
     const record = { ...recordOf(nameOf(saved), JSON.stringify(remaining)), ordercartId: saved.ordercartId }
     if (!(await inTurn(() => update(record)))) return
     saved.orders = remaining
+    await inTurn(() => takeVersion(cart))
   }
   const message = `This cart has found ${expiredScripCount} expired FNO orders and it has been deleted.`
   void tell(message, 'Expired Scrip Alert', 'Ok')

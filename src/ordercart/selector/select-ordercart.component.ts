@@ -5,6 +5,7 @@ import { g } from '@/core/state'
 import { back } from '@/ui/stack'
 import { nameOf, workingCopyOf, type OpenCart } from '../cart/cart'
 import { cartOrderOf, keyOf } from '../cart/cart-order'
+import { updateGlobalCartData } from '../cart/saved-carts'
 import { alreadyInCart, defaultOrder, emptyCart, refusalOf, type CartScrip } from '../public/default-order'
 import { backToOpenCart } from '../public/open-cart'
 
@@ -19,6 +20,11 @@ export interface SelectOrdercartEvents {
 export class SelectOrdercart extends Widget<SelectOrdercartProps, SelectOrdercartEvents> {
   isOpen = true
   selectedId?: string
+
+  /** The carts may be those of the login, and another device may have changed them since. */
+  onCreate() {
+    void updateGlobalCartData()
+  }
 
   get options() {
     return g.User.allOrdercartList.map((cart) => ({ value: String(cart.ordercartId), text: nameOf(cart) }))
