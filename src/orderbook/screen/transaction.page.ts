@@ -199,7 +199,7 @@ export class TransactionPage extends Screen implements OrdersHost {
     this.filter.showFilterPopup = true
   }
 
-  /** The socket gives up after some attempts, so a request for fresh data also starts it again. */
+  /** The socket rests after a series of failed attempts. A request for fresh data starts it at once. */
   async doRefresh() {
     SocketIoServiceService.reconnect()
     await Promise.all([this.reload(), this.positions.getNetPositionData()])
