@@ -37,7 +37,7 @@ function offered(scrip: clsScripDetail, others: clsScripDetail[]) {
 
 const detailOf = (row: ScripMasterRow) => CommonMethods.getScripObject(row).scripDetail
 
-/** The scrip master's rows by identity. They last as long as the login. */
+/** The rows by build of the scrip master and identity. They last as long as the login. */
 const found = new WeakMap<clsUser, Map<string, ScripMasterRow[]>>()
 
 /** The listings of a scrip's security. After a failed query that is the scrip alone. */
@@ -46,9 +46,10 @@ export async function getExchangeList(scrip: clsScripDetail) {
   if (!identity) return [scrip]
   const known = found.get(g.User) ?? new Map<string, ScripMasterRow[]>()
   found.set(g.User, known)
+  const key = `${g.dbBuildVersion}|${identity}`
   const rows =
-    known.get(identity) ?? (await queryFor(scrip)).filter((row) => identityOf(detailOf(row)) === identity)
-  if (rows.length) known.set(identity, rows)
+    known.get(key) ?? (await queryFor(scrip)).filter((row) => identityOf(detailOf(row)) === identity)
+  if (rows.length) known.set(key, rows)
   return offered(scrip, rows.map(detailOf))
 }
 

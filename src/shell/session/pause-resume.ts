@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
-import { loadDescriptor } from '../initialize/scrip-database'
+import { renewScripMaster } from '../initialize/scrip-database'
 import { checkSessionOnAppResume } from './session-check'
 
 /** Publishes the app's pause and resume, which the sockets follow. Subscribes only once per run. */
@@ -12,7 +12,7 @@ export function StartPauseResume() {
     setTimeout(() => {
       g.pubsub.publish('APPRESUME')
       checkSessionOnAppResume().catch(() => undefined)
-      void loadDescriptor()
+      renewScripMaster()
     }, 500),
   )
 }

@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
-import { loadDescriptor } from '../initialize/scrip-database'
+import { renewScripMaster } from '../initialize/scrip-database'
 import { atMost } from '../start/at-most'
 import { admit } from './admission'
 import { subscribeAlerts } from './alert-hook'
@@ -73,7 +73,7 @@ export async function setUserDetails(reply: LoginResponse) {
   step('subscribeAlerts', subscribeAlerts)
   step('takeChartSource', takeChartSource)
   step('startLoads', startLoads)
-  step('loadDescriptor', loadDescriptor)
+  step('renewScripMaster', renewScripMaster)
   step('analytics', () => AnalyticsService.init(g.loginType))
 }
 
