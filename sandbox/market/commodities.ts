@@ -80,11 +80,11 @@ BARLEYJPR|Barley|1985|100|0.5|QUINTAL|20|1|4|0
 
 const factors: Record<string, Factors> = {
   // A lot of 8 grams, priced per 8 grams.
-  GOLDGUINEA: { nPriceDen: 8 },
+  GOLDGUINEA: { nPriceDen: 8, sQtyUnit: 'GRAMS' },
   // A lot of 5 tonnes, priced per kilogram.
-  LEAD: { nAVMBuyMargin: 1000 },
+  LEAD: { nAVMBuyMargin: 1000, sQtyUnit: 'MT' },
   // A lot of 4 tonnes, priced per 20 kilograms.
-  KAPAS: { nPriceNum: 50 },
+  KAPAS: { nPriceNum: 50, sQtyUnit: 'MT' },
 }
 
 const withSpread = ['SILVERM', 'NATGASMINI', 'CASTOR']

@@ -2,8 +2,8 @@ import { contractDay, DAY, secondsSince1980 } from '../clock'
 import type { Instrument } from './instrument'
 import type { Segment } from './segments'
 
-/** The price's numerator and denominator, and the general numerator, under their names in the scrip master. */
-export type Factors = Partial<Pick<Instrument, 'nPriceNum' | 'nPriceDen' | 'nAVMBuyMargin'>>
+/** The price's numerator and denominator, the general numerator and the lot's unit, as the scrip master names them. */
+export type Factors = Partial<Pick<Instrument, 'nPriceNum' | 'nPriceDen' | 'nAVMBuyMargin' | 'sQtyUnit'>>
 
 /** What is traded on one underlying in one segment. */
 export interface Underlying {

@@ -33,6 +33,15 @@ test('the default product comes first, and the buying power is the largest limit
   expect(g.User.totalBuyingPower).toBe(2500)
 })
 
+test('the buying power leaves out the margin in use', async () => {
+  const left = { sDescription: 'Net Available Funds', nTotal: '400' }
+  const used = { data: [...limit('2500').data, left] }
+  // A periodicity without a trading limit holds money that trading can't use.
+  periodicities.mockResolvedValue(success(used, limit('900'), { data: [{ ...left, nTotal: '7000' }] }))
+  await getBalanceInfo()
+  expect(g.User.totalBuyingPower).toBe(900)
+})
+
 test('a list that fails says so, and the other one is still loaded', async () => {
   products.mockRejectedValue(new Error('offline'))
   const [limits, none] = await getBalanceInfo()

@@ -26,7 +26,7 @@ export const periodicityLimits = new AccountData<PeriodicityFundsRow[]>({
   request: () => rowsFrom(TransactionService.getPeridiocityWiseBalanceInfo()),
   keep(periodicityWisefundsDetails) {
     Object.assign(g.User.fundsDetails, { periodicityWisefundsDetails })
-    g.User.totalBuyingPower = largestLimit(periodicityWisefundsDetails)
+    g.User.totalBuyingPower = buyingPowerOf(periodicityWisefundsDetails)
     g.pubsub.publish('UPDATE_BUYINGPOWER')
   },
   failure,
@@ -42,15 +42,20 @@ const withDisplayAmount = (row: ProductFundsRow): ProductBalance => ({
   balanceAmountDisplay: shortAmount(row.balanceAmount),
 })
 
-/** Undefined when one of the limits is unknown. */
-function largestLimit(rows: PeriodicityFundsRow[]) {
-  const lines = rows.flatMap(({ data }) => data)
-  const limits = lines.filter(
-    ({ sDescription }) => sDescription === 'Total Trading Power Limit' || !sDescription,
-  )
-  const amounts = limits.map(({ sDescription, nTotal }) =>
-    sDescription && nTotal !== undefined ? Number(nTotal) : NaN,
-  )
+const tradingLimit = 'Total Trading Power Limit'
+const availableFunds = 'Net Available Funds'
+
+/**
+ * What the periodicity with the most left can still buy. The trading limit itself includes the margin in use, and only
+ * stands in where the gateway does not say what is left of it. Undefined when one of the figures is unknown.
+ */
+function buyingPowerOf(rows: PeriodicityFundsRow[]) {
+  const amounts = rows.flatMap(({ data }) => {
+    if (data.some(({ sDescription }) => !sDescription)) return [NaN]
+    const lineOf = (caption: string) => data.find(({ sDescription }) => sDescription === caption)
+    const limit = lineOf(tradingLimit)
+    return limit ? [Number((lineOf(availableFunds) ?? limit).nTotal ?? NaN)] : []
+  })
   const largest = Math.max(0, ...amounts)
   return Number.isNaN(largest) ? undefined : largest
 }

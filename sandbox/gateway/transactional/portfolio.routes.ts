@@ -1,9 +1,17 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Client } from '../../accounts/client'
-import { isCountedInLots, isShare, paise, priceText, referenceRateOf } from '../../exchange/contract-value'
+import {
+  isCountedInLots,
+  isShare,
+  paise,
+  priceText,
+  referenceRateOf,
+  valueOf,
+} from '../../exchange/contract-value'
 import { convert } from '../../exchange/conversion'
 import { isDelivery } from '../../exchange/funds'
-import { netQuantity, newPosition, totalOf, type Position } from '../../exchange/ledger'
+import { totalOf, type Position, type Total } from '../../exchange/ledger'
+import type { Side } from '../../exchange/order'
 import { readRequest } from '../../feed/messages'
 import { locatorOf, type Instrument } from '../../market/instrument'
 import { segmentList } from '../../market/segments'
@@ -31,16 +39,28 @@ interface Naming {
   preferred?: Instrument
 }
 
-function positionRow(position: Position, view: View, naming: Naming) {
-  const { instrument, product } = position
+function sumOf(instrument: Instrument, totals: readonly Total[]): Total {
+  const quantity = totals.reduce((sum, one) => sum + one.quantity, 0)
+  const value = totals.reduce((sum, one) => sum + one.value, 0)
+  return { quantity, value, average: quantity ? value / valueOf(instrument, quantity, 1) : 0 }
+}
+
+/** Of several positions when the exchanges are combined: each was opened and settled at prices of its own. */
+function positionRow(members: readonly Position[], view: View, naming: Naming) {
+  const { instrument, product } = members[0]!
   const { exchange = instrument.ExchangeSegment, preferred = instrument } = naming
   const money = (price: number) => priceText(instrument, price)
   // What was brought along from earlier days belongs to the overall view alone.
-  const seen = view === 'DAILY' ? { ...position, carried: 0 } : position
-  const buy = totalOf(seen, 'BUY', position.carriedAt)
-  const sell = totalOf(seen, 'SELL', position.carriedAt)
-  const net = netQuantity(seen)
-  const sinceOpening = (side: 'BUY' | 'SELL') => totalOf(seen, side, position.openedAt)
+  const seen = members.map((one) => (view === 'DAILY' ? { ...one, carried: 0 } : one))
+  const total = (side: Side, since: 'carriedAt' | 'openedAt') =>
+    sumOf(
+      instrument,
+      seen.map((one) => totalOf(one, side, one[since])),
+    )
+  const buy = total('BUY', 'carriedAt')
+  const sell = total('SELL', 'carriedAt')
+  const net = buy.quantity - sell.quantity
+  const isCarried = seen.some(({ carried }) => carried)
   const lot = isCountedInLots(instrument) ? instrument.nRegularLot : 1
   return {
     ...scripOf(instrument),
@@ -54,13 +74,13 @@ function positionRow(position: Position, view: View, naming: Naming) {
     sell_quantity: sell.quantity,
     buy_value: paise(buy.value),
     sell_value: paise(sell.value),
-    net_value: paise(buy.value - sell.value),
+    net_value: paise(sell.value - buy.value),
     net_price: money(net ? (net > 0 ? buy : sell).average : 0),
     avg_buy_price: money(buy.average),
     avg_sell_price: money(sell.average),
-    cf_buy_value: seen.carried ? paise(sinceOpening('BUY').value) : 0,
-    cf_sell_value: seen.carried ? paise(sinceOpening('SELL').value) : 0,
-    cf_net_price: money(seen.carried && net ? sinceOpening(net > 0 ? 'BUY' : 'SELL').average : 0),
+    cf_buy_value: isCarried ? paise(total('BUY', 'openedAt').value) : 0,
+    cf_sell_value: isCarried ? paise(total('SELL', 'openedAt').value) : 0,
+    cf_net_price: money(isCarried && net ? total(net > 0 ? 'BUY' : 'SELL', 'openedAt').average : 0),
     unsetteled_quantity: isDelivery(instrument, product) ? net : 0,
     price_num: instrument.nPriceNum,
     price_den: instrument.nPriceDen,
@@ -72,11 +92,11 @@ function positionRow(position: Position, view: View, naming: Naming) {
 }
 
 /** A position that was converted whole has no row left. */
-function rowsOf(position: Position, naming: Naming = {}) {
-  const isTraded = position.bought || position.sold
+function rowsOf(members: readonly Position[], naming: Naming = {}) {
+  const isTraded = members.some(({ bought, sold }) => bought || sold)
   return [
-    ...(isTraded ? [positionRow(position, 'DAILY', naming)] : []),
-    ...(isTraded || position.carried ? [positionRow(position, 'EXPIRY', naming)] : []),
+    ...(isTraded ? [positionRow(members, 'DAILY', naming)] : []),
+    ...(isTraded || members.some(({ carried }) => carried) ? [positionRow(members, 'EXPIRY', naming)] : []),
   ]
 }
 
@@ -91,18 +111,10 @@ const sameness = ({ instrument, product }: Position) =>
     product,
   ].join()
 
-function combine(positions: readonly Position[]): Position[] {
-  const groups = new Map<string, Position>()
-  for (const position of positions) {
-    const { instrument, product, carried, openedAt, carriedAt } = position
-    const sum = groups.get(sameness(position)) ?? newPosition(instrument, product, 0, openedAt, carriedAt)
-    sum.carried += carried
-    sum.bought += position.bought
-    sum.boughtValue += position.boughtValue
-    sum.sold += position.sold
-    sum.soldValue += position.soldValue
-    groups.set(sameness(position), sum)
-  }
+function combine(positions: readonly Position[]): Position[][] {
+  const groups = new Map<string, Position[]>()
+  for (const position of positions)
+    groups.set(sameness(position), [...(groups.get(sameness(position)) ?? []), position])
   return [...groups.values()]
 }
 
@@ -114,9 +126,11 @@ function groupOf(instrument: Instrument): string | undefined {
 
 function positionRows(positions: readonly Position[], combined: boolean) {
   const groups = combine(positions)
-  if (combined) return groups.flatMap((sum) => rowsOf(sum, { exchange: groupOf(sum.instrument) }))
-  const preferred = new Map(interoperability.on ? groups.map((sum) => [sameness(sum), sum.instrument]) : [])
-  return positions.flatMap((position) => rowsOf(position, { preferred: preferred.get(sameness(position)) }))
+  if (combined) return groups.flatMap((group) => rowsOf(group, { exchange: groupOf(group[0]!.instrument) }))
+  const preferred = new Map(
+    interoperability.on ? groups.map(([first]) => [sameness(first!), first!.instrument]) : [],
+  )
+  return positions.flatMap((position) => rowsOf([position], { preferred: preferred.get(sameness(position)) }))
 }
 
 function conversion(client: Client, body: Fields) {
