@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { AlertEngineService } from '@/services/alerts'
-import type { AlertRequest } from '@/services/records'
+import type { AlertRequest, ScripAlert } from '@/services/records'
 
 /** Counts the changes of the list, so that a reply from before a deletion doesn't bring the alert back. */
 let requested = 0
@@ -26,6 +26,23 @@ export async function isStoredAllTheSame({ createDate }: Pick<AlertRequest, 'cre
   const sent = Number(new Date(createDate))
   await reloadAlerts().catch(() => undefined)
   return storedAlerts().some((alert) => Date.parse(alert.createDate ?? '') === sent)
+}
+
+/**
+ * Why a stored alert must not be written: it would put back what another device has changed. "" if it is still as the
+ * client saw it, or cannot be read.
+ */
+export async function changedElsewhere(seen: ScripAlert) {
+  const isRead = await reloadAlerts().then(
+    () => true,
+    () => false,
+  )
+  if (!isRead) return ''
+  const now = storedAlerts().find(({ serverAlertId }) => String(serverAlertId) === String(seen.serverAlertId))
+  if (!now) return 'This alert no longer exists, so nothing was saved.'
+  return now.createDate === seen.createDate
+    ? ''
+    : 'This alert has been changed on another device, so nothing was saved. Please open it again.'
 }
 
 /** Takes deleted alerts off every list at once. */

@@ -89,6 +89,7 @@ export const moneyForms: Record<string, Operation> = {
         then: 'held back',
       },
       'it is carried out': { happens: act('fund-order', { state: 'EXECUTED' }), then: 'held back' },
+      'it is changed': { happens: () => (ledger().funds.orders.at(-1)!.amount += 50), then: 'held back' },
     },
     async open() {
       const { booked, screen, details } = await openFundOrder()

@@ -1,5 +1,6 @@
 import { ParamService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { AnalyticsService, logError } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { quotesOf } from '@/feed'
@@ -19,7 +20,7 @@ import { back, backTo, replace } from '@/ui/stack'
 import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
 import { valueOf } from '../public/alert-rows'
-import { isStoredAllTheSame, reloadAlerts } from '@/account/stored-alerts'
+import { changedElsewhere, isStoredAllTheSame, reloadAlerts } from '@/account/stored-alerts'
 import { changedAlert, newAlert, type AlertChoices } from './alert-request'
 import { AmountEntry } from './amount-entry'
 
@@ -180,6 +181,7 @@ export class SetalertsPage extends Screen {
   }
 
   private async save(alert: ScripAlert) {
+    if (!passes(await changedElsewhere(alert), toastservice.showAtBottom)) return
     const request = changedAlert(alert, this.choices)
     const isSaved = await this.send('Failed to update alert', AlertEngineService.updateScripAlert, request)
     if (!isSaved) return

@@ -132,6 +132,7 @@ test('an alert whose reply was lost is looked for before it is called a failure'
 
 test('a changed alert opens with its stored choices and keeps its ids', async () => {
   const alert = stored('LastTradedPrice', 'USE_VALUE', 832525000)
+  load.mockResolvedValue({ status: 'success', data: [alert] })
   const page = await open(currency, alert)
   expect([page.alerttext, page.comparatortext, page.pricetext, page.amount.selectedPrice]).toEqual([
     'Last Traded Price',
@@ -149,6 +150,18 @@ test('a changed alert opens with its stored choices and keeps its ids', async ()
   })
   expect(said).toHaveBeenLastCalledWith('Changes saved successfully.')
   expect(back).toHaveBeenCalledOnce()
+})
+
+test.each<[string, Partial<ScripAlert>[], string]>([
+  ['changed', [{ createDate: '2025-01-02T00:00:00.000Z' }], 'changed on another device'],
+  ['deleted', [], 'no longer exists'],
+])('an alert that another device has %s is not written back', async (_, now, reason) => {
+  const alert = stored('LastTradedPrice', 'USE_VALUE', 832525000)
+  const page = await open(currency, alert)
+  load.mockResolvedValue({ status: 'success', data: now.map((change) => ({ ...alert, ...change })) })
+  await page.setAlert()
+  expect(said).toHaveBeenLastCalledWith(expect.stringContaining(reason))
+  expect(update).not.toHaveBeenCalled()
 })
 
 test.each<[string, () => unknown, string]>([

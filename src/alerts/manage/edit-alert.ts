@@ -1,4 +1,4 @@
-import { isStoredAllTheSame } from '@/account/stored-alerts'
+import { changedElsewhere, isStoredAllTheSame } from '@/account/stored-alerts'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
@@ -45,8 +45,9 @@ export class EditAlert extends Model {
     const request = this.requestFor(row)
     this.isSending = true
     try {
-      const { status } = await AlertEngineService.updateScripAlert(request)
-      toastservice.showAtBottom(status === 'success' ? done : 'Alert has been not Set')
+      const obstacle = await changedElsewhere(row.alert)
+      const isSet = !obstacle && (await AlertEngineService.updateScripAlert(request)).status === 'success'
+      toastservice.showAtBottom(isSet ? done : obstacle || 'Alert has been not Set')
     } catch (error) {
       logError('ManageAlertsPage', 'setAlert', error)
       const isStored = await isStoredAllTheSame(request)
