@@ -27,6 +27,8 @@ export interface SpreadOrderSummary extends Pick<
   isLimit: boolean
   /** The limit or, at market, the best bid or offer. */
   spreadprice: string
+  /** What a changed order has traded already, beside the lots that it asks for. */
+  tradedLots?: number
 }
 
 export interface SpreadConfirmInput extends ReviewedOrder {

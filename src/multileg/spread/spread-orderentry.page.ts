@@ -292,6 +292,12 @@ export class SpreadOrderentryPage extends Screen {
     this.totalLot = String(adjustedQuantity(Number(this.totalLot), this.prevLots, open))
     this.prevLots = open
     this.Spreadorder.spreadQty = changed!.open
+    this.Spreadorder.tradedQty = Number(changed!.row?.traded_quantity) || 0
+  }
+
+  /** The lots of a changed order are those still open; these come on top. */
+  get tradedLots() {
+    return this.modifyFlag ? this.lotsOf(this.Spreadorder.tradedQty) : 0
   }
 
   private takePrice({ order_price }: MultilegRowLeg) {
@@ -349,6 +355,7 @@ export class SpreadOrderentryPage extends Screen {
         legs: this.legs.map((leg) => ({ ...leg, ...size })),
         isLimit: this.isLimit,
         spreadprice: this.spreadprice,
+        tradedLots: this.tradedLots,
         LTP: quote.hasQuote ? quote.LTP : '',
         NetChangeInRs: quote.NetChangeInRs,
         PercNetChange: quote.PercNetChange,

@@ -78,6 +78,7 @@ export function multilegRecordOf(order: MultilegOrder, purpose: Purpose) {
     gwOrderNo: order.gateway_order_no,
     spreadDetails: legs,
     spreadQty: purpose === 'modify' ? first.pending_quantity : first.total_quantity,
+    tradedQty: Number(first.traded_quantity) || 0,
     qtyOrlot: order.qtyCaption,
     validity: order.validity,
     orderTime: order.ordertime,
