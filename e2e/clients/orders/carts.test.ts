@@ -326,6 +326,8 @@ describe('editing and saving', () => {
     expect(toast).not.toHaveBeenCalled()
   })
 
+  const versionKnown = () => vi.waitFor(() => expect(openCart().modifiedAt).toBeTruthy())
+
   test.each([
     ['keeps', false],
     ['replaces', true],
@@ -333,6 +335,13 @@ describe('editing and saving', () => {
     const page = await editor('LONG')
     page.stepQuantity(page.cartScripList[0]!, 'plus')
     await saveCart(openCart())
+    await versionKnown()
+    await TransactionService.updateOrdercart({
+      ...saved('LONG'),
+      orders: JSON.stringify(saved('LONG').orders),
+    } as never)
+    await saveCart(openCart())
+    await versionKnown()
     expect(ask).not.toHaveBeenCalled()
 
     const { ordercartId, ordercartName = '', orders } = saved('LONG')
@@ -348,10 +357,12 @@ describe('editing and saving', () => {
   test('a cart that another phone has deleted is kept as a new one', async () => {
     openWith(scrip('SBIN'))
     await saveCart(openCart(), 'gone')
+    await versionKnown()
     await TransactionService.deleteOrdercart(openCart().ordercartId!)
     await saveCart(openCart())
     expect(lastingToast).toHaveBeenCalledWith(expect.stringContaining('deleted on another device'))
     await saveCart(openCart(), 'gone')
+    await versionKnown()
     expect(saved('GONE').ordercartId).toBe(openCart().ordercartId)
   })
 

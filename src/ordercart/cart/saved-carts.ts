@@ -98,6 +98,7 @@ const savedVersionOf = (cart: OrderCart) => g.User.allOrdercartList.find((saved)
 /** Whether a save may replace the saved cart. The client decides about one that another device has changed. */
 async function mayReplace(cart: OpenCart) {
   const { modifiedAt } = cart
+  const before = savedVersionOf(cart)
   if (!modifiedAt || !(await updateGlobalCartData())) return true
   const saved = savedVersionOf(cart)
   if (!saved) {
@@ -107,6 +108,9 @@ async function mayReplace(cart: OpenCart) {
     return false
   }
   if (saved.modifiedAt === modifiedAt) return true
+  // A gateway may also date a cart anew when it counts that it has been placed.
+  const isSame = JSON.stringify(saved.orders) === JSON.stringify(before?.orders)
+  if (isSame && before?.modifiedAt === modifiedAt) return true
   const question = 'This cart has been changed on another device. Do you want to replace it with this one?'
   return (await askToGoOn('Edit Cart', question, ['Replace', 'Cancel'])) ?? false
 }
@@ -140,7 +144,9 @@ export function saveCart(cart: OpenCart, name?: string) {
     // Changes made while the request was under way are still unsaved.
     if (cart === g.User.ordercartItem && orders === storedOrders(cart)) g.User.showPlaceOrderBtn = true
     if (replyText(reply)) toastservice.showAtBottomWithTimeOption(replyText(reply), 1000)
-    await takeVersion(cart)
+    // The cart's orders wait for its save, but not for this.
+    cart.modifiedAt = undefined
+    void takeVersion(cart)
   })
 }
 
