@@ -225,3 +225,19 @@ export function keepFresh(
   })
   return reloading.run
 }
+
+/** The same for what only a night makes old: entering the screen again loads nothing on the same day. */
+export function keepToday(owner: Owner, load: () => Promise<unknown>) {
+  const subjects = ['day'] as const
+  let seen = changesOf(subjects)
+  return keepFresh(
+    owner,
+    () => subjects,
+    async () => {
+      const now = changesOf(subjects)
+      if (now === seen) return
+      seen = now
+      await load()
+    },
+  )
+}

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import type { MarketStatusRow } from '@/services'
-import { loading, ready, type Loaded } from '@/ui/components'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 type Tone = 'good' | 'bad' | 'waiting'
 
@@ -53,10 +53,14 @@ function shown({ exchangeSegment, marketStatus }: MarketStatusRow): SegmentStatu
 export class MarketStatusPage extends Screen {
   marketStatus: Loaded<SegmentStatus[]> = loading()
   showSearch = false
+  private readonly refresh = keepFresh(this, () => ['markets'], this.getMarketStatus)
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('MARKET STATUS', 'MARKET_STATUS')
-    return keepFresh(this, () => ['markets'], this.getMarketStatus)()
+  }
+
+  onWillEnter() {
+    return this.refresh()
   }
 
   async getMarketStatus() {
@@ -65,6 +69,6 @@ export class MarketStatusPage extends Screen {
     const rows = await readMarketStatus()
     this.marketStatus = rows
       ? ready(rows.filter(isOwn).map(shown))
-      : { state: 'failed', reason: 'No data Found' }
+      : failed('No data Found', this.marketStatus)()
   }
 }

@@ -11,7 +11,7 @@ const row = (exchangeSegment: string, status: string | null) => ({ exchangeSegme
 async function load(...data: object[]) {
   marketStatus.mockResolvedValue({ status: 'SUCCESS', data } as never)
   const page = make(MarketStatusPage)
-  await page.onCreate()
+  await page.onWillEnter()
   return page.marketStatus
 }
 
@@ -49,6 +49,6 @@ test('without after-market orders nothing is asked for; a failure says so', asyn
   g.dConfigMaster.Add('APP_AMO_MODE', 'true')
   marketStatus.mockRejectedValue(new Error('offline'))
   const page = make(MarketStatusPage)
-  await page.onCreate()
+  await page.onWillEnter()
   expect(page.marketStatus.state).toBe('failed')
 })

@@ -1,4 +1,4 @@
-import { keepFresh } from '@/account/changes'
+import { keepToday } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
@@ -42,6 +42,7 @@ export class PremiumDiscountPage extends Screen {
   readonly lists = { premium: listOf('premium'), discount: listOf('discount') }
   statusMode: Mode = 'premium'
   private readonly once = oneAtATime()
+  private readonly renewDay = keepToday(this, this.beginDay)
 
   get group() {
     return this.param?.scannerItem
@@ -56,8 +57,11 @@ export class PremiumDiscountPage extends Screen {
     if (!this.group) return replace('screener-main')
     void AnalyticsService.setVisitedScreen('PREMIUM DISCOUNT', 'PREMIUM_DISCOUNT')
     void this.loadEvents()
-    keepFresh(this, () => ['day'], this.beginDay)
     return this.lists.premium.load()
+  }
+
+  onWillEnter() {
+    return this.renewDay()
   }
 
   /** A night has passed, and the prices are those of yesterday. */

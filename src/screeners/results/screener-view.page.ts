@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { keepFresh } from '@/account/changes'
+import { keepToday } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { checkGuestMode, type GuestPrompt } from '@/core/guest-gate'
@@ -31,6 +31,7 @@ export class ScreenerViewPage extends Screen {
   watchlistScrip?: ScripToAdd
   private turn = 0
   private readonly once = oneAtATime()
+  private readonly renewDay = keepToday(this, this.getAnalyticsData)
 
   get group() {
     return this.param?.scannerItem
@@ -60,7 +61,6 @@ export class ScreenerViewPage extends Screen {
     if (!this.filter) return replace('screener-main')
     void AnalyticsService.setVisitedScreen('SCREENER VIEW', 'SCREENER_VIEW')
     void this.loadEvents()
-    keepFresh(this, () => ['day'], this.getAnalyticsData)
     await this.filter.initLoad()
     await this.getAnalyticsData()
   }
@@ -71,6 +71,7 @@ export class ScreenerViewPage extends Screen {
 
   /** A slow answer is waited for: asking again would put it off for ever. */
   onWillEnter() {
+    void this.renewDay()
     if (!settings.screenerMilliseconds) return
     this.every(settings.screenerMilliseconds, () => {
       if (this.filter?.applied && this.scannerItemList.state !== 'loading') return this.getAnalyticsData()

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { keepFresh } from '@/account/changes'
+import { keepToday } from '@/account/changes'
 import { Screen } from '@/core/screen'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { replace } from '@/ui/stack'
@@ -10,6 +10,7 @@ export abstract class StatisticsScreen<Row> extends Screen {
   showSearch = false
   /** The title has moved from below the toolbar into it. */
   showExpandHeader = false
+  private readonly renewDay = keepToday(this, this.beginDay)
 
   protected abstract readonly param: ScreenerParam | undefined
   /** What has been loaded so far, for the search. */
@@ -23,9 +24,11 @@ export abstract class StatisticsScreen<Row> extends Screen {
 
   /** A link may open the screen without a group; the user can then choose one. */
   onCreate(): unknown {
-    if (!this.group) return replace('screener-main')
-    keepFresh(this, () => ['day'], this.beginDay)
-    return this.load()
+    return this.group ? this.load() : replace('screener-main')
+  }
+
+  onWillEnter() {
+    return this.renewDay()
   }
 
   /** A night has passed: there may be new rows, and what was of today is of yesterday. */
