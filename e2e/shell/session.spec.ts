@@ -177,6 +177,14 @@ test('tabs, menu, trade notices and the back key open the right screens', async 
   await expect(page.getByText('09:15:04 NSE BUY RELIANCE EQ 10 @ 2945.00 Order # 25')).toBeVisible()
   await page.getByRole('button', { name: 'View', exact: true }).click()
   await expect(heading('Notification Hub')).toBeVisible()
+  // From the next notice there is no second hub above the first.
+  await broker.cause('message', {
+    userId: 'ZOLT01',
+    kind: 'TRADE',
+    message: { ...message, OrderNumber: '26' },
+  })
+  await page.getByRole('button', { name: 'View', exact: true }).click()
+  await expect(page.getByRole('button', { name: 'View', exact: true })).toBeHidden()
   await goBack()
   await expect(heading('Orders')).toBeVisible()
 

@@ -50,6 +50,13 @@ export async function openRecommendedCartOf(cartId: string, recoId: string) {
 export const recommendsOrder = (action: string, { orderCartId }: Recommendation) =>
   Boolean(orderCartId ? action.trim() : sideOf(action))
 
+/** What the button for a pushed order says: the broker's own word, but "Buy" for "buy" and "SELL" for "S". */
+export function wordFor(action: string) {
+  const side = sideOf(action)
+  const word = side && action.length < side.length ? side : action
+  return word.charAt(0).toUpperCase() + word.slice(1)
+}
+
 /**
  * Opens the order ticket or the cart that a push message recommends, and resolves with whether it did. While nobody is
  * logged in, or notices have to be answered first, the request is stored for `openPushed`.

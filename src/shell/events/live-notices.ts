@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import type { AlertMessage, OrderMessage } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { watchesQuantity } from '@/market/orders/price-alerts'
-import { closeSheetsWhenCovered, go, type Screens } from '@/ui/stack'
+import { closeSheetsWhenCovered, current, go, replace, type Screens } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
 import { createdOn } from '../session/local-time'
 import { firedAlerts, firedText } from './fired-alerts'
@@ -44,7 +44,9 @@ function openHub(params: Screens['recommendation']) {
     g.pushRedirectState = 'recommendation'
     return
   }
-  go('recommendation', params)
+  // A second hub above the first would have to be left twice.
+  const open = current.value?.name === 'recommendation' ? replace : go
+  open('recommendation', params)
   // A notice can be tapped while a sheet is open, which would stand over the hub.
   closeSheetsWhenCovered()
 }

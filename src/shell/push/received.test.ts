@@ -193,3 +193,12 @@ test('reports open only as web pages, and plain texts are decoded', async () => 
   await receivePush(message({ data, message: 'Dividend \\u20b9 5' }))
   expect(text).toHaveBeenCalledWith('Dividend ₹ 5', 'Buy SBIN')
 })
+
+test.each([
+  ['Buy', 'Buy'],
+  ['buy', 'Buy'],
+  ['S', 'SELL'],
+])('the button for the action "%s" says "%s"', async (action, text) => {
+  await receivePush(message({ data: { ...call, action } }))
+  expect(dialog.mock.lastCall?.slice(2, 4)).toEqual([text, ['Show More', text]])
+})

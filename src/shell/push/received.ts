@@ -5,7 +5,7 @@ import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
-import { doPushBuySellAction, recommendsOrder } from '@/orderentry/public/open-recommended-order'
+import { doPushBuySellAction, recommendsOrder, wordFor } from '@/orderentry/public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
 
 declare module '@/core/events/topics' {
@@ -102,12 +102,13 @@ function showHub() {
 /** Without an order there is only more to read. */
 function showRecommendation(push: PushMessage, words: string, action: string, openOrder?: () => unknown) {
   if (mustWait()) return
+  const button = wordFor(action)
   const isInHub = current.value?.name === hub
   if (isInHub) g.pubsub.publish('APP_RECO_ALERT', push)
   const show = (texts: string[], onFirst?: () => unknown, onSecond?: () => unknown) =>
-    void AlertService.showRecoAlert(push.title, words, action, texts, onFirst, onSecond)
-  if (openOrder && isInHub) show(['close', action], undefined, openOrder)
-  else if (openOrder) show(['Show More', action], showHub, openOrder)
+    void AlertService.showRecoAlert(push.title, words, button, texts, onFirst, onSecond)
+  if (openOrder && isInHub) show(['close', button], undefined, openOrder)
+  else if (openOrder) show(['Show More', button], showHub, openOrder)
   else if (isInHub) show(['close'])
   else show(['close', 'Show More'], undefined, showHub)
 }
