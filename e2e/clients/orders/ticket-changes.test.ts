@@ -10,6 +10,7 @@ import { updateOrdercart } from '@/ordercart/cart/cart-line'
 import { TransactionService } from '@/services'
 import { instruments } from '../../../sandbox/market/instruments'
 import { cause } from '../app'
+import { ledger } from '../forms/operation'
 import { bracket, part, reliance, resting } from '../order-drafts'
 import { scripOf } from '../sample-scrips'
 import { account, send, ticketFor } from './ticket-on-broker'
@@ -83,11 +84,12 @@ describe('a modification', () => {
     expect(await newOrders()).toMatchObject([{ pending_quantity: 8, order_price: priceOf(sent) }])
   })
 
-  test('leaves a trail alone that the gateway has not told', async () => {
+  /** Places a bracket order whose stop trails, and opens its ticket. */
+  async function trailing(told: Partial<clsOrderEntryFormDetl>) {
     const [terms, trail] = [bracket(newPrice()), { stoploss_jump_price: 2, ltp_jump_price: 4 }]
     const { legs } = terms.stoploss_leg
     await TransactionService.placeBracketOrder({ ...terms, stoploss_leg: { legs, trail } })
-    const page = ticketFor(reliance(), {
+    return ticketFor(reliance(), {
       pageSource: c.C_V_ORDERBOOK_PAGENO,
       gwOrderNo: (await newOrders())[0]!.order_id,
       apiExchange: 'NSE_EQ',
@@ -96,9 +98,13 @@ describe('a modification', () => {
       ...limit(newPrice()),
       SLTrigOrderPrice: Number(legs[0]!.trigger_price),
       SLOrderPrice: Number(legs[0]!.price),
-      SLJumpPrice: undefined,
       profitOrderPrice: part(reliance(), 1.05),
+      ...told,
     })
+  }
+
+  test('leaves a trail alone that the gateway has not told', async () => {
+    const page = await trailing({ SLJumpPrice: undefined })
     page.pricing.setPrice(part(reliance(), 0.965).toFixed(2))
     await send(page)
     expect(await newOrders()).toMatchObject([
@@ -106,6 +112,19 @@ describe('a modification', () => {
         order_price: part(reliance(), 0.965).toFixed(2),
         bracket_details: { stoploss_jump_price: '2.00', ltp_jump_price: '4.00' },
       },
+    ])
+  })
+
+  test('neither asks about a stop that has trailed meanwhile nor puts it back', async () => {
+    const page = await trailing({ SLJumpPrice: 2, LTPJumpPrice: 4 })
+    const { family } = ledger().orders.at(-1)!
+    family!.stopTrigger += 2
+    page.size.qtyChange('8')
+    await send(page)
+    expect(ask).not.toHaveBeenCalled()
+    const stoploss_trigger_price = (part(reliance(), 0.94) + 2).toFixed(2)
+    expect(await newOrders()).toMatchObject([
+      { total_quantity: 8, bracket_details: { stoploss_trigger_price } },
     ])
   })
 

@@ -44,14 +44,10 @@ export function termsOf({ priceTab, price, trigger, exits, original }: OrderDraf
   const plain = { priceTab, price, trigger }
   if (!exits) return plain
   const { kind, stopTrigger, stopPrice, target, stopJump, ltpJump } = exits
-  const isTrailKnown = original?.isTrailKnown !== false
-  return {
-    ...plain,
-    stopTrigger,
-    stopPrice,
-    ...(kind === 'bracket' && { target }),
-    ...(kind === 'bracket' && isTrailKnown && { stopJump, ltpJump }),
-  }
+  if (kind === 'cover') return { ...plain, stopTrigger, stopPrice }
+  // A stop may follow the price without the gateway telling.
+  if (original?.isTrailKnown === false) return { ...plain, target }
+  return { ...plain, stopTrigger, stopPrice, target, stopJump, ltpJump }
 }
 
 export function bookedTermsOf(
@@ -73,26 +69,53 @@ export function bookedTermsOf(
   }
 }
 
-const changesOf = (was: OrderTerms, now: OrderTerms) =>
-  terms.filter((name) => was[name] !== undefined && now[name] !== undefined && was[name] !== now[name])
+const areKnown = (name: Term, was: OrderTerms, now: OrderTerms) =>
+  was[name] !== undefined && now[name] !== undefined
+
+/** What somebody has changed. A trailing stop moves by itself. */
+function changesOf(was: OrderTerms, now: OrderTerms) {
+  const isTrailing = Boolean(was.stopJump || now.stopJump)
+  const movesItself = (name: Term) => isTrailing && (name === 'stopTrigger' || name === 'stopPrice')
+  return terms.filter((name) => areKnown(name, was, now) && was[name] !== now[name] && !movesItself(name))
+}
 
 /** "its limit is now 90.00, not 100.00"; "" when nothing has changed. */
-export const describeChanges = (was: OrderTerms, now: OrderTerms) =>
-  changesOf(was, now)
+export function describeChanges(was: OrderTerms, now: OrderTerms) {
+  const isSame = (one: Term, other: Term) => was[one] === was[other] && now[one] === now[other]
+  // The prices of a cover order's stop-loss leg are also those of its stop-loss.
+  const isTwice = (name: Term) =>
+    (name === 'price' && isSame(name, 'stopPrice')) || (name === 'trigger' && isSame(name, 'stopTrigger'))
+  return changesOf(was, now)
+    .filter((name) => !isTwice(name))
     .map((name) => {
       const [before = '', after = ''] = [was[name]!, now[name]!].map((text) => typeNames[text] ?? text)
       if (!after) return `it has no ${captions[name]} any more`
       return `its ${captions[name]} is now ${after}${before && `, not ${before}`}`
     })
     .join('; ')
+}
 
-/** Brings the changes into a form. What the client has typed there stays. */
+/** Terms that make sense only together: a typed limit must not become a market order because the type has changed. */
+const groups: Term[][] = [
+  ['priceTab', 'price', 'trigger'],
+  ['stopTrigger', 'stopPrice'],
+  ['target'],
+  ['stopJump', 'ltpJump'],
+]
+
+/** Brings the book's terms into a draft, except where the client has typed others. */
 export function followBook(draft: OrderDraft, was: OrderTerms, now: OrderTerms) {
   const typed = termsOf(draft)
-  for (const name of changesOf(was, now)) {
-    if (typed[name] !== was[name]) continue
-    const change = { [name]: now[name] }
-    if (name === 'priceTab' || name === 'price' || name === 'trigger') Object.assign(draft, change)
-    else draft.exits = { ...draft.exits, ...change } as Exits
-  }
+  for (const group of groups.filter((names) => names.every((name) => typed[name] === was[name])))
+    for (const name of group.filter((one) => areKnown(one, was, now) && was[one] !== now[one])) {
+      const change = { [name]: now[name] }
+      if (name === 'priceTab' || name === 'price' || name === 'trigger') Object.assign(draft, change)
+      else draft.exits = { ...draft.exits, ...change } as Exits
+    }
 }
+
+/** The terms as the book has them now. What it doesn't tell this time is as it was. */
+export const latestTerms = (was: OrderTerms, now: OrderTerms): OrderTerms => ({
+  ...was,
+  ...Object.fromEntries(terms.filter((name) => areKnown(name, was, now)).map((name) => [name, now[name]])),
+})

@@ -7,7 +7,14 @@ import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { checkOfferRange, checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
-import { bookedTermsOf, describeChanges, followBook, termsOf, type OrderTerms } from '@/exchange/orders/terms'
+import {
+  bookedTermsOf,
+  describeChanges,
+  followBook,
+  latestTerms,
+  termsOf,
+  type OrderTerms,
+} from '@/exchange/orders/terms'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
 import { keepFresh } from '@/account/changes'
@@ -194,6 +201,8 @@ export class OrderSending extends Model {
     if (change === undefined)
       this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
     else if (change) await this.takeOver(order, change)
+    // A stop that has trailed since the ticket was opened must not be put back.
+    else if (this.sameOrder.row) this.followTerms(this.sameOrder.row, order)
     return change === ''
   }
 
@@ -221,7 +230,11 @@ export class OrderSending extends Model {
         if (!booked.open) return this.leave()
         host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
         host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
-      } else if (booked.row) this.followTerms(booked.row)
+      } else if (booked.row) {
+        this.followTerms(booked.row)
+        host.draft.original = { ...original, price: Number(this.bookedTerms.price) || 0 }
+        host.applyRules()
+      }
       this.stage = 'form'
     } else if (this.day && (await this.day.recheck())) {
       host.validity.recount()
@@ -233,13 +246,11 @@ export class OrderSending extends Model {
     }
   }
 
-  private followTerms(row: GTDOrderRow) {
+  private followTerms(row: GTDOrderRow, ...others: OrderDraft[]) {
     const { draft } = this.host
-    const now = bookedTermsOf(draft.scrip, row)
-    followBook(draft, this.bookedTerms, now)
-    this.host.applyRules()
-    if (draft.original) draft.original = { ...draft.original, price: Number(now.price) || 0 }
-    this.bookedTerms = { ...this.bookedTerms, ...now }
+    const now = latestTerms(this.bookedTerms, bookedTermsOf(draft.scrip, row))
+    for (const one of [draft, ...others]) followBook(one, this.bookedTerms, now)
+    this.bookedTerms = now
   }
 
   /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */
