@@ -25,6 +25,12 @@ export class ProductChoice extends Model {
     this.products = products ? ready(products) : failed<ProductBalance[]>('Your funds could not be loaded.')()
   }
 
+  /** The form stays as it is while changed balances are read. */
+  async follow() {
+    const products = await productBalances.current()
+    if (products) this.products = ready(products)
+  }
+
   get list() {
     return this.products.data ?? []
   }

@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { send } from '@/account/send'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
 import { passes } from '@/core/dialogs/objection'
@@ -27,10 +28,15 @@ export class FundstransferPage extends Screen {
   outcome?: Outcome
   private targetId?: string
   private turn = 0
+  private readonly refresh = keepFresh(this, () => ['balances'], this.product.follow)
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('FUNDS TRANSFER', 'FUNDS_TRANSFER')
     return this.load()
+  }
+
+  onDidEnter() {
+    return this.refresh()
   }
 
   /** The user stays until the response has said what became of the money. */

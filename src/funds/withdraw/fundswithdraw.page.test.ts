@@ -4,7 +4,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { withdrawScreen } from '../funds.routes'
 import { plainAmount } from '@/market/figures/money'
-import { changesOf } from '@/account/changes'
+import { changesOf, reportSent } from '@/account/changes'
 import {
   account,
   configure,
@@ -55,6 +55,18 @@ test.each([
 ])('with a reserve of 0.10, typing "%s" leaves %s', async (amount, left) => {
   configure('APP_RESERVE_BLOCK_FROM_ALLOCATION_FUND_SETTINGS_ABSOLUTE', '0.10')
   expect(plainAmount((await open(amount)).pendingAmt)).toBe(left)
+})
+
+test('money that is spent elsewhere is no longer offered', async () => {
+  vi.useFakeTimers()
+  const page = await open()
+  page.lifespan.enter()
+  funds.products.mockResolvedValue(success([product('1', '150')]))
+  reportSent()
+  await vi.advanceTimersByTimeAsync(2500)
+  vi.useRealTimers()
+  expect([plainAmount(page.pendingAmt), page.addAmount]).toEqual(['-50', '200'])
+  page.lifespan.finish()
 })
 
 test('a down-time blocks the request', async () => {

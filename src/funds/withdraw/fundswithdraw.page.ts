@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { passes } from '@/core/dialogs/objection'
@@ -23,11 +24,16 @@ export class FundswithdrawPage extends Screen {
   isSending = false
   /** Set once the request was accepted, or when its outcome is unknown. */
   outcome?: Outcome
+  private readonly refresh = keepFresh(this, () => ['balances'], this.product.follow)
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('FUNDS WITHDRAWAL', 'FUNDS_WITHDRAW')
     void downtimeNotice('FW').then((notice) => (this.pgDowntimeMsg = notice))
     return Promise.all([this.product.load(), this.account.fillBankAccList()])
+  }
+
+  onDidEnter() {
+    return this.refresh()
   }
 
   /** The user stays until the response has said what became of the money. */
