@@ -62,6 +62,30 @@ test('with interoperability both legs name one listing, and commodities stay apa
   expect(await rows(1, 'GOLDM')).toEqual(await rows(0, 'GOLDM'))
 })
 
+test('a combined position keeps the price at which each exchange opened it', async () => {
+  const trade = (exchange: string, price: number) =>
+    phone.control('trade', {
+      userId,
+      exchange,
+      symbol: 'EURINR',
+      side: 'BUY',
+      product: 'CARRYFORWARD',
+      quantity: 1,
+      price,
+    })
+  await trade('NSE_CUR', 90)
+  await trade('BSE_CUR', 91)
+  await phone.control('clock', { advance: DAY })
+  await phone.control('interoperability', { on: true })
+  await phone.signIn()
+  const rows = await read('portfolio/positions/all?intropStatus=1')
+  expect(rows.find((row) => row.symbol === 'EURINR')).toMatchObject({
+    net_quantity: 2,
+    cf_buy_value: 181_000,
+    cf_net_price: '90.5000',
+  })
+})
+
 test.each([
   ['NSE_EQ', 'COVER', 'needs a stop-loss'],
   ['BSE_EQ', 'BTST', 'not allowed in this segment'],
