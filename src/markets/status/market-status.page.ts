@@ -67,8 +67,7 @@ export class MarketStatusPage extends Screen {
     if (!settings.marksAfterMarketOrders) return void (this.marketStatus = ready([]))
     this.marketStatus = loading(this.marketStatus)
     const rows = await readMarketStatus()
-    this.marketStatus = rows
-      ? ready(rows.filter(isOwn).map(shown))
-      : failed('No data Found', this.marketStatus)()
+    const failure = this.marketStatus.data ? 'The latest status could not be loaded.' : 'No data Found'
+    this.marketStatus = rows ? ready(rows.filter(isOwn).map(shown)) : failed(failure, this.marketStatus)()
   }
 }
