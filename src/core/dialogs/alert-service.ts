@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/vue'
 import { h } from 'vue'
 import { safely } from '@/core/screen/guard'
 import { d, g } from '@/core/state'
-import { dialog, type DialogButton, type Question } from '@/ui/overlays'
+import { dialog, yields, type DialogButton, type Question } from '@/ui/overlays'
 import { askToGoOn } from './question'
 import { RichText } from './rich-text'
 
@@ -143,7 +143,7 @@ export const showRecoAlert = (
     await askToRun({
       title: appTitle(title),
       message,
-      outlivesScreen: false,
+      cssClass: yields,
       buttons:
         second === undefined
           ? [{ text: first, value: onFirst, look }]

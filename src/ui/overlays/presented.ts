@@ -59,6 +59,9 @@ async function closeMenu(menu: HTMLIonMenuElement) {
 /** Overlays with this class outlive the screen that opened them. */
 export const stays = 'z-stays'
 
+/** Of these, the ones with this class close when another screen covers theirs unasked. */
+export const yields = 'z-yields'
+
 /** Closes the overlays of the screens that a root move destroys. Toasts and the busy overlay stay. */
 export function closeWithScreen() {
   for (const overlay of open(sheetsAndDialogs))
@@ -81,7 +84,8 @@ export function closeWhenCovered() {
   if (menu) void closeMenu(menu)
   for (const overlay of open(sheetsAndDialogs)) {
     const isHeld = isSending(overlay) || overlay.querySelector(`.${mustBeRead}`) !== null
-    if (!isHeld && !overlay.classList.contains(stays)) void overlay.dismiss(undefined, 'screen')
+    const outlives = overlay.classList.contains(stays) && !overlay.classList.contains(yields)
+    if (!isHeld && !outlives) void overlay.dismiss(undefined, 'screen')
   }
 }
 
