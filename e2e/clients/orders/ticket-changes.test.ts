@@ -118,9 +118,11 @@ describe('a modification', () => {
   test('neither asks about a stop that has trailed meanwhile nor puts it back', async () => {
     const page = await trailing({ SLJumpPrice: 2, LTPJumpPrice: 4 })
     const { family } = ledger().orders.at(-1)!
-    family!.stopTrigger += 2
+    family!.stopTrigger += 1
     page.size.qtyChange('8')
-    await send(page)
+    await page.sending.validateConfirmation()
+    family!.stopTrigger += 1
+    await page.sending.placeOrder()
     expect(ask).not.toHaveBeenCalled()
     const stoploss_trigger_price = (part(reliance(), 0.94) + 2).toFixed(2)
     expect(await newOrders()).toMatchObject([

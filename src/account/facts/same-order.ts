@@ -54,8 +54,6 @@ export async function readSpread(gatewayNo: string): Promise<BookedOrder<Multile
 }
 
 export interface OpenOrder<Row = unknown> extends Fact {
-  /** The order's row, once a recheck has read it. */
-  row?: Row
   /** How the order is instead, once a recheck has found it changed. */
   changed?: BookedOrder<Row>
 }
@@ -78,7 +76,6 @@ export function sameOrder<Row>(
       const booked = await read()
       const { open, row } = booked
       const notice = open === known ? row && noticeOf.terms(row) : noticeOf.quantity(open)
-      fact.row = row
       fact.changed = notice ? booked : undefined
       return notice ?? ''
     },

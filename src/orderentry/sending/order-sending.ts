@@ -195,14 +195,17 @@ export class OrderSending extends Model {
     const { orderId, quantity } = original
     this.sameOrder = sameOrder(quantity, () => readOrder(orderId, this.host.objOEDetail.validity), {
       quantity: (open) => changeNotice(order, quantity, open),
-      terms: (row) => termsNotice(describeChanges(this.bookedTerms, bookedTermsOf(scrip, row))),
+      terms: (row) => {
+        const changes = describeChanges(this.bookedTerms, bookedTermsOf(scrip, row))
+        // A stop that has trailed must not be put back: it moves on until the order is sent.
+        if (!changes) this.followTerms(row, order)
+        return termsNotice(changes)
+      },
     })
     const change = await this.sameOrder.recheck().catch(() => undefined)
     if (change === undefined)
       this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
     else if (change) await this.takeOver(order, change)
-    // A stop that has trailed since the ticket was opened must not be put back.
-    else if (this.sameOrder.row) this.followTerms(this.sameOrder.row, order)
     return change === ''
   }
 
