@@ -121,17 +121,20 @@ export class SpreadOrderentryPage extends Screen {
     const { spreadDetails, spreadQty, spreadPriceDiff, validity } = this.Spreadorder
     this.prevLots = this.lotsOf(spreadQty)
     this.totalLot = String(this.prevLots || '')
-    this.prevSelPrice = formatPrice(this.scrip, spreadPriceDiff)
-    // An order at the market has the price 0. One whose price is not known stays a limit order, without its limit.
-    if (this.prevSelPrice === '' || Number(this.prevSelPrice)) {
-      this.segmenttoggle = 'LIMIT'
-      this.limitprice = this.prevSelPrice
-    }
+    this.showPrice(formatPrice(this.scrip, spreadPriceDiff))
     this.spreadValidity = validity || this.spreadValidity
     // The handed price of a leg is the order's price difference, not a price of its contract.
     const legs = (spreadDetails as SpreadLegDetail[]).map((leg) => ({ ...leg, legprice: '0.00' }))
     this.setLegs(legs, legs[0]?.legbuysell.toUpperCase() === c.C_S_ORDER_BUY_TEXT)
     void this.margin.lookUpMultipliers()
+  }
+
+  /** An order at the market has the price 0. One whose price is not known stays a limit order, without its limit. */
+  private showPrice(price: string) {
+    const isLimit = price === '' || Number(price) !== 0
+    this.segmenttoggle = isLimit ? 'LIMIT' : 'MARKET'
+    this.limitprice = isLimit ? price : ''
+    this.prevSelPrice = price
   }
 
   async getSpreadSymbol() {
@@ -302,14 +305,16 @@ export class SpreadOrderentryPage extends Screen {
 
   private takePrice({ order_price }: MultilegRowLeg) {
     const price = formatPrice(this.scrip, order_price)
-    if (this.isLimit && this.limitprice === this.prevSelPrice) this.limitprice = price
-    this.prevSelPrice = price
+    const asked = this.isLimit ? Number(this.limitprice) : 0
+    if (asked === Number(this.prevSelPrice)) this.showPrice(price)
+    else this.prevSelPrice = price
   }
 
   private priceNoticeOf({ order_price }: MultilegRowLeg) {
     const [before, now] = [this.prevSelPrice, formatPrice(this.scrip, order_price)]
-    const isSame = !before || !now || Number(before) === Number(now)
-    return isSame ? '' : termsNotice(`its price is now ${now}, not ${before}`)
+    if (!before || !now || Number(before) === Number(now)) return ''
+    const shown = (price: string) => (Number(price) ? price : 'Market')
+    return termsNotice(`its price is now ${shown(now)}, not ${shown(before)}`)
   }
 
   /** The order's quantity counts lots or units, as its segment does. */

@@ -12,7 +12,7 @@ import { legOfRow, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { clsBestFiveResponse, clsTouchlineResponse } from '@/feed/records'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { http } from '@/platform/http'
-import { TransactionService } from '@/services'
+import { TransactionService, type MultilegRowLeg } from '@/services'
 import { FakeServer } from '@/services/testing/fake-server'
 import { multilegRequestOf } from '../confirmation/multileg-request'
 import { spreadTicket } from '../multileg.routes'
@@ -231,6 +231,23 @@ test.each([
   await page.openSpreadConfirm()
   expect([page.totalLot, close.mock.calls.length, page.openSpread]).toEqual([lots, closed, false])
   close.mockRestore()
+})
+
+test.each([
+  ['0.10', '0.10', '0.20', 'LIMIT 0.20'],
+  ['0.10', '0.15', '0.20', 'LIMIT 0.15'],
+  ['0.10', '0.10', '0.00', 'MARKET '],
+  ['0.00', '', '0.20', 'LIMIT 0.20'],
+])('a price of %s, typed "%s", is %s on another device: goes on as %s', async (was, typed, now, shown) => {
+  await open(sbin, pending(sbin, { spreadQty: 750, qtyOrlot: 'Qty', spreadPriceDiff: was }))
+  page.limitprice = typed
+  confirmation.mockImplementationOnce(async (order) => {
+    const row = { order_price: now } as MultilegRowLeg
+    ;(order as SpreadConfirmInput).modify!.sameOrder.changed = { open: 750, traded: 0, row }
+    return 'Outdated'
+  })
+  await page.openSpreadConfirm()
+  expect(`${page.segmenttoggle} ${page.limitprice}`).toBe(shown)
 })
 
 test.each([
