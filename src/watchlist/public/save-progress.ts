@@ -13,8 +13,8 @@ export const tryAgain = 'Something went wrong, Kindly Try Again'
 interface Options {
   /** The step that is shown when the save has succeeded. */
   end?: Step
-  /** The toast that is shown when it has failed. */
-  failure?: string
+  /** The toast that is shown when it has failed. A function is asked then. */
+  failure?: string | (() => string)
 }
 
 /**
@@ -37,7 +37,7 @@ export async function saveWithProgress<T>(
   await sheet.close()
   // The session has ended meanwhile: the caller must not navigate away from the sign-in screen.
   if (User !== g.User) return undefined
-  if (!saved) toastservice.showAtBottom(failure)
+  if (!saved) toastservice.showAtBottom(typeof failure === 'string' ? failure : failure())
   return saved
 }
 

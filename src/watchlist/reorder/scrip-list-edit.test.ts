@@ -90,6 +90,18 @@ test('a scrip that has no row, or came from another device, is still there after
   expect(root).toHaveBeenCalledOnce()
 })
 
+test('what another device has changed meanwhile is shown before the edit is saved', async () => {
+  const list = await open('REORDER')
+  list.removeScrip(list.all[0]!)
+  server.change(server.lists, { ...stored, scrips: stored.scrips.slice(0, 2) })
+  await save(list)
+  expect(said).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('changed on another device'))
+  expect([tokens(list), list.marked.length, inOrder()]).toEqual([[1, 2], 1, [1, 2]])
+
+  await save(list)
+  expect(inOrder()).toEqual([2])
+})
+
 test('a guest’s scrips without a row survive a new order too', async () => {
   g.User.isGuestUser = true
   const key = 'A_1_WATCHLIST'

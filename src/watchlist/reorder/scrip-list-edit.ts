@@ -4,10 +4,12 @@ import { AppsyncDbService } from '@/core/sync'
 import { keyOfRow, keyOfScrip, type RowOfScrip } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
 import { failed, loading, ready } from '@/ui/components'
-import { saveWithProgress, showWatchlists } from '../public/save-progress'
+import { saveWithProgress, showWatchlists, tryAgain } from '../public/save-progress'
 import { rowsOf, sequenceNo, type ScripListRow } from '../shared/list-rows'
 import { ListEdit } from './list-edit'
 import type { ScripListParams } from './reorder.routes'
+
+const changedText = 'This watchlist has been changed on another device. Please check it and try again.'
 
 /** A watchlist of scrips. */
 export class ScripListEdit extends ListEdit<clsScripDetail> {
@@ -47,9 +49,16 @@ export class ScripListEdit extends ListEdit<clsScripDetail> {
     await super.done()
   }
 
+  private get version() {
+    return g.User.watchlistProfile.get(String(this.asked.profile.nWatchListId))?._version
+  }
+
   protected async save() {
+    const { version } = this
     const isStored = await saveWithProgress('2', this.isReorder ? this.submitReorderWatchlist : this.remove, {
       end: '3',
+      // A conflict has brought the gateway's copy.
+      failure: () => (this.version === version ? tryAgain : changedText),
     })
     if (this.isClosed) return
     if (isStored) showWatchlists()
