@@ -31,7 +31,7 @@ test('a pushed recommendation leads to a filled buy ticket, once', async ({ sign
   await push(page, token)
   const dialog = page.getByRole('alertdialog')
   await expect(dialog).toContainText('RELIANCE @ 2900')
-  await tap(page, 'BUY')
+  await tap(page, 'Buy')
   const ticket = screen(page).filter({ hasText: 'Available Margin' })
   await expect(ticket.locator('.is-buy').first()).toBeVisible()
   await expect(ticket).toContainText('RELIANCE')
