@@ -37,11 +37,14 @@ export function marginFor(
 export const isDelivery = (instrument: Instrument, product: string) =>
   isShare(instrument) && ['DELIVERY', 'BTST', 'MTF'].includes(product)
 
+/** Sold out of the holdings: the shares themselves cover it, and its price no longer matters. */
+const isSoldHolding = (position: Position) =>
+  isDelivery(position.instrument, position.product) && netQuantity(position) < 0
+
 export function marginOfPosition(position: Position): number {
   const { instrument, product, openedAt } = position
   const net = netQuantity(position)
-  // Sold out of the holdings: the shares themselves cover it.
-  if (!net || (net < 0 && isDelivery(instrument, product))) return 0
+  if (!net || isSoldHolding(position)) return 0
   const side = net > 0 ? 'BUY' : 'SELL'
   return marginFor(instrument, product, side, Math.abs(net), totalOf(position, side, openedAt).average)
 }
@@ -71,6 +74,10 @@ export function gainOf(
   return { booked: paise(booked), open: paise(all - booked) }
 }
 
+/** The part of that which counts towards the funds. */
+export const fundsGainOf = (position: Position) =>
+  isSoldHolding(position) ? { booked: 0, open: 0 } : gainOf(position)
+
 export interface Funds {
   opening: number
   added: number
@@ -90,13 +97,9 @@ export function fundsOf(ledger: Ledger): Funds {
   let open = 0
   let creditForSale = 0
   for (const position of ledger.positions) {
-    const { instrument, product } = position
     used += marginOfPosition(position)
-    if (isDelivery(instrument, product) && netQuantity(position) < 0) {
-      creditForSale += 0.8 * (position.soldValue - position.boughtValue)
-      continue
-    }
-    const gain = gainOf(position)
+    if (isSoldHolding(position)) creditForSale += 0.8 * (position.soldValue - position.boughtValue)
+    const gain = fundsGainOf(position)
     booked += gain.booked
     open += gain.open
   }

@@ -2,7 +2,7 @@ import type { Client } from '../../accounts/client'
 import { fundLimits } from '../../accounts/entitlements'
 import { clock, dayText, momentOfDay, stamp, timeText } from '../../clock'
 import { isShare, paise } from '../../exchange/contract-value'
-import { fundsOf, gainOf, marginOfPosition, type Funds } from '../../exchange/funds'
+import { fundsGainOf, fundsOf, marginOfPosition, type Funds } from '../../exchange/funds'
 import type { Ledger, Position } from '../../exchange/ledger'
 import {
   balanceOf,
@@ -79,9 +79,9 @@ function limitLines(ledger: Ledger, funds: Funds) {
     line('Limit Utilization', funds.used),
     ...byMarket(ledger, marginOfPosition),
     line('Booked Profit/Loss', funds.booked),
-    ...byMarket(ledger, (position) => gainOf(position).booked),
+    ...byMarket(ledger, (position) => fundsGainOf(position).booked),
     line('MTM Profit/Loss', funds.open),
-    ...byMarket(ledger, (position) => gainOf(position).open),
+    ...byMarket(ledger, (position) => fundsGainOf(position).open),
     line('Net Available Funds', funds.available),
     line('For Allocation/Withdrawal', funds.withdrawable),
   ]
