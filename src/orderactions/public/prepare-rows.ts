@@ -143,7 +143,7 @@ function frequencyOf({ frequency_type, frequency_details, installment_date }: EQ
   const next = clsTradingMethod.convertToDateTime(installment_date)
   if (!next) return 'Monthly'
   // "On 5": the first instalment is made on the starting date, whatever day the others have.
-  const day = Number(/\d+/.exec(frequency_details)) || next.getDate()
+  const day = Number(/\b0?([1-9]|[12]\d|3[01])\b/.exec(frequency_details)?.[1]) || next.getDate()
   return `${day}${CommonMethods.getNumberSuffix(day)} day of every month`
 }
 
