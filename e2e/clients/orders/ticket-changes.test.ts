@@ -115,8 +115,11 @@ describe('a modification', () => {
     ])
   })
 
-  test('neither asks about a stop that has trailed meanwhile nor puts it back', async () => {
-    const page = await trailing({ SLJumpPrice: 2, LTPJumpPrice: 4 })
+  test.each<[string, Partial<clsOrderEntryFormDetl>]>([
+    ['tells', { SLJumpPrice: 2, LTPJumpPrice: 4 }],
+    ['hides', { SLJumpPrice: undefined }],
+  ])('neither asks about a trailed stop nor puts it back when the gateway %s its trail', async (_, told) => {
+    const page = await trailing(told)
     const { family } = ledger().orders.at(-1)!
     family!.stopTrigger += 1
     page.size.qtyChange('8')

@@ -16,8 +16,11 @@ test.each([
   expect(draft).toMatchObject(then)
 })
 
-test('a stop that trails moves by itself; any other has been changed', () => {
+test.each([
+  ['trails', '1.00', ''],
+  ['may trail', undefined, ''],
+  ['does not trail', '', 'its stop-loss trigger is now 91.00, not 90.00'],
+])('a stop that has moved and %s', (_, stopJump, changes) => {
   const [was, now] = [{ stopTrigger: '90.00' }, { stopTrigger: '91.00' }]
-  expect(describeChanges({ ...was, stopJump: '1.00' }, { ...now, stopJump: '1.00' })).toBe('')
-  expect(describeChanges(was, now)).toBe('its stop-loss trigger is now 91.00, not 90.00')
+  expect(describeChanges({ ...was, stopJump }, { ...now, stopJump })).toBe(changes)
 })

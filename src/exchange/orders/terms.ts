@@ -44,9 +44,8 @@ export function termsOf({ priceTab, price, trigger, exits, original }: OrderDraf
   const plain = { priceTab, price, trigger }
   if (!exits) return plain
   const { kind, stopTrigger, stopPrice, target, stopJump, ltpJump } = exits
-  if (kind === 'cover') return { ...plain, stopTrigger, stopPrice }
-  // A stop may follow the price without the gateway telling.
-  if (original?.isTrailKnown === false) return { ...plain, target }
+  if (kind === 'cover') return { ...plain, stopTrigger, stopPrice, stopJump: '' }
+  if (original?.isTrailKnown === false) return { ...plain, stopTrigger, stopPrice, target }
   return { ...plain, stopTrigger, stopPrice, target, stopJump, ltpJump }
 }
 
@@ -72,9 +71,9 @@ export function bookedTermsOf(
 const areKnown = (name: Term, was: OrderTerms, now: OrderTerms) =>
   was[name] !== undefined && now[name] !== undefined
 
-/** What somebody has changed. A trailing stop moves by itself. */
+/** What somebody has changed. A trailing stop moves by itself, and so may one whose trail the gateway doesn't tell. */
 function changesOf(was: OrderTerms, now: OrderTerms) {
-  const isTrailing = Boolean(was.stopJump || now.stopJump)
+  const isTrailing = was.stopJump !== '' || Boolean(now.stopJump)
   const movesItself = (name: Term) => isTrailing && (name === 'stopTrigger' || name === 'stopPrice')
   return terms.filter((name) => areKnown(name, was, now) && was[name] !== now[name] && !movesItself(name))
 }

@@ -51,8 +51,8 @@ export class ExitLimits extends Model {
     const { draft, mode, prices } = this.page
     return {
       isBuy: (draft.side === c.C_S_ORDER_BUY_TEXT) !== mode.isStopLeg,
-      // Once the entry has traded, a stop may follow the market past the entry's price.
-      price: mode.isMainLegLocked ? 0 : limitOf(draft),
+      // Once a part of the entry has traded, a stop may follow the market past the entry's price.
+      price: mode.isMainLegLocked || draft.original?.tradedQuantity ? 0 : limitOf(draft),
       last: Number(prices.last) || 0,
     }
   }
