@@ -37,6 +37,10 @@ const termLines = (order: OrderDraft, daysLeft: number): Line[] => [
   ['No Of Days', order.validity === c.C_S_VALUE_GTD && daysLeft],
 ]
 
+/** An after-market order keeps its mark once its market has opened, but the exchange has given it a number by then. */
+export const waitsForSession = ({ isAmo, exits, original }: OrderDraft) =>
+  isAmo && !exits && !Number(original?.exchangeOrderNo)
+
 /** Everything that goes out with the order, as the confirmation lists it. */
 export function confirmationLines(order: OrderDraft, daysLeft: number) {
   const hasEntry = order.quantity > 0

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { askToGoOn } from '@/core/dialogs/question'
 import { closeTickets, logIn, openTicket, quote, scrips } from '../ticket/testing/open-ticket'
+import { waitsForSession } from './confirmation-lines'
 
 vi.mock('@/core/dialogs/question')
 const ask = vi.mocked(askToGoOn)
@@ -25,4 +26,12 @@ test.each([
   page.pricing.setPrice(price)
   await page.sending.validateConfirmation()
   expect([page.sending.stage, ask.mock.calls.length]).toEqual([stage, answer === undefined ? 0 : 1])
+})
+
+test.each([
+  ['waits for its market to open', '', true],
+  ['is at the exchange by now', '1100000000123', false],
+])('an after-market order that %s', (_, exchOrderNo, waits) => {
+  const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, isamo: true, exchOrderNo }
+  expect(waitsForSession(openTicket(scrips.nse, pending).draft)).toBe(waits)
 })
