@@ -115,6 +115,16 @@ describe('placing', () => {
     await vi.waitFor(async () => expect(await cautions()).toHaveLength(before + 1))
   })
 
+  test('a confirmation that was left open is checked again before anything goes out', async () => {
+    openWith(scrip('TCS'))
+    const page = await confirmation()
+    vi.useFakeTimers({ now: Date.now() + 3_700_000, toFake: ['Date'] })
+    await page.placeCartOrders()
+    expect([page.stage, placements.mock.calls.length]).toEqual(['ready', 0])
+    await page.placeCartOrders()
+    expect(placements).toHaveBeenCalledOnce()
+  })
+
   test('a refused request can be sent again; refused orders are shown with their reasons', async () => {
     const page = await confirmation('LONG')
     await cause('fault', { call: 'placecartorders', status: 400, times: 1 })

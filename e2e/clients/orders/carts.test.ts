@@ -20,6 +20,7 @@ import {
   updates,
 } from './cart-screens'
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -268,6 +269,21 @@ describe('editing and saving', () => {
     ])
   })
 
+  test('expired contracts are not dropped from a cart that another phone has changed since', async () => {
+    const { orders = [] } = saved('EXPIRED')
+    const elsewhere = [...orders, ...orders.slice(0, 1)]
+    await TransactionService.updateOrdercart({
+      ...saved('EXPIRED'),
+      orders: JSON.stringify(elsewhere),
+    } as never)
+    await editor('EXPIRED')
+    await vi.waitFor(() => expect(tell).toHaveBeenCalled())
+    await updateGlobalCartData()
+    expect(saved('EXPIRED').orders).toHaveLength(elsewhere.length)
+    await TransactionService.updateOrdercart({ ...saved('EXPIRED'), orders: JSON.stringify(orders) } as never)
+    await updateGlobalCartData()
+  })
+
   test('expired contracts leave the saved cart, and unsaved changes are not saved with that', async () => {
     const selector = make(SelectOrdercart, { props: { scripObject: { scripDetail: scripOf(nifty()) } } })
     selector.selectedId = String(saved('EXPIRED').ordercartId)
@@ -354,6 +370,30 @@ describe('editing and saving', () => {
     expect(saved('LONG').orders).toHaveLength(orders!.length - (replaces ? 0 : 1))
   })
 
+  test('an own save that seemed to fail is no change on another phone', async () => {
+    const page = await editor('LONG')
+    page.stepQuantity(page.cartScripList[0]!, 'plus')
+    await cause('fault', { call: 'v1/ordercart', method: 'GET', status: 400, times: 2 })
+    await cause('fault', { call: 'v1/ordercart', method: 'PUT', loseReply: true, times: 1 })
+    await saveCart(openCart())
+    expect(toast).toHaveBeenCalledWith('Unable to update ordercart, please try again later.')
+    await saveCart(openCart())
+    expect(ask).not.toHaveBeenCalled()
+    expect(page.showPlaceOrderBtn).toBe(true)
+  })
+
+  test('a save that outlasts its session does not go out in the next one', async () => {
+    make(OrderCartPage).editOrderCart(saved('LONG'))
+    const { User } = g
+    vi.spyOn(TransactionService, 'getAllOrdercarts').mockImplementationOnce(() => {
+      g.User = new clsUser()
+      return Promise.reject(new Error('Timeout'))
+    })
+    await saveCart(openCart())
+    g.User = User
+    expect(updates).not.toHaveBeenCalled()
+  })
+
   test('a cart that another phone has deleted is kept as a new one', async () => {
     openWith(scrip('SBIN'))
     await saveCart(openCart(), 'gone')
@@ -364,6 +404,34 @@ describe('editing and saving', () => {
     await saveCart(openCart(), 'gone')
     await versionKnown()
     expect(saved('GONE').ordercartId).toBe(openCart().ordercartId)
+  })
+
+  test('"Cancel" to a save that the orders wait for stops them too, and nothing is lost', async () => {
+    openWith(scrip('SBIN'))
+    await saveCart(openCart(), 'asked')
+    await versionKnown()
+    const page = await editor()
+    page.stepQuantity(page.cartScripList[0]!, 'plus')
+    await TransactionService.updateOrdercart({ ...saved('ASKED'), orders: '[]' } as never)
+    let answer!: (replaces: boolean) => void
+    const answered = new Promise<boolean>((resolve) => (answer = resolve))
+    ask.mockImplementation((title?: string) => (title === 'Edit Cart' ? answered : Promise.resolve(true)))
+
+    await page.placing.openCartSavePopup()
+    const last = await confirmation()
+    const placing = last.placeCartOrders()
+    const question = ['Edit Cart', expect.anything(), expect.anything()]
+    await vi.waitFor(() => expect(ask).toHaveBeenCalledWith(...question))
+    answer(false)
+    await placing
+    expect(placements).not.toHaveBeenCalled()
+    expect(page.showPlaceOrderBtn).toBe(false)
+
+    await last.placeCartOrders()
+    await savesDone()
+    expect(placements).toHaveBeenCalledOnce()
+    await updateGlobalCartData()
+    expect(saved('ASKED').orders).toEqual([])
   })
 
   test('the chooser keeps at least one scrip and at most the limit', () => {

@@ -278,6 +278,23 @@ test('a good-till-date order confirmed after midnight ends on the chosen day', a
   expect(await newOrders()).toEqual([])
 })
 
+test('a ban that has come overnight is asked about, although the order was confirmed before', async () => {
+  onTestFinished(async () => {
+    vi.useRealTimers()
+    await cause('restrict', { symbol: 'TCS', banned: false })
+  })
+  const { sending } = ticketFor(future('TCS'))
+  const questions = () => ask.mock.calls.filter(([, message]) => /banned/.test(String(message))).length
+  await sending.validateConfirmation()
+  await cause('restrict', { symbol: 'TCS', banned: true })
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] })
+  await sending.placeOrder()
+  expect([sending.stage, questions()]).toEqual(['form', 0])
+  await sending.validateConfirmation()
+  expect([sending.stage, questions()]).toEqual(['confirming', 1])
+  expect(await newOrders()).toEqual([])
+})
+
 test('an MTF purchase is pledged before its confirmation, and a sale is not', async () => {
   const closesAtOnce = { onExit: (listener: () => void) => listener() } as InAppPage
   const open = vi.spyOn(browser, 'openInApp').mockResolvedValue(closesAtOnce)

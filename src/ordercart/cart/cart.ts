@@ -3,7 +3,11 @@ import { g } from '@/core/state'
 import { cartOrderOf, type CartOrder } from './cart-order'
 
 /** The cart that is being edited or placed. Without `ordercartId` it has not been saved yet. */
-export type OpenCart = Omit<OrderCart, 'orders'> & { orders: CartOrder[] }
+export type OpenCart = Omit<OrderCart, 'orders'> & {
+  orders: CartOrder[]
+  /** The latest save was not made, because another device has changed or deleted the saved cart. */
+  isHeldBack?: boolean
+}
 
 export const emptyCartText = 'Minimum one scrip is required in cart to place an order'
 

@@ -68,9 +68,11 @@ type CartRecord = ReturnType<typeof recordOf> & Pick<OrderCart, 'ordercartId'>
 const storedOrders = ({ orders }: Pick<OpenCart, 'orders'>) =>
   JSON.stringify(orders.map(({ scripDetail }) => ({ scripDetail: getCartScripObject(scripDetail) })))
 
+/** Orders in one form, whether they are about to be saved or come from the gateway. */
+const contentOf = (some: readonly object[]) => storedOrders({ orders: some.map(cartOrderOf) })
+
 /** The ids of the saved carts with this name and these orders; undefined when there is none. */
 function savedAs({ ordercartName, orders }: CartRecord) {
-  const contentOf = (some: readonly object[]) => storedOrders({ orders: some.map(cartOrderOf) })
   const content = contentOf(JSON.parse(orders) as object[])
   const found = g.User.allOrdercartList.flatMap(({ ordercartId, ...saved }) =>
     ordercartId && nameOf(saved) === ordercartName && contentOf(saved.orders ?? []) === content
@@ -99,7 +101,11 @@ const savedVersionOf = (cart: OrderCart) => g.User.allOrdercartList.find((saved)
 async function mayReplace(cart: OpenCart) {
   const { modifiedAt } = cart
   const before = savedVersionOf(cart)
-  if (!modifiedAt || !(await updateGlobalCartData())) return true
+  const user = toRaw(g.User)
+  const isRead = Boolean(modifiedAt) && (await updateGlobalCartData())
+  // The client has logged out meanwhile, and the next one may be there.
+  if (toRaw(g.User) !== user) return false
+  if (!isRead) return true
   const saved = savedVersionOf(cart)
   if (!saved) {
     // The next save makes it a new cart.
@@ -111,6 +117,8 @@ async function mayReplace(cart: OpenCart) {
   // A gateway may also date a cart anew when it counts that it has been placed.
   const isSame = JSON.stringify(saved.orders) === JSON.stringify(before?.orders)
   if (isSame && before?.modifiedAt === modifiedAt) return true
+  // An earlier save has got through although it seemed to fail.
+  if (contentOf(saved.orders ?? []) === contentOf(JSON.parse(storedOrders(cart)) as object[])) return true
   const question = 'This cart has been changed on another device. Do you want to replace it with this one?'
   return (await askToGoOn('Edit Cart', question, ['Replace', 'Cancel'])) ?? false
 }
@@ -120,11 +128,11 @@ export function saveCart(cart: OpenCart, name?: string) {
   const orders = storedOrders(cart)
   // A new cart is placed under its name even if it cannot be saved.
   if (name && !cart.ordercartId) cart.ordercartName = name
+  cart.isHeldBack = false
   return inTurn(async () => {
     const { ordercartId } = cart
     if (ordercartId && !(await mayReplace(cart))) {
-      // It is not saved behind the client's back once it has been placed.
-      if (cart === g.User.ordercartItem) g.User.showPlaceOrderBtn = true
+      cart.isHeldBack = true
       return
     }
     const ordercartName = name ?? cart.ordercartName ?? ''
@@ -176,14 +184,19 @@ export async function removeExpiredScrips(cart: OpenCart) {
   if (!expiredScripCount) return
   cart.orders = cart.orders.filter((order) => !hasExpired(order))
 
-  const saved = cart.recoId ? undefined : g.User.allOrdercartList.find((one) => isSameCart(one, cart))
-  if (saved) {
+  const isDone = await inTurn(async () => {
+    if (cart.recoId || !cart.ordercartId) return true
+    const saved = (await updateGlobalCartData()) ? savedVersionOf(cart) : undefined
+    // What another device has changed since the cart was opened stays: the next save asks about it.
+    if (!saved || saved.modifiedAt !== cart.modifiedAt) return true
     const remaining = (saved.orders ?? []).filter((order) => !hasExpired(cartOrderOf(order)))
     const record = { ...recordOf(nameOf(saved), JSON.stringify(remaining)), ordercartId: saved.ordercartId }
-    if (!(await inTurn(() => update(record)))) return
+    if (!(await update(record))) return false
     saved.orders = remaining
-    await inTurn(() => takeVersion(cart))
-  }
+    await takeVersion(cart)
+    return true
+  })
+  if (!isDone) return
   const message = `This cart has found ${expiredScripCount} expired FNO orders and it has been deleted.`
   void tell(message, 'Expired Scrip Alert', 'Ok')
 }

@@ -4,7 +4,7 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { instrumentText } from '@/exchange/orders/wording'
 import { checkDepositoryForCart } from '@/depository/public/depository-check'
-import { confirmBans } from '@/orderentry/public/bans'
+import { confirmBans, noticesHold } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
@@ -37,6 +37,7 @@ export class ConfirmOrdercartPage extends Screen {
   readonly margin = new CartMargin()
   /** `stopped`: a check failed, or the user declined its question. */
   stage: 'new' | 'checking' | 'stopped' | 'ready' | 'sending' | 'placed' = 'new'
+  private checkedAt = 0
 
   /** Incomplete orders don't pass the checks. */
   private get scrips() {
@@ -73,6 +74,7 @@ export class ConfirmOrdercartPage extends Screen {
   async check() {
     if (this.stage !== 'new' && this.stage !== 'stopped') return
     this.stage = 'checking'
+    this.checkedAt = Date.now()
     let hasPassed = false
     try {
       // The marks are those of the hour at which the cart was saved or its editor opened.
@@ -108,9 +110,15 @@ export class ConfirmOrdercartPage extends Screen {
 
   async placeCartOrders() {
     if (this.stage !== 'ready' || !this.scrips.every((scrip) => checkMayTrade(scrip))) return
+    if (Date.now() - this.checkedAt > noticesHold) {
+      this.stage = 'stopped'
+      toastservice.showWithButton('Your cart was open for long and is checked again. Please confirm anew.')
+      return this.check()
+    }
     this.stage = 'sending'
+    const { isHeldBack } = this.cart
     try {
-      if (await this.authorise()) await this.send()
+      if (await this.authorise()) await this.send(isHeldBack)
     } finally {
       if (this.stage === 'sending') this.stage = 'ready'
     }
@@ -132,15 +140,18 @@ export class ConfirmOrdercartPage extends Screen {
 
   /** The editor closes with the result, and would take with it what could not be saved before. */
   private saveAgain() {
-    const { ordercartName, recoId } = this.cart
+    const { ordercartName, recoId, isHeldBack } = this.cart
     const isSaved = !this.handed || (this.cart === openCart() && g.User.showPlaceOrderBtn)
-    if (ordercartName && !recoId && !isSaved) void saveCart(this.cart)
+    // What the client has declined to save is not saved behind their back.
+    if (ordercartName && !recoId && !isSaved && !isHeldBack) void saveCart(this.cart)
   }
 
-  private async send() {
+  private async send(wasHeldBack = false) {
     // A new cart gets its id with the reply to its first save.
     await savesDone()
     if (this.lifespan.phase === 'gone') return
+    // The save's question came after the tap: its "Cancel" stops the orders too. They go out with the next tap.
+    if (this.cart.isHeldBack && !wasHeldBack) return
     const { userId } = g.User
     const { ordercartId = '', ordercartName = '', recoId } = this.cart
     const requestOf = (scrip: WholeOrder) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId))

@@ -8,6 +8,9 @@ import { askToGoOn } from '@/core/dialogs/question'
 
 // A future or option in its ban period may still be ordered, but the user is asked first.
 
+/** How long a form may rely on what it has heard of bans and cautions, in milliseconds. They change overnight. */
+export const noticesHold = 3_600_000
+
 const mayBeBanned = (scrip: clsScripDetail) =>
   g.BannedScriptStatusFlag && /^(FUT|OPT)/i.test(scrip.InstrumentName)
 

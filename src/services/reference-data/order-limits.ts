@@ -7,35 +7,40 @@ import type { CautionAnswer, MarginPlusQuery, MarginPlusScrip } from '../records
 import * as kinds from '../records/order-limits'
 import { get, getResult, post } from './calls'
 
+// What decides about an order is never a kept reply, which could be from before the last change.
+
 export const getMarginPlusParams = (of: MarginPlusQuery) =>
   getResult(
     'getMarginPlusParams',
-    path`v1/getMarginPlusParams/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.series}/` +
-      path`${of.expiry}/${of.strike}/${of.optionType}/${of.moneyMode}/${of.productCode}`,
+    asking(
+      path`v1/getMarginPlusParams/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.series}/` +
+        path`${of.expiry}/${of.strike}/${of.optionType}/${of.moneyMode}/${of.productCode}`,
+    ),
     rows(kinds.marginPlusParams),
   )
 
 export const getMarginPlusParamsForOptions = (of: MarginPlusScrip) =>
   getResult(
     'getMarginPlusParamsForOptions',
-    path`v1/getMarginPlusParamsForOptions/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.expiry}/${of.strike}`,
+    asking(
+      path`v1/getMarginPlusParamsForOptions/${of.segment}/${of.token}/${of.instrument}/${of.symbol}/${of.expiry}/${of.strike}`,
+    ),
     kinds.marginPlusOptions,
   )
 
 /** One contract, by the app's own segment id. */
 export const getBanOfScrip = (segment: number, token: Numeric) =>
-  getResult('getBanOfScrip', path`v1/getBannedScripStatus/${segment}/${token}`, rows(kinds.ban))
+  getResult('getBanOfScrip', asking(path`v1/getBannedScripStatus/${segment}/${token}`), rows(kinds.ban))
 
 export const getGSMGradeCategory = (mappedSegment: number, token: Numeric) =>
   getResult(
     'getGSMGradeCategory',
-    path`v1/getGSMGradeCategory/${mappedSegment}/${token}`,
+    asking(path`v1/getGSMGradeCategory/${mappedSegment}/${token}`),
     kinds.surveillanceGrade,
   )
 
 export const setCautionaryMsgDetails = (answer: CautionAnswer) =>
   post('setCautionaryMsgDetails', 'v1/setCautionaryMsgDetails', answer, unread)
 
-/** Never a kept reply: a market opens at a moment that counts. */
 export const marketStatus = () =>
   get('marketStatus', asking(`${g.LocalComId}v1/marketStatus`), { data: rows(kinds.marketStatus) })

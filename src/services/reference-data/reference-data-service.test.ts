@@ -26,6 +26,23 @@ checkCalls('nonTransactionService', n, [
   row(n.getSegmentVersionDetails, [], 'GET nontransactional/v1/segmentVersion?source=Zolt'),
 ])
 
+test('what decides about an order never comes from the reply cache', async () => {
+  const server = new FakeServer()
+  vi.spyOn(http, 'request').mockImplementation(server.request)
+  server.answer = { status: true, result: [], data: [] }
+  const url = 'DEFAUTLCACHE'
+  g.defaultCache = { id: url, url, ttl: 5, unit: 'm', flushId: '1', type: 'memory' }
+  g.cacheRoutes = [g.defaultCache]
+  const calls = [
+    () => n.getBanOfScrip(2, 5),
+    () => n.getGSMGradeCategory(1, 5),
+    () => n.getLTPPriceBandMaster(),
+    () => n.getOFSScrips(),
+  ]
+  for (const call of [...calls, ...calls]) await call()
+  expect(server.asked).toHaveLength(2 * calls.length)
+})
+
 test('price bands are kept for the order rules, but not from a refusal', async () => {
   const server = new FakeServer()
   vi.spyOn(http, 'request').mockImplementation(server.request)

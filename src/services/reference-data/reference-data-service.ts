@@ -1,4 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
+import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
@@ -25,7 +26,7 @@ export * from './span-margin'
 
 /** How far from the last price orders may go; the app-wide state keeps the rules. */
 export async function getLTPPriceBandMaster() {
-  const reply = await get('getLTPPriceBandMaster', `${g.LocalComId}v1/getLTPPriceBandMaster`, {
+  const reply = await get('getLTPPriceBandMaster', asking(`${g.LocalComId}v1/getLTPPriceBandMaster`), {
     data: rows(priceBand),
   })
   if (reply.status) g.arrLTPPriceBandMaster = reply.data ?? []
@@ -71,8 +72,9 @@ export const getContractInfo = (contract: ContractInfoRequest) =>
 export const generateTPIN = (account: { boid: string; pan: string; dpid: string; dp_type: string }) =>
   post('generateTPIN', `${g.LocalComId}${g.versionId}/generateTPIN`, account, unread)
 
+/** Asked for once a day, so a reply from before midnight would stay until the next one. */
 export const getOFSScrips = () =>
-  get('getOFSScrips', `${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`, {
+  get('getOFSScrips', asking(`${g.LocalComId}v1/scripmaster${query({ exchanges: c.C_S_NSE_OTS_API })}`), {
     data: rows(ofsScrip),
   })
 
