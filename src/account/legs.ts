@@ -14,20 +14,35 @@ const isSame = (a: Position, b: Position) =>
   String(a.trading.token) === String(b.trading.token) &&
   a.product_type === b.product_type
 
+const isPartOf = (row: Position, combined: Position) =>
+  row.preferred_mktSegId === combined.preferred_mktSegId &&
+  row.product_type === combined.product_type &&
+  String(row.preferred_scrip_token) === String(combined.preferred_scrip_token)
+
+/** As much of a quantity as `limit` has on the same side. */
+const within = (quantity: number, limit: number) =>
+  Math.sign(quantity) === Math.sign(limit)
+    ? Math.sign(quantity) * Math.min(Math.abs(quantity), Math.abs(limit))
+    : 0
+
 /**
  * How much of a position is open, with its sign. "Today's" lists what was sold today as short, even when it only closed
- * what was bought before. Closing such a row would open a position, so never more than "Overall" counts.
+ * what was bought before. Closing such a row would open a position, so never more than "Overall" counts. Nor does a row
+ * of one exchange count for more than is open on both, where the broker nets them.
  */
-export function openPartOf(position: Position, book: Book | undefined) {
+export function openPartOf(position: Position, book: Book | undefined): number {
   if (!book || !isWhole(position)) return 0
-  const { net_quantity } = position
-  if (modeOf(position) === 'expiry') return net_quantity
+  const mode = modeOf(position)
+  const netted = position.interopflag
+    ? undefined
+    : book.interop?.[mode].find((row) => row.isCombined && isPartOf(position, row))
+  const open = netted ? within(position.net_quantity, openPartOf(netted, book)) : position.net_quantity
+  if (mode === 'expiry') return open
   const overall = (listsOf(position, book)?.expiry ?? [])
     .filter((row) => isSame(row, position))
     // With an unknown part nothing is known to be open.
     .reduce((sum, row) => sum + (row.net_quantity ?? NaN), 0)
-  const side = Math.sign(net_quantity)
-  return side === Math.sign(overall) ? side * Math.min(Math.abs(net_quantity), Math.abs(overall)) : 0
+  return within(open, overall)
 }
 
 /**
@@ -42,13 +57,7 @@ export function legsOf(position: Position, book: Book): Leg[] {
   const { net_quantity, buy_value, sell_value, net_price } = position
   const rows = book.ordinary[modeOf(position)]
     .filter(isWhole)
-    .filter(
-      (row) =>
-        row.net_quantity !== 0 &&
-        row.preferred_mktSegId === position.preferred_mktSegId &&
-        row.product_type === position.product_type &&
-        String(row.preferred_scrip_token) === String(position.preferred_scrip_token),
-    )
+    .filter((row) => row.net_quantity !== 0 && isPartOf(row, position))
   const total = rows.reduce((sum, row) => sum + row.net_quantity, 0)
   if (rows.length > 2 || total !== net_quantity) return []
 

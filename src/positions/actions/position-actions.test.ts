@@ -107,6 +107,17 @@ test('shares sold on the other exchange do not open a position there', async () 
   expect(handed()).toEqual([])
 })
 
+test.each([
+  [100, -100, []],
+  [120, -20, ['TWO NSE_EQ 100']],
+])('under "All", %i on one exchange and %i on the other close only what is open', async (nse, bse, legs) => {
+  const positions = await opened(onTwoExchanges(nse, bse))
+  await positions.filter.onSegmentChange('All')
+  positions.actions.showPositionDetailsPopup(positions.shownRows.daily[0]!)
+  await positions.actions.squareOffPosition()
+  expect(handed(toOne)).toEqual(legs.length ? [legs] : [])
+})
+
 test('a combined position is handed over as its legs, with the quantities that it has now', async () => {
   const { actions, shownRows } = await opened(onTwoExchanges(120, -20))
   actions.showPositionDetailsPopup(shownRows.daily[0]!)

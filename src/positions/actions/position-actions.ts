@@ -47,7 +47,11 @@ export class PositionActions extends Model {
   get obstacle() {
     const position = this.selectedNetPosition
     if (!position || position.net_quantity === 0 || this.offersSquareOff) return ''
-    return obstacleToSquareOff(position) || 'Only what is open under Overall can be squared off.'
+    const closedElsewhere =
+      position.daily_or_expiry === 'EXPIRY'
+        ? 'Trades on the other exchange have closed this position.'
+        : 'Only what is open under Overall can be squared off.'
+    return obstacleToSquareOff(position) || closedElsewhere
   }
 
   private isOpen(position: Position) {
