@@ -188,6 +188,14 @@ test('a silent server gets three heartbeats, one a second, then the socket is cl
   expect(FakeSocket.all).toHaveLength(2)
 })
 
+test('a connection that hangs is a failed attempt', () => {
+  const first = FakeSocket.last
+  vi.advanceTimersByTime(16_999)
+  expect([FakeSocket.all.length, first.readyState]).toEqual([1, FakeSocket.CLOSING])
+  vi.advanceTimersByTime(1)
+  expect(FakeSocket.all).toHaveLength(2)
+})
+
 test('a logon without a response is tried again, whatever else arrives', () => {
   FakeSocket.last.open()
   vi.advanceTimersByTime(17_000)
@@ -314,7 +322,7 @@ test.each([
     FakeSocket.last.open()
     FakeSocket.last.end()
     expect(failingAttempts(90_000)).toEqual(at)
-    vi.advanceTimersByTime(30_000)
+    vi.advanceTimersByTime(13_000)
     FakeSocket.last.open()
     FakeSocket.last.end()
     expect(failingAttempts(2500)).toEqual([2000])
@@ -359,6 +367,7 @@ test('a log-off by the server is published once, and the socket does not reconne
     { MsgData: 'Logged in on another device.' },
     { MsgData: 'Prices are gone' },
   ])
+  channel.onNWSwitch(true)
   expect(FakeSocket.all).toHaveLength(1)
 })
 

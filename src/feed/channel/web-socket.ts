@@ -15,7 +15,7 @@ type Timer = ReturnType<typeof setTimeout>
 
 /** The wait before the first attempt after a loss, and between attempts when the broker configures none. */
 const reconnectMilliseconds = 2000
-/** A socket whose logon has had no response for this long is replaced. */
+/** A socket that takes this long to open is replaced, and so is one whose logon has had no response for this long. */
 const logonMilliseconds = 15_000
 /** Each stream in a row that is damaged within this time of opening doubles the wait before the next connection. */
 const soundMilliseconds = 10_000
@@ -68,6 +68,7 @@ export class clsWebSocket extends clsCommunicator {
       socket.onerror = () => this.onSocketConnectionFailure()
       socket.onclose = () => this.onSocketDisconnected()
       this.PellowWS.WsClient = socket
+      this.timerId = setTimeout(() => this.endAttempt(), logonMilliseconds)
     } catch {
       this.onSocketConnectionFailure() // an address that the phone refuses
     }
@@ -78,6 +79,7 @@ export class clsWebSocket extends clsCommunicator {
     this.isSocketConnected = true
     this.openedAt = performance.now()
     g.heartBeatCount = 0
+    clearTimeout(this.timerId)
     // Only the logon response cancels this timer, by starting the heartbeat.
     this.timerId = setTimeout(() => this.giveUpSocket(), logonMilliseconds)
     this.handleLoginRequest()
@@ -148,6 +150,12 @@ export class clsWebSocket extends clsCommunicator {
     this.forgetSocket()
     this.onChannelDisconnected(this.socketChannelId)
     this.handleSocketReconnection()
+  }
+
+  /** Left alone, a connection that hangs would keep the client without prices for minutes. */
+  private endAttempt() {
+    this.PellowWS.WsClient?.close()
+    this.onSocketConnectionFailure()
   }
 
   onSocketConnectionFailure() {
@@ -233,8 +241,9 @@ export class clsWebSocket extends clsCommunicator {
   }
 
   onNWSwitch(isOnline: boolean) {
-    if (isOnline) this.socketReconnectTimer()
-    else this.clearObjects()
+    if (!isOnline) this.clearObjects()
+    // After a log-off this would log off the device that the client uses now. A return to the app ends it.
+    else if (!this.LogOffReceived) this.socketReconnectTimer()
   }
 
   override appSuspend() {

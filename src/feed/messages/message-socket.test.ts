@@ -155,6 +155,13 @@ test('app switches never use up the attempts; a series of failures does, for a w
 test.each([
   ['a series of failed attempts', () => FakeIo.last.giveUp()],
   ["the server's refusal", () => FakeIo.last.cause('connect_error')],
+  [
+    'a refused login',
+    () => {
+      FakeIo.last.cause('connect')
+      FakeIo.last.cause('disconnect', 'io server disconnect')
+    },
+  ],
 ])('after %s it rests, and then tries again', async (_, fail) => {
   await login()
   fail()

@@ -12,6 +12,8 @@ const load = () => import('socket.io-client')
 
 /** The rest after a series of failed attempts. */
 const restMilliseconds = 30_000
+/** A server that ends a connection sooner than this has refused the login. */
+const refusalMilliseconds = 5000
 
 /** Brings the user's order, trade and alert events for as long as the session lasts and the app is in view. */
 export class SocketIoServiceService {
@@ -67,7 +69,9 @@ export class SocketIoServiceService {
       timeout: 3000,
     })
     this.socket = socket
+    let connectedAt = 0
     socket.on('connect', () => {
+      connectedAt = performance.now()
       this.reconnectionAttempts = 0
       // Events that came while the socket was down are not replayed.
       if (this.connectedLogin === login) forgetAccountReplies()
@@ -75,7 +79,12 @@ export class SocketIoServiceService {
       socket.emit('loginAPI', login)
       g.isSocketIOConnected = true
     })
-    socket.on('disconnect', () => this.onDisconnect())
+    socket.on('disconnect', (reason) => {
+      this.onDisconnect()
+      // Each connection has the screens load their lists again, so a refused login must not be repeated at once.
+      const isSoon = performance.now() - connectedAt < refusalMilliseconds
+      if (reason === 'io server disconnect' && isSoon) this.rest()
+    })
     socket.io.on('reconnect_failed', () => this.rest())
     // After a refusal by the server, such as during its start, the client makes no attempts of its own.
     socket.on('connect_error', () => {
