@@ -269,6 +269,13 @@ test('a down-time blocks adding, whatever the amount', async () => {
   expect([page.canSubmit, start.mock.calls]).toEqual([false, []])
 })
 
+test('a down-time that begins while the form is open holds the payment back', async () => {
+  const page = await open()
+  configure('APP_ZOLT_SETTING', downAllDay)
+  await pay(page)
+  expect([funds.toasts, start.mock.calls]).toEqual([['Closed 00:00-23:59'], []])
+})
+
 test.each([true, false])('the notice follows the return only if a UPI app has opened: %s', async (opens) => {
   start.mockResolvedValue(success({ TxnRefNo: 7, payeeUpiId: 'broker@bank', clientRecord }))
   vi.mocked(openUpiApp).mockResolvedValue(opens)

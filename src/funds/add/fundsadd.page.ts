@@ -12,7 +12,7 @@ import { lifecycle } from '@/platform/lifecycle'
 import { TransactionService, type PaymentRequest } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
-import { downtimeNotice } from '../form/downtime'
+import { downtimeNotice, stillOn } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { recall, remember } from '../form/remembered'
 import { UpiId } from '../form/upi-id'
@@ -176,9 +176,8 @@ export class FundsaddPage extends Screen {
     }
     this.isPaying = true
     try {
-      const { state, reason, reply } = await send(
-        { from: this, restsOn: { nothing: 'No money moves before the client has paid on the next page.' } },
-        () => TransactionService.addFunds(request),
+      const { state, reason, reply } = await send({ from: this, restsOn: [stillOn('FA')] }, () =>
+        TransactionService.addFunds(request),
       )
       const { signal } = this.closing
       if (signal.aborted) return

@@ -1,3 +1,4 @@
+import type { Fact } from '@/account/send'
 import { CommonMethods } from '@/core/common'
 import { HttpService } from '@/core/http'
 
@@ -6,3 +7,8 @@ export async function downtimeNotice(mode: 'FA' | 'FW') {
   const { IsDownTime, PGDowntimeMsg } = await CommonMethods.GetPGDownTime(HttpService, mode)
   return IsDownTime ? PGDowntimeMsg || 'This service is not available at the moment.' : undefined
 }
+
+/** It has not been switched off since the form was opened, perhaps hours ago. */
+export const stillOn = (mode: 'FA' | 'FW'): Fact => ({
+  recheck: async () => (await downtimeNotice(mode)) ?? '',
+})

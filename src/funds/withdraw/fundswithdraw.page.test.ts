@@ -77,6 +77,13 @@ test('a down-time blocks the request', async () => {
   expect([page.canSubmit, send.mock.calls]).toEqual([false, []])
 })
 
+test('so does one that begins while the form is open', async () => {
+  const page = await open()
+  configure('APP_ZOLT_SETTING', downAllDay)
+  await page.requestForWithdrawal()
+  expect([page.outcome, send.mock.calls]).toEqual([undefined, []])
+})
+
 test('the handed product is withdrawn from, into its own default account that allows withdrawals', async () => {
   funds.accounts.mockResolvedValue(
     success([

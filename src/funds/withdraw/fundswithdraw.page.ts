@@ -9,7 +9,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { TransactionService, type Outcome } from '@/services'
 import { AccountChoice } from '../form/account-choice'
-import { downtimeNotice } from '../form/downtime'
+import { downtimeNotice, stillOn } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/figures/money'
@@ -70,24 +70,24 @@ export class FundswithdrawPage extends Screen {
     if (!this.checkAmount() || !this.canSubmit) return
     const { sProductId, sProductName } = this.product.selected!
     const bank = this.account.selected
+    // The form can be edited while its facts are read.
+    const amount = this.addAmount
     this.isSending = true
     const elsewhere = {
       accepted: this.fundsWithdrawalSuccess,
       what: 'withdrawal',
       lookIn: 'your recent transactions',
     }
-    const outcome = await send(
-      { from: this, restsOn: { nothing: 'The gateway refuses more than there is.' }, elsewhere },
-      () =>
-        TransactionService.withdrawFunds({
-          amount: this.addAmount,
-          productId: sProductId,
-          bankId: bank?.sBankId ?? '',
-          accNo: bank?.sAccountNo ?? '',
-          productName: sProductName,
-          appWithdrawKey: settings.withdrawalKey,
-          sRef: bank?.sRef ?? '',
-        }),
+    const outcome = await send({ from: this, restsOn: [stillOn('FW')], elsewhere }, () =>
+      TransactionService.withdrawFunds({
+        amount,
+        productId: sProductId,
+        bankId: bank?.sBankId ?? '',
+        accNo: bank?.sAccountNo ?? '',
+        productName: sProductName,
+        appWithdrawKey: settings.withdrawalKey,
+        sRef: bank?.sRef ?? '',
+      }),
     )
     this.isSending = false
     if (outcome.state !== 'refused') this.outcome = outcome
@@ -107,8 +107,8 @@ export class FundswithdrawPage extends Screen {
     return passes(isTooLittle ? text : undefined, showAtBottom)
   }
 
-  private showRefusal({ reason, reply }: Outcome) {
-    if (reason && (reply || /FAILED/i.test(reason))) passes(reason)
+  private showRefusal({ reason, reply, cause }: Outcome) {
+    if (reason && (reply || cause === 'changed' || /FAILED/i.test(reason))) passes(reason)
     else passes('Oops!! Please try again...', toastservice.showAtMiddle)
   }
 }
