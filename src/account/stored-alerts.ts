@@ -33,10 +33,13 @@ export async function isStoredAllTheSame({ createDate }: Pick<AlertRequest, 'cre
  * client saw it, or cannot be read.
  */
 export async function changedElsewhere(seen: ScripAlert) {
+  const { User } = g
   const isRead = await reloadAlerts().then(
     () => true,
     () => false,
   )
+  // The change would be written into the next client's alerts.
+  if (User !== g.User) return 'The session has ended, so the alert was not saved.'
   if (!isRead) return ''
   const now = storedAlerts().find(({ serverAlertId }) => String(serverAlertId) === String(seen.serverAlertId))
   if (!now) return 'This alert no longer exists, so nothing was saved.'

@@ -3,6 +3,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { future, scrip } from '@/core/database/testing/sample-rows'
 import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
@@ -161,6 +162,17 @@ test.each<[string, Partial<ScripAlert>[], string]>([
   load.mockResolvedValue({ status: 'success', data: now.map((change) => ({ ...alert, ...change })) })
   await page.setAlert()
   expect(said).toHaveBeenLastCalledWith(expect.stringContaining(reason))
+  expect(update).not.toHaveBeenCalled()
+})
+
+test('a change that outlasts its session is not written into the alerts of the next client', async () => {
+  const page = await open(currency, stored('LastTradedPrice', 'USE_VALUE', 832525000))
+  load.mockImplementationOnce(async () => {
+    g.User = new clsUser()
+    throw new Error('No answer')
+  })
+  await page.setAlert()
+  expect(said).toHaveBeenLastCalledWith(expect.stringContaining('session has ended'))
   expect(update).not.toHaveBeenCalled()
 })
 

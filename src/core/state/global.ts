@@ -4,7 +4,6 @@ import { Dictionary } from '@/core/dictionary'
 import { Events } from '@/core/events'
 import type { LogServicesProvider } from '@/core/log'
 import type { clsExchManager } from '@/exchange'
-import type { IndexMasterRow } from '@/scrips/public/index-master'
 import type { IndexSectorEntry } from '@/screeners/public/index-sectors'
 import type { ScreenerGroupRow } from '@/services/records/screeners'
 import type { CacheRoute, GatewayRow } from '@/core/records'
@@ -129,8 +128,6 @@ export class clsGlobal extends SessionState {
   segmentVersionNumber: { SegmentName: string; VersionNo: string }[] = []
 
   // Market data that is the same for everybody, kept once a screen has loaded it.
-  lstAllIndicesList: IndexMasterRow[] = []
-  lstIndicesExchange: string[] = []
   indexSectorList: IndexSectorEntry[] = []
   scannerList: ScreenerGroupRow[] = []
   arrLTPPriceBandMaster: PriceBand[] = []

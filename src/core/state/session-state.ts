@@ -4,6 +4,7 @@ import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/r
 import type { ScripNewsItem } from '@/notifications/public/articles'
 import type { HoldingNewsCard } from '@/notifications/public/holding-news'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
+import type { IndexMasterRow } from '@/scrips/public/index-master'
 import type { MFHoldingRow, RecommendationRow } from '@/services'
 import type { ScripAlert } from '@/services/records/alerts'
 import type { BankRow } from '@/services/records/funds'
@@ -32,6 +33,10 @@ export class SessionState {
   filterCount = 0
   guestUserWatchlistProfileKey = ''
   scripAlertsList: ScripAlert[] = []
+
+  /** The indices whose prices the user may see, and their exchanges. */
+  lstAllIndicesList: IndexMasterRow[] = []
+  lstIndicesExchange: string[] = []
 
   mfAllowed = false
   userSelectedMFWatchlist: GatewayRow | '' = ''

@@ -102,10 +102,11 @@ test('nothing of the client before is left for the next one', async () => {
   g.User.Holding = [{ ISIN: 'INE002A01018' } as never]
   g.User.userPreference = { sTheme: 'dark' } as never
   g.MFPortfolio = [{} as never]
+  g.lstAllIndicesList = [{} as never]
   replies[session] = () => granted('ZOLT02')
   await login('ZOLT02')
   expect(g.User).toMatchObject({ userId: 'ZOLT02', Holding: [], userPreference: undefined })
-  expect(g.MFPortfolio).toEqual([])
+  expect([g.MFPortfolio, g.lstAllIndicesList]).toEqual([[], []])
 })
 
 test('a late reply does not open a session over that of somebody else', async () => {
