@@ -188,3 +188,22 @@ test('a stop-loss for a part of a currency position, typed in units, goes out in
   const { orders } = await broker.account('ZOLT02')
   expect(orders.at(-1)).toMatchObject({ order_type: 'SL-MKT', transaction_type: 'SELL', pending_quantity: 2 })
 })
+
+test('a double tap on "Done" only asks', async ({ page, broker }) => {
+  await book(broker, { symbol: 'WIPRO', quantity: 10 })
+  await beginWithEmptyAccount(page)
+  await openPositionsTab(page)
+  await tap(page, 'Square-off')
+  const done = page.getByRole('button', { name: 'Done' })
+  await done.hover() // waits until the screen has slid in, and the button is where the second tap will look
+  await done.evaluate(async (button: HTMLElement) => {
+    const { left, top, width, height } = button.getBoundingClientRect()
+    const second = new Promise((resolve) => setTimeout(resolve, 300))
+    button.click()
+    await second
+    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+    if (hit instanceof HTMLElement) hit.click()
+  })
+  await expect(sheet(page).getByRole('button', { name: 'Square Off Orders' })).toBeEnabled()
+  expect(await openPositions(broker)).toEqual(['WIPRO NSE_EQ 10'])
+})
