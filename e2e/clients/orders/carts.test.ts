@@ -201,6 +201,13 @@ describe('a recommended cart', () => {
     expect([page.multiplier, toConfirmation.mock.calls.length]).toEqual([expected, expected ? 1 : 0])
   })
 
+  test('discloses the same part of an order, however many carts are placed', async () => {
+    const { page, lot } = await recommended()
+    page.cartScripList[0]!.scripDetail.disclosed_quantity = lot
+    page.enterMultiplierValue('3')
+    expect(page.ordersToPlace()[0]!.scripDetail.disclosed_quantity).toBe(3 * lot)
+  })
+
   test('is customised into an unsaved cart with the base quantities', async () => {
     const { page, lot } = await recommended()
     page.enterMultiplierValue('3')

@@ -92,3 +92,12 @@ test.each(orders)('%s with a gap is never placed as another order, also after a 
   }
   expect([...new Set(faults)]).toEqual([])
 })
+
+test.each([
+  [{ validity: 'DAY' }, /MKT$/],
+  [{ validity: 'EOSESS' }, /MKT$/],
+  [{ validity: 'IOC' }, /MKT IOC$/],
+  [{ validity: 'GTD', validity_days: 10 }, /MKT GTD for\s10\sdays$/],
+])('the confirmation names a validity other than the day: %o', (terms, text) => {
+  expect(termsOf(cartOrderOf({ scripDetail: { ...share, ...terms } }).scripDetail)).toMatch(text)
+})

@@ -1,3 +1,4 @@
+import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare, lotSizeOf, lotText } from '@/exchange/orders/quantity'
@@ -6,6 +7,16 @@ import { noFigure } from '@/market/figures/figure-texts'
 import { isAtMarket, isStopLoss, ticketProductOf } from './cart-order'
 
 const titleCase = (text: string) => text.toLowerCase().replace(/\b\w/g, (first) => first.toUpperCase())
+
+const usualValidities: string[] = [c.C_S_VALUE_DAY, c.C_S_VALUE_EOSESS, c.C_S_VALUE_EOTODY]
+
+/** "" for an order of the day. A saved cart may be placed long after another validity was chosen for it. */
+function validityText({ validity = '', validity_days }: clsScripDetail) {
+  if (usualValidities.includes(validity)) return ''
+  if (validity !== c.C_S_VALUE_GTD) return validity
+  const days = Number(validity_days) || noFigure
+  return `GTD for\u00a0${days}\u00a0${days === 1 ? 'day' : 'days'}`
+}
 
 /** "Delivery @ MKT if 640.00 is Triggered as AMO" */
 export function termsOf(scrip: clsScripDetail & { cap_price?: number | string }) {
@@ -18,6 +29,7 @@ export function termsOf(scrip: clsScripDetail & { cap_price?: number | string })
     `@\u00a0${isAtMarket(scrip) ? 'MKT' : limit}`,
     isStopLoss(scrip) && `if ${price(scrip.TriggerPrice)} is Triggered`,
     scrip.is_amo && 'as\u00a0AMO',
+    validityText(scrip),
   ]
     .filter(Boolean)
     .join(' ')

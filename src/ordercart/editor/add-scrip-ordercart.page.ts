@@ -96,7 +96,11 @@ export class AddScripOrdercartPage extends Screen {
   }
 
   private setInitialOrderData() {
-    if (this.cart !== openCart()) this.multiplier = 1
+    if (this.cart !== openCart()) {
+      this.multiplier = 1
+      // The name that is being typed was meant for the other cart.
+      this.actions.sheet = ''
+    }
     this.cart = openCart()
     void removeExpiredScrips(this.cart)
     this.quotes.want(
@@ -121,7 +125,11 @@ export class AddScripOrdercartPage extends Screen {
   ordersToPlace() {
     return this.cartScripList.map((order) => {
       const copy = cartOrderOf(order)
-      if (isWhole(copy.scripDetail)) copy.scripDetail.Quantity = this.quantityToPlace(order)
+      const { scripDetail: scrip } = copy
+      if (!isWhole(scrip)) return copy
+      scrip.Quantity = this.quantityToPlace(order)
+      // The exchange wants a least part of the whole order to be disclosed.
+      scrip.disclosed_quantity = (Number(scrip.disclosed_quantity) || 0) * (this.multiplier || 1)
       return copy
     })
   }

@@ -28,9 +28,11 @@ export class CartPlacing extends Model {
 
   async openCartSavePopup() {
     if (this.isBusy || !this.page.multiplier) return
+    const { cart } = this.page
     this.isBusy = true
     try {
-      if (await this.check()) await this.saveAndPlaceOrderData()
+      // A push message may have put another cart in its place, which nobody has asked to place.
+      if ((await this.check()) && this.page.cart === cart) await this.saveAndPlaceOrderData()
     } finally {
       this.isBusy = false
     }
@@ -67,9 +69,11 @@ export class CartPlacing extends Model {
   /** Sells that exceed the holdings are left out of the placement, but stay in the cart. */
   async ordercartConfirm() {
     const { page } = this
+    const { cart } = page
+    const isStillOpen = () => page.isShown && page.cart === cart
     const approxAmount = page.margin.current
     const holdings = await checkHoldings(page.ordersToPlace())
-    if (!holdings || !page.isShown) return
+    if (!holdings || !isStillOpen()) return
     const { placeable, message } = holdings
     if (message) {
       const agrees = await askToGoOn(
@@ -77,7 +81,7 @@ export class CartPlacing extends Model {
         message,
         placeable.length ? ['Place Order', 'Edit'] : ['Edit'],
       )
-      if (!agrees || !placeable.length || !page.isShown) return
+      if (!agrees || !placeable.length || !isStillOpen()) return
     }
     cartConfirmation.go({ orders: placeable, approxAmount, availableAmount: page.margin.availableAmount })
   }

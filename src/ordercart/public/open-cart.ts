@@ -1,5 +1,7 @@
+import { askToGoOn } from '@/core/dialogs/question'
 import { g } from '@/core/state'
-import { backTo, go } from '@/ui/stack'
+import { backTo, current, go } from '@/ui/stack'
+import { stackBelow } from '@/ui/stack/moves'
 import { cartOf, type CartScrip } from './default-order'
 
 /**
@@ -9,6 +11,15 @@ import { cartOf, type CartScrip } from './default-order'
  */
 export function backToOpenCart() {
   backTo('add-scrip-ordercart')
+}
+
+/** The editor holds one cart. Asks before another one takes the place of orders that have not been saved. */
+export async function mayReplaceOpenCart() {
+  const { orders, ordercartId, recoId } = g.User.ordercartItem
+  const isSaved = Boolean(recoId) || (Boolean(ordercartId) && g.User.showPlaceOrderBtn)
+  const isInEditor = [...stackBelow(), current.value].some((screen) => screen?.name === 'add-scrip-ordercart')
+  if (isSaved || !orders?.length || !isInEditor) return true
+  return (await askToGoOn('Edit Cart', 'Cart not saved. Do you want to continue?', ['Yes', 'No'])) === true
 }
 
 /** Shows the list of carts, reusing the one in the stack if there is one. */

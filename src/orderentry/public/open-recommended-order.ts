@@ -4,6 +4,7 @@ import type { SideText } from '@/core/constants/kinds'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
+import { mayReplaceOpenCart } from '@/ordercart/public/open-cart'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '../orderentry.routes'
 import { checkMayTrade } from './open-order'
@@ -38,6 +39,7 @@ export async function openRecommendedCartOf(cartId: string, recoId: string) {
     toastservice.showAtBottom('Unable to open order cart, kindly contact administrator.')
     return false
   }
+  if (!(await mayReplaceOpenCart()) || !isStillHere()) return false
   openRecommendedCart(reply.data!, recoId)
   closeSheetsWhenCovered()
   return true

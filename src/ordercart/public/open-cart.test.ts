@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { clsUser, type OrderCart } from '@/core/records'
+import { g } from '@/core/state'
+import { mayReplaceOpenCart } from './open-cart'
+
+const { askToGoOn, stackBelow } = vi.hoisted(() => ({ askToGoOn: vi.fn(), stackBelow: vi.fn() }))
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn }))
+vi.mock('@/ui/stack/moves', async (original) => ({ ...(await original<object>()), stackBelow }))
+
+const editor = 'add-scrip-ordercart'
+const orders = [{ scripDetail: {} }]
+
+test.each<[string, string, OrderCart, showPlaceOrderBtn: boolean, isAsked: boolean]>([
+  ['a new cart', editor, { orders }, false, true],
+  ['a saved cart with changes', editor, { ordercartId: '1', orders }, false, true],
+  ['a saved cart', editor, { ordercartId: '1', orders }, true, false],
+  ['a recommended cart', editor, { ordercartId: '1D1', recoId: 'R1', orders }, false, false],
+  ['an empty cart', editor, { orders: [] }, false, false],
+  ['a cart that has left the editor', 'order-cart', { ordercartId: '1', orders }, false, false],
+])('%s gives way to another one', async (_, name, ordercartItem, showPlaceOrderBtn, isAsked) => {
+  g.User = Object.assign(new clsUser(), { ordercartItem, showPlaceOrderBtn })
+  stackBelow.mockReturnValue([{ name }])
+  askToGoOn.mockReset().mockResolvedValue(false)
+  expect(await mayReplaceOpenCart()).toBe(!isAsked)
+  askToGoOn.mockResolvedValue(true)
+  expect(await mayReplaceOpenCart()).toBe(true)
+})
