@@ -4,6 +4,7 @@ import { BrowserService } from '@/core/browser'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated/simulated-device'
 import { addFundsScreen } from '../funds.routes'
@@ -221,6 +222,15 @@ test('the checkout gets whole paise and the fields of the client record', async 
     prefill: { email: 'f&13', contact: '98' },
     notes: { 'IFSC Code': 'f&19', 'Client Id': 'f&11', 'Bank Account Number': 'f&4' },
   })
+})
+
+test('a checkout that ends without an answer sends the user to the transactions', async () => {
+  start.mockResolvedValue(success({ orderId: 'O1', clientRecord }))
+  vi.mocked(openCheckout).mockRejectedValueOnce(new PlatformError('timeout', 'The checkout gave no answer'))
+  ask.mockClear()
+  await pay(await open('200'))
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
+  expect(ask.mock.lastCall![1]).toContain('recent transactions')
 })
 
 test('a build without the checkout says so', async () => {

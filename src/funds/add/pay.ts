@@ -5,6 +5,7 @@ import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
+import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/platform/payments'
 import { phoneKind } from '@/platform/runtime'
 import type { StartedPayment } from '@/services'
@@ -87,8 +88,9 @@ async function payWithRazorpay(payment: StartedPayment, paise: number): Promise<
       },
       theme: { color: g.defaultTheme === 'light' ? '#FFFFFF' : '#000000' },
     })
-  } catch {
-    return { kind: 'cancelled' }
+  } catch (error) {
+    // Without the provider's answer the user may have paid.
+    return { kind: error instanceof PlatformError && error.kind === 'timeout' ? 'closed' : 'cancelled' }
   }
   toastservice.showAtBottom('Funds added successfully !')
   const log = g.logManager.createLogPayload('FundsaddPage', 'payWithRazorpay', JSON.stringify(response))

@@ -403,6 +403,17 @@ test('a purchase is sent once, and paid on the page of the exchange', async () =
   expect(form.sending.note).toMatch('only once it has been paid')
 })
 
+test('a purchase whose payment page cannot be loaded is not told as complete', async () => {
+  pay.mockRejectedValue({ status: 0, msg: '', error: undefined })
+  const form = await open()
+  form.amountChange('5000')
+  form.submitOrder()
+  await form.sending.onConfirmOrder()
+  expect(form.sending.outcome?.state).toBe('accepted')
+  expect(form.sending.note).toMatch('payment page could not be loaded')
+  expect(openPaymentPage).not.toHaveBeenCalled()
+})
+
 test.each<[string, status: number, stage: string, text: string | undefined]>([
   ['no answer', 0, 'result', undefined],
   [

@@ -8,17 +8,23 @@ import { isPurchase, type ConfirmedOrder } from './confirmation'
 import type { MfOrderentryComponent } from './mf-orderentry.component'
 import { openFundOrder } from './open-order'
 
-/** The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. */
+/**
+ * The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. Undefined
+ * when no answer has come.
+ */
 async function paymentLink(order: string | number) {
   const reply = await TransactionService.getExchangePgUrl({
     ClientRefNo: 0,
     GatewayOrderNumber: order,
   }).catch(() => undefined)
-  return (reply?.status === 'success' && reply.data?.pg_url) || ''
+  return reply && ((reply.status === 'success' && reply.data?.pg_url) || '')
 }
 
 const paymentNote =
   'It is carried out only once it has been paid. Its status tells whether the payment went through.'
+
+const unopenedNote =
+  'Its payment page could not be loaded. If it has to be paid, it is carried out only after that: please check it in your mutual fund orders.'
 
 /** Takes an order from its confirmation to the result. What was confirmed is sent, and only once. */
 export class FundOrderSending extends Model {
@@ -62,7 +68,7 @@ export class FundOrderSending extends Model {
       outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
     const link = number ? await paymentLink(number) : ''
     this.outcome = outcome
-    this.note = link && paymentNote
+    this.note = link === undefined ? unopenedNote : link && paymentNote
     this.stage = 'result'
     if (entry.lifespan.isAway) this.tellElsewhere()
     else if (link) openPaymentPage(link)

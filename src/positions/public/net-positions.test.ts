@@ -70,16 +70,14 @@ describe('loading', () => {
   test('events reload the positions while the screen is shown', async () => {
     const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
     const { page, positions } = host()
-    const send = (MessageType: string, Reason = '') =>
-      g.pubsub.publish('ONLINE_TRANS_MESSAGE', orderMessage({ MessageType, Symbol: 'A', Reason }))
+    const send = (MessageType: string) =>
+      g.pubsub.publish('ONLINE_TRANS_MESSAGE', orderMessage({ MessageType, Symbol: 'A', Reason: '' }))
     await positions.getNetPositionData()
     reads.mockClear()
 
-    send('POS_CONV', 'No funds')
+    send('POS_CONV')
     await pass(1500)
-    expect(toast.mock.calls[0]![0]).toBe(
-      'Position conversion for A is failed.\nKindly check Messages page for more info.',
-    )
+    expect(toast.mock.calls[0]![0]).toBe('Position conversion for A is successful.')
     for (const type of ['ORDER', 'TRADE', 'TRADE']) send(type)
     await pass(1500)
     // The conversion at once and when the holdings have it too, then the trades.

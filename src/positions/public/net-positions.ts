@@ -243,10 +243,10 @@ export class NetPositions extends Model {
     })
   }
 
+  /** A failure is told on any screen, by the live notices. */
   private getOrderMeessage({ MessageType, Symbol, Reason }: OrderMessage) {
-    if (this.isScreenLeft) return
+    if (this.isScreenLeft || Reason) return
     if (MessageType !== c.VEDI_MESSAGETYPE_POS_CONV) return
-    const result = Reason ? 'failed.\nKindly check Messages page for more info.' : 'successful.'
-    toastservice.showWithButton(`Position conversion for ${Symbol} is ${result}`, undefined, 'Ok', 3000)
+    toastservice.showWithButton(`Position conversion for ${Symbol} is successful.`, undefined, 'Ok', 3000)
   }
 }

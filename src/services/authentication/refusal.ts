@@ -25,9 +25,12 @@ export class Unanswered {
   }
 }
 
-/** A success that cannot be read, and a gateway's own time-out, leave it open too. */
+/** Sent by whoever stands between the phone and the gateway, and has lost the answer or given up waiting for it. */
+const lostAnswers = [408, 499, 502, 504]
+
+/** A success that cannot be read leaves it open too. */
 const isUnanswered = (failure: unknown) =>
-  isHttpFailure(failure) && !failure.unsent && (failure.status < 300 || failure.status === 504)
+  isHttpFailure(failure) && !failure.unsent && (failure.status < 300 || lostAnswers.includes(failure.status))
 
 /** `handleError` for a change of credentials. */
 export const handleChangeError = (what: 'password' | 'M-PIN', failure: unknown) =>

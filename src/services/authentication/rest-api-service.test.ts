@@ -215,6 +215,12 @@ test('a change of credentials whose answer is lost may have worked; one that was
   d.NetWorkConnected = true
 })
 
+test.each([408, 499, 502, 504])('a password change that ends with %i may have worked', async (status) => {
+  Object.assign(server, { status, answer: '<html>' })
+  const change = { user_id: 'ZOLT01', old_password: 'old', new_password: 'new' }
+  await expect(api.getChangePasswordResponse(change)).rejects.toEqual(new Unanswered('password'))
+})
+
 test('a password with characters that the cipher cannot take is not sent, and they are named', async () => {
   vi.spyOn(faults, 'report').mockImplementation(() => {})
   encrypting()

@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
 import { alertMessage, orderMessage } from '@/feed/messages/message-types'
-import { alertText, tradeText } from './live-notices'
+import { alertText, listenToLiveNotices, tradeText } from './live-notices'
 
 const trade = {
   MessageType: 'TRADE',
@@ -33,4 +35,15 @@ test.each([
   const alert = alertMessage({ condition, data: { symbol: 'RELIANCE' }, createDate: '2025-06-27T09:15:00' })
   expect(alertText(alert)).toMatch(new RegExp(`^RELIANCE .+ >= ${shown}, created on 27/Jun/2025 09:15:00$`))
   expect(alertText({ ...alert, createDate: '' })).toMatch(new RegExp(`>= ${shown}$`))
+})
+
+test('a conversion that fails after it was accepted is told on any screen', () => {
+  const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+  g.User.logonSuccessFlag = true
+  listenToLiveNotices()
+  for (const Reason of ['', 'No funds'])
+    g.pubsub.publish('ONLINE_TRANS_MESSAGE', orderMessage({ MessageType: 'POS_CONV', Symbol: 'A', Reason }))
+  expect(toast).toHaveBeenCalledExactlyOnceWith(
+    'Position conversion for A is failed.\nKindly check Messages page for more info.',
+  )
 })

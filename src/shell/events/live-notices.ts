@@ -10,12 +10,19 @@ import { isHeldByNotices } from '../public/user/landing-page'
 import { createdOn } from '../session/local-time'
 import { firedAlerts, firedText } from './fired-alerts'
 
-/** Shows the signed-in user's trades and alerts, and a log-off by the price server, on any screen. */
+/** Shows on any screen the user's trades, failed conversions and alerts, and a log-off by the price server. */
 export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', (message: OrderMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_TRADE) return
     if (Number(g.showTradeMessage) !== 1) return
     notice('Real Time Trade Message', tradeText(message), () => openHub({ orderNumber: message.OrderNumber }))
+  })
+  g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType, Symbol, Reason }: OrderMessage) => {
+    if (!g.User.logonSuccessFlag || MessageType !== c.VEDI_MESSAGETYPE_POS_CONV || !Reason) return
+    // The request was accepted before, and the broker may close a position that has stayed intraday.
+    toastservice.showWithButton(
+      `Position conversion for ${Symbol} is failed.\nKindly check Messages page for more info.`,
+    )
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
     if (!g.User.logonSuccessFlag || message.MessageType !== c.VEDI_MESSAGETYPE_ALERT) return

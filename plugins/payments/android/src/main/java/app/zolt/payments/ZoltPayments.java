@@ -33,7 +33,7 @@ public class ZoltPayments extends Plugin {
         if (call == null) return;
         // The system may close the checkout without an answer. The app must not wait for one then.
         if (result.getData() == null) {
-            call.reject("The checkout gave no answer");
+            call.reject("The checkout gave no answer", "TimeoutError");
             return;
         }
         PaymentResultWithDataListener outcome = new PaymentResultWithDataListener() {
