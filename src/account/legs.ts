@@ -31,12 +31,14 @@ const within = (quantity: number, limit: number) =>
  * of one exchange count for more than is open on both, where the broker nets them.
  */
 export function openPartOf(position: Position, book: Book | undefined): number {
-  if (!book || !isWhole(position)) return 0
+  const { net_quantity } = position
+  // Its other figures don't count here: a combined row that lacks one must not keep its exchanges from being closed.
+  if (!book || net_quantity === undefined) return 0
   const mode = modeOf(position)
   const netted = position.interopflag
     ? undefined
     : book.interop?.[mode].find((row) => row.isCombined && isPartOf(position, row))
-  const open = netted ? within(position.net_quantity, openPartOf(netted, book)) : position.net_quantity
+  const open = netted ? within(net_quantity, openPartOf(netted, book)) : net_quantity
   if (mode === 'expiry') return open
   const overall = (listsOf(position, book)?.expiry ?? [])
     .filter((row) => isSame(row, position))

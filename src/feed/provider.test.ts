@@ -112,6 +112,22 @@ test('back in the foreground a live socket is told, a dead one replaced', () => 
   expect(FakeSocket.all).toHaveLength(2)
 })
 
+test('a log-off lasts until the client returns to the app', () => {
+  login()
+  provider.loadCommunicator()
+  const first = FakeSocket.last
+  first.open()
+  first.say('66=x|64=104|111=Signed in elsewhere')
+  first.end()
+  g.pubsub.publish('NW:SWITCH', true)
+  vi.advanceTimersByTime(60_000)
+  expect(FakeSocket.all).toHaveLength(1)
+  g.pubsub.publish('APPSUSPEND')
+  g.pubsub.publish('APPRESUME')
+  vi.advanceTimersByTime(2000)
+  expect(FakeSocket.all).toHaveLength(2)
+})
+
 test('without a session quotes stream only when the broker offers it', () => {
   g.User.broadcastSocketUrl = 'ws://free'
   provider.loadCommunicator()

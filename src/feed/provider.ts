@@ -130,6 +130,8 @@ export class clsCommunicatorProvider {
       channel.handleAppResumeRequest()
       g.heartBeatCount++ // counts as a heartbeat: a socket that died meanwhile is noticed sooner
     } else {
+      // After a log-off the client is back on this device.
+      channel.LogOffReceived = false
       channel.clearObjects()
       channel.handleSocketReconnection()
     }

@@ -8,7 +8,10 @@ export async function downtimeNotice(mode: 'FA' | 'FW') {
   return IsDownTime ? PGDowntimeMsg || 'This service is not available at the moment.' : undefined
 }
 
-/** It has not been switched off since the form was opened, perhaps hours ago. */
+/**
+ * It has not been switched off since the form was opened, perhaps hours ago. A setting that can't be read holds nothing
+ * back, as when the form opens.
+ */
 export const stillOn = (mode: 'FA' | 'FW'): Fact => ({
-  recheck: async () => (await downtimeNotice(mode)) ?? '',
+  recheck: async () => (await downtimeNotice(mode).catch(() => undefined)) ?? '',
 })

@@ -84,6 +84,13 @@ test('so does one that begins while the form is open', async () => {
   expect([page.outcome, send.mock.calls]).toEqual([undefined, []])
 })
 
+test('a down-time setting that cannot be read holds nothing back', async () => {
+  const page = await open()
+  configure('APP_ZOLT_SETTING', '{')
+  await page.requestForWithdrawal()
+  expect(send).toHaveBeenCalledTimes(1)
+})
+
 test('the handed product is withdrawn from, into its own default account that allows withdrawals', async () => {
   funds.accounts.mockResolvedValue(
     success([

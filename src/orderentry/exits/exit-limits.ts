@@ -49,11 +49,14 @@ export class ExitLimits extends Model {
   /** A cover order's stop-loss leg is handed over with its own side and price, not with those of its entry. */
   get mainLeg(): MainLeg {
     const { draft, mode, prices } = this.page
+    const [limit, last] = [limitOf(draft), Number(prices.last) || 0]
+    // Once a part of the entry has traded, a stop may follow the market past the entry's price.
+    // A limit that the client changes must still fit the stop.
+    const mayHaveTrailed = draft.original?.tradedQuantity && draft.original.price === limit && last
     return {
       isBuy: (draft.side === c.C_S_ORDER_BUY_TEXT) !== mode.isStopLeg,
-      // Once a part of the entry has traded, a stop may follow the market past the entry's price.
-      price: mode.isMainLegLocked || draft.original?.tradedQuantity ? 0 : limitOf(draft),
-      last: Number(prices.last) || 0,
+      price: mode.isMainLegLocked || mayHaveTrailed ? 0 : limit,
+      last,
     }
   }
 

@@ -284,6 +284,14 @@ describe('a modification', () => {
     expect(page.exits.isBracketAllowed).toBe(false)
   })
 
+  test('fits a partly traded entry to its stop when its limit is changed, and needs no quote otherwise', () => {
+    const traded = { ...pending, productType: 'BRACKET', orderQty: 3, tradedQty: 2, profitOrderPrice: 104 }
+    const page = ticket(traded)
+    page.pricing.setPrice('97.00')
+    expect(page.exits.approve()).toBe(false)
+    expect(openTicket(scrips.nse, { ...traded, orderPrice: 100 }).exits.approve()).toBe(true)
+  })
+
   test("measures a cover order's stop-loss leg by the side of its entry", async () => {
     const leg = {
       legIndicator: 2,

@@ -9,6 +9,7 @@ import type { MarketStatusRow } from '@/services'
 import { changesOf } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
 import { fetchMarketStatus, takesAfterMarketOrders } from '@/account/after-market'
+import { indianDay } from '@/platform/indian-time'
 import { confirmBan, isBanned, noticesHold } from '../public/bans'
 import { fetchCaution, storedCautionOf, type Caution } from '../public/cautions'
 import { loadPriceBands } from '../public/price-band-question'
@@ -32,6 +33,7 @@ export class ScripNotices extends Model {
   private banAnswered: Promise<unknown> = Promise.resolve()
   private loads = 0
   private loadedAt = 0
+  private loadedOn = ''
   /** How often the markets had changed when their state was last read. */
   private marketChanges = 0
 
@@ -62,6 +64,7 @@ export class ScripNotices extends Model {
     const { scrip } = this.host.draft
     const turn = ++this.loads
     this.loadedAt = Date.now()
+    this.loadedOn = indianDay()
     const isCurrent = () => turn === this.loads
     this.caution = undefined
     if (g.User.isGuestUser) return
@@ -76,7 +79,7 @@ export class ScripNotices extends Model {
 
   /** Waits for the replies, but only briefly, and for the user's answer to a ban. */
   async settled() {
-    if (Date.now() - this.loadedAt > noticesHold) this.load()
+    if (Date.now() - this.loadedAt > noticesHold || this.loadedOn !== indianDay()) this.load()
     const { loading } = this
     // Kept, so that a reply that never comes delays only the first tap.
     this.loading = new Promise<void>((resolve) => {

@@ -118,6 +118,18 @@ test.each([
   expect(handed(toOne)).toEqual(legs.length ? [legs] : [])
 })
 
+test('a combined row that lacks a figure does not keep its exchanges from being closed', async () => {
+  const { ordinary, interop } = onTwoExchanges(120, -20)
+  const positions = await opened({
+    ordinary,
+    interop: interop.map((one) => ({ ...one, buy_value: undefined })),
+  })
+  await positions.filter.onSegmentChange('All')
+  positions.actions.showPositionDetailsPopup(positions.shownRows.daily[0]!)
+  await positions.actions.squareOffPosition()
+  expect(handed(toOne)).toEqual([['TWO NSE_EQ 100']])
+})
+
 test('a combined position is handed over as its legs, with the quantities that it has now', async () => {
   const { actions, shownRows } = await opened(onTwoExchanges(120, -20))
   actions.showPositionDetailsPopup(shownRows.daily[0]!)
