@@ -54,10 +54,10 @@ export function boxOf(scrip: clsScripDetail, unit: QuantityUnit, quantity: numbe
   return shown ? String(shown) : ''
 }
 
-/** Callers that don't care hand over 1, 0 or nothing, which means one lot. A modification keeps what it is given. */
-export function startQuantity(scrip: clsScripDetail, handed: Numeric | null | undefined, modifying: boolean) {
+/** Callers that don't care hand over 1, 0 or nothing, which means one lot. With `isOwn` the quantity stays as it is. */
+export function startQuantity(scrip: clsScripDetail, handed: Numeric | null | undefined, isOwn: boolean) {
   const quantity = Number(handed) || 0
-  return modifying ? quantity : Math.max(quantity, quantityStep(scrip))
+  return isOwn ? quantity : Math.max(quantity, quantityStep(scrip))
 }
 
 /** One tap on the box's minus or plus button. Units move to the next whole lot. */

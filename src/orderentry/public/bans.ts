@@ -3,13 +3,14 @@ import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { given } from '@/market/scrips/contract-parts'
+import { untilIndianMidnight } from '@/platform/indian-time'
 import { isRefused, nonTransactionService, type BannedScripStatus } from '@/services'
 import { askToGoOn } from '@/core/dialogs/question'
 
 // A future or option in its ban period may still be ordered, but the user is asked first.
 
-/** How long a form may rely on what it has heard of bans and cautions, in milliseconds. They change overnight. */
-export const noticesHold = 3_600_000
+/** Until when a form may rely on what it hears now of bans and cautions: for an hour, but not overnight. */
+export const noticesExpiry = () => Date.now() + Math.min(3_600_000, untilIndianMidnight())
 
 const mayBeBanned = (scrip: clsScripDetail) =>
   g.BannedScriptStatusFlag && /^(FUT|OPT)/i.test(scrip.InstrumentName)

@@ -9,8 +9,7 @@ import type { MarketStatusRow } from '@/services'
 import { changesOf } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
 import { fetchMarketStatus, takesAfterMarketOrders } from '@/account/after-market'
-import { indianDay } from '@/platform/indian-time'
-import { confirmBan, isBanned, noticesHold } from '../public/bans'
+import { confirmBan, isBanned, noticesExpiry } from '../public/bans'
 import { fetchCaution, storedCautionOf, type Caution } from '../public/cautions'
 import { loadPriceBands } from '../public/price-band-question'
 import { isOnShow, type SendingHost } from './host'
@@ -32,8 +31,7 @@ export class ScripNotices extends Model {
   private loading: Promise<unknown> = Promise.resolve()
   private banAnswered: Promise<unknown> = Promise.resolve()
   private loads = 0
-  private loadedAt = 0
-  private loadedOn = ''
+  private expiry = 0
   /** How often the markets had changed when their state was last read. */
   private marketChanges = 0
 
@@ -63,8 +61,7 @@ export class ScripNotices extends Model {
   load() {
     const { scrip } = this.host.draft
     const turn = ++this.loads
-    this.loadedAt = Date.now()
-    this.loadedOn = indianDay()
+    this.expiry = noticesExpiry()
     const isCurrent = () => turn === this.loads
     this.caution = undefined
     if (g.User.isGuestUser) return
@@ -79,7 +76,7 @@ export class ScripNotices extends Model {
 
   /** Waits for the replies, but only briefly, and for the user's answer to a ban. */
   async settled() {
-    if (Date.now() - this.loadedAt > noticesHold || this.loadedOn !== indianDay()) this.load()
+    if (Date.now() >= this.expiry) this.load()
     const { loading } = this
     // Kept, so that a reply that never comes delays only the first tap.
     this.loading = new Promise<void>((resolve) => {

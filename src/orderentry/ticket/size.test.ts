@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { LocalStorageService } from '@/core/storage'
+import { checkQuantity } from '@/exchange/orders/checks'
 import { writeFavouriteUnit } from '../public/favourite-unit'
 import { confirmationLines } from '../sending/confirmation-lines'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
@@ -36,6 +37,17 @@ test.each([
   expect([size.orderPriceCaption, size.selLot, draft.quantity]).toEqual(expected)
 })
 
+test.each([
+  ['a holding', c.C_V_STOCKVIEW_PAGENO],
+  ['a repeated order', c.C_V_REORDER_PAGENO],
+])('%s of less than a lot is not raised to one, and cannot be sent', async (_name, pageSource) => {
+  const fields = { pageSource, buySell: c.C_V_ORDER_SELL, productType: 'DELIVERY', orderQty: 100 }
+  const { size, draft } = openTicket(lotShare, fields)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([size.selLot, draft.quantity]).toEqual(['100', 100])
+  expect(checkQuantity(lotShare, draft.quantity)?.message).toBe('Minimum Quantity/Lot required 600')
+})
+
 test('the favourite is not applied to a modification, nor once the user has typed', async () => {
   await writeFavouriteUnit('NSE', 'FUTIDX', 'Quantity', true)
   const pages = [openTicket(future, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 75 }), openTicket(future)]
@@ -64,6 +76,14 @@ test('two lots stay two lots on a listing whose orders count lots, not units', (
   expect([page.size.selLot, page.draft.quantity]).toEqual(['2', 2])
 })
 
+test('units that an amount has replaced do not become lots on another listing', () => {
+  const page = openTicket(future, { orderQty: 150 })
+  page.size.selectFavoriteType('Amount')
+  page.setScrip(gold)
+  page.size.selectFavoriteType('Lot')
+  expect([page.size.selLot, page.draft.quantity]).toEqual(['1', 1])
+})
+
 test.each([
   [10, 10, ''],
   [6, 10, ''],
@@ -77,6 +97,15 @@ test('the quantity of a partly traded order is marked as its open part, also on 
   const { draft, size } = openTicket(nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 6, tradedQty: 4 })
   expect(size.openNote).toBe('Open part. Already traded: 4 share(s)')
   expect(confirmationLines(draft, 0)).toContainEqual({ text: 'Already Traded', value: '4 share(s)' })
+})
+
+test('a look at the amount does not shrink a pending order', async () => {
+  const { size, draft } = openTicket(nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 500 })
+  size.selectFavoriteType('Amount')
+  await nextTick()
+  size.selectFavoriteType('Quantity')
+  await nextTick()
+  expect([size.selLot, draft.quantity]).toEqual(['500', 500])
 })
 
 test('the disclosed quantity is judged after typing, and again when the quantity changes', () => {

@@ -33,6 +33,8 @@ export class TicketSize extends Model {
   private stepObjection = ''
   private isTypingDisclosed = false
   private isTouched = false
+  /** What an amount has taken the place of, for a client who only looks at that unit. */
+  private quantityBefore = 0
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -80,8 +82,8 @@ export class TicketSize extends Model {
   /** The box keeps its text on another listing, whose orders may count lots where the last one's counted units. */
   onScripChange() {
     const { draft } = this.page
-    if (this.orderPriceCaption !== 'Amount')
-      this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
+    if (this.orderPriceCaption === 'Amount') this.quantityBefore = 0
+    else this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
   }
 
   focus() {
@@ -102,10 +104,13 @@ export class TicketSize extends Model {
     const { draft, flags } = this.page
     if (unit === this.orderPriceCaption || !flags.hasQty) return
     this.isTouched = true
-    const fallback = this.orderPriceCaption === 'Amount' ? quantityStep(draft.scrip) : 0
+    const fallback =
+      this.orderPriceCaption === 'Amount' ? this.quantityBefore || quantityStep(draft.scrip) : 0
     this.orderPriceCaption = unit
-    if (unit === 'Amount') draft.quantity = 0
-    else this.setQuantity(draft.quantity || fallback)
+    if (unit === 'Amount') {
+      this.quantityBefore = draft.quantity
+      draft.quantity = 0
+    } else this.setQuantity(draft.quantity || fallback)
   }
 
   /** Replaces the note on the lot size while a partly traded order is modified. */

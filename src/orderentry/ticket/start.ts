@@ -52,12 +52,16 @@ export function handedExits(record: Entry, scrip: clsScripDetail, product: strin
   }
 }
 
+/** Less than a lot that is held, or was ordered before, must not become a whole one: the order would be for more. */
+const hasOwnQuantity = ({ orderQty }: Entry, { modifyFlag, isHolding, reorderFlag }: TicketMode) =>
+  modifyFlag || ((isHolding || reorderFlag) && Number(orderQty) > 0)
+
 /** The draft that a handed record asks for. Its product and validity have yet to be matched with what is offered. */
 export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode): OrderDraft {
   const { modifyFlag } = mode
   const priceTab = startTab(record, scrip, mode)
   const product = (record.productType ?? '').trim().toUpperCase()
-  const quantity = startQuantity(scrip, record.orderQty, modifyFlag)
+  const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))
   return newDraft(scrip, {
     side: Number(record.buySell) === c.C_V_ORDER_SELL ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
     product,

@@ -268,6 +268,18 @@ describe('a modification', () => {
     expect([validity.GTDDate, draft.days]).toEqual(['Sun Jul 20 2025', 40])
   })
 
+  test('of a good-till-date order is one again after a look at the market tab, unless the day was chosen', () => {
+    const page = openTicket(nse, { ...modify, productType: 'DELIVERY', validity: 'GTD', day: 5 })
+    chooseTab(page, market)
+    expect(page.draft).toMatchObject({ validity: 'DAY', days: 0 })
+    chooseTab(page, limit)
+    expect(page.draft).toMatchObject({ price: '100.00', validity: 'GTD', days: 5 })
+    chooseTab(page, market)
+    page.validity.setValidity('DAY')
+    chooseTab(page, limit)
+    expect(page.draft.validity).toBe('DAY')
+  })
+
   test('keeps a validity that a new order could not have', () => {
     const { draft } = openTicket(nse, { ...modify, productType: 'MTF', validity: 'GTD', day: 5 })
     expect(draft).toMatchObject({ validity: 'GTD', days: 5 })

@@ -3,7 +3,7 @@ import { indianNow, indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { priceTabOf, productOf } from '@/exchange/orders/draft'
+import { priceTabOf, productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { clsTradingMethod } from '@/market'
 import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
@@ -17,6 +17,8 @@ const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateD
 export class TicketValidity extends Model {
   /** The day from which the gateway counts the days of a good-till-date order: for a pending one that of its entry. */
   private start: Date
+  /** The validity of a pending order while the price tab rules it out. */
+  private ruledOut?: Pick<OrderDraft, 'validity' | 'days'> = undefined
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -54,11 +56,19 @@ export class TicketValidity extends Model {
 
   /** Replaces a validity that the order cannot have. Cover and bracket orders are always for the day. */
   keepOffered() {
-    const { draft } = this.page
-    const wanted = this.localName(hasExits(productOf(draft)) ? c.C_S_VALUE_DAY : draft.validity)
+    const { ruledOut, page } = this
+    const { draft, mode, objOEDetail } = page
     const offered = this.arrValidity
+    // A look at another price tab must not turn a good-till-date order into one for the day.
+    if (ruledOut && offered.includes(ruledOut.validity)) {
+      Object.assign(draft, ruledOut)
+      this.ruledOut = undefined
+    }
+    const wanted = this.localName(hasExits(productOf(draft)) ? c.C_S_VALUE_DAY : draft.validity)
+    if (mode.modifyFlag && wanted === this.localName(objOEDetail.validity) && !offered.includes(wanted))
+      this.ruledOut = { validity: wanted, days: draft.days }
     draft.validity = offered.includes(wanted) ? wanted : (offered[0] ?? c.C_S_VALUE_DAY)
-    const isTooLong = !this.page.mode.modifyFlag && draft.days > g.User.GTDDays
+    const isTooLong = !mode.modifyFlag && draft.days > g.User.GTDDays
     if (draft.validity !== c.C_S_VALUE_GTD || isTooLong) draft.days = 0
   }
 
@@ -71,6 +81,7 @@ export class TicketValidity extends Model {
   setValidity(validity: string) {
     const { page } = this
     if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
+    this.ruledOut = undefined
     if (validity !== page.draft.validity) {
       page.draft.validity = validity
       page.draft.disclosed = ''
