@@ -72,7 +72,7 @@ const forms: Record<string, [call: Call, open: () => Form | Promise<Form>]> = {
   'action on an order': [
     'cancelMFOrder',
     () => {
-      const host = { ...bare(), after: () => () => {}, closeDetails() {}, reload() {} }
+      const host = { ...bare(), closeDetails() {}, reload() {} }
       const dialogs = new ConfirmedActions(host)
       const send = () => TransactionService.cancelMFOrder({ GatewayOrderNumber: '7' } as never, 'SIP')
       const action = {

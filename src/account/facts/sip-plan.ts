@@ -1,3 +1,4 @@
+import { knows } from '@/core/kinds'
 import { TransactionService, type EQSIPOrderRow } from '@/services'
 import type { Fact } from '../send'
 
@@ -17,7 +18,8 @@ export function sipPlan(seen: EQSIPOrderRow): SipPlanFact {
     async recheck() {
       const { data: now } = await TransactionService.getEQSIPOrderDetails(seen.sip_id)
       if (!now?.status) throw new Error('The gateway does not tell how the SIP stands')
-      const isOther = terms.some((name) => now[name] !== undefined && now[name] !== seen[name])
+      // What the list or the details leave out has not changed: the plan could otherwise never be paused.
+      const isOther = terms.some((name) => knows(now, name) && knows(seen, name) && now[name] !== seen[name])
       fact.changed = isOther ? now : undefined
       return isOther ? 'This SIP has changed meanwhile. Nothing was sent. Please check it and try again.' : ''
     },

@@ -37,7 +37,6 @@ function sumText(rows: readonly FundInstalment[], field: 'units' | 'installment_
 }
 
 interface Host extends Pick<Screen, 'lifespan'> {
-  after(milliseconds: number, work: () => unknown): () => void
   reload(): unknown
 }
 
@@ -58,7 +57,6 @@ export class FundOrderDetails extends Model {
     super()
     this.dialogs = new ConfirmedActions<FundOrder>({
       lifespan: host.lifespan,
-      after: host.after,
       closeDetails: () => this.closeMFDetailPopUp(),
       reload: host.reload,
     })

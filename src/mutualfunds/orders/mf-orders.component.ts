@@ -32,7 +32,6 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
   })
   readonly details = new FundOrderDetails({
     lifespan: this.lifespan,
-    after: (milliseconds, work) => this.after(milliseconds, work),
     reload: () => this.reload(),
   })
   private readonly refresh = keepFresh(this, () => ['funds'], this.reload)

@@ -47,6 +47,7 @@ test.each<[string, Order, string]>([
   ['completed GTD', gtdOrder('1', { status: 'COMPLETED' }), 'Re-Order'],
   ['cancelled GTD', gtdOrder('1', { status: 'CANCELLED' }), ''],
   ['open spread', multilegOrder('1'), 'Modify, Cancel / Re-Order'],
+  ['spread of no kind', { ...multilegOrder('1'), leg_indicator: undefined }, 'Modify, Cancel / Re-Order'],
   ['open multileg', multilegOrder('1', { leg_indicator: '2L' }), 'Cancel / Re-Order'],
   ['filled spread', multilegOrder('1', { status: 'EXECUTED' }), 'Re-Order'],
   ['pending SIP', sipOrder('1', { status: 'PENDING' }), 'Modify order, Cancel Order'],

@@ -67,9 +67,9 @@ const gtdRows = ({ status }: GTDOrder): Rows => [
   [['reorder', 'Re-Order', status === 'ACTIVE' || status === 'COMPLETED']],
 ]
 
-const multilegRows = ({ status, leg_indicator }: MultilegOrder): Rows => [
+const multilegRows = ({ status, kind }: MultilegOrder): Rows => [
   [
-    ['modify', 'Modify', leg_indicator === 'spread' && statusSets.modifySpread.has(status)],
+    ['modify', 'Modify', kind === Kind.spread && statusSets.modifySpread.has(status)],
     ['cancel', 'Cancel', statusSets.cancelMultileg.has(status)],
   ],
   [['reorder', 'Re-Order', statusSets.reorder.has(status)]],
@@ -91,7 +91,14 @@ const sipRows = ({ status }: SipOrder): Rows => [
 function isPossible(action: ActionName, order: Order) {
   if (order.kind === Kind.sip)
     return action === 'modify' || action === 'reorder' ? isWholeSip(order) : isNamedSip(order)
-  if (isMultileg(order)) return knows(order, 'gateway_order_no', 'ordertime', 'exchange', 'leg_indicator')
+  if (isMultileg(order)) {
+    // Only a repeated multileg order depends on the number of its legs. The list of spreads need not tell it.
+    const needsIndicator = action === 'reorder' && order.kind === Kind.multileg
+    return (
+      knows(order, 'gateway_order_no', 'ordertime', 'exchange') &&
+      (!needsIndicator || knows(order, 'leg_indicator'))
+    )
+  }
   return action !== 'pause' && action !== 'stop' && isKnownFor(action, order)
 }
 

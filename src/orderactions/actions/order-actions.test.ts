@@ -153,13 +153,10 @@ describe.each([
   })
 })
 
-test('the question cannot be dismissed by the second tap of a double tap, nor while its request runs', async () => {
+test('the question cannot be dismissed while its request runs', async () => {
   reply = () => new Promise(() => {})
   await open(normalOrder('1'))
   await actions.run('cancel')
-  await wait(300)
-  expect(actions.dialogs.canDismiss()).toBe(false)
-  await wait(100)
   expect(actions.dialogs.canDismiss()).toBe(true)
   void actions.dialogs.confirm()
   actions.dialogs.dismiss()

@@ -33,7 +33,6 @@ export class OrderActions extends Widget<{ host: OrdersHost }> {
   readonly history = new OrderHistory()
   readonly dialogs: ConfirmedActions<Order> = new ConfirmedActions<Order>({
     lifespan: this.lifespan,
-    after: (milliseconds, work) => this.after(milliseconds, work),
     closeDetails: () => this.selection.close(),
     reload: () => this.props.host.reload(),
   })

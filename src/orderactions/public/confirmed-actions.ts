@@ -6,8 +6,6 @@ import { send, type Terms } from '@/account/send'
 import type { ApiResponse, Outcome } from '@/services'
 
 const RESULT_MS = 5000
-/** The second tap of a double tap comes within this time, and must neither confirm nor dismiss the question. */
-const DOUBLE_TAP_MS = 350
 
 /** Something that changes an order, and that the user confirms first. */
 export interface ConfirmedAction<Subject = unknown> {
@@ -35,8 +33,6 @@ export interface ConfirmedAction<Subject = unknown> {
 }
 
 interface Host extends Pick<Screen, 'lifespan'> {
-  /** A timer that ends with the screen's visit. */
-  after(milliseconds: number, work: () => unknown): () => void
   closeDetails(): void
   reload(): unknown
 }
@@ -47,7 +43,6 @@ export class ConfirmedActions<Subject = unknown> extends Model {
   action?: ConfirmedAction<Subject> = undefined
   result?: { action: ConfirmedAction<Subject>; outcome: Outcome } = undefined
   isAsking = false
-  takesTaps = false
   isSending = false
   showConfirmDialog = false
   private endTimer?: () => void = undefined
@@ -60,13 +55,11 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     if (this.isAsking || this.isSending || action.isAllowed?.() === false) return
     this.action = markRaw(action)
     this.isAsking = true
-    this.takesTaps = false
-    this.host.after(DOUBLE_TAP_MS, () => (this.takesTaps = true))
   }
 
   /** The question stays while the request runs, so that closing it is never taken for calling the request off. */
   canDismiss() {
-    return this.takesTaps && !this.isSending
+    return !this.isSending
   }
 
   dismiss() {

@@ -111,6 +111,8 @@ export function prepareMultileg(row: MultilegOrderRow, kind: MultilegOrder['kind
   })
   const first = legOf(row.leg_no_1)
   const status = statusOf(row.status, first.traded_quantity)
+  // An order of two legs may come with an empty third one, whose token can be "0".
+  const hasThird = row.leg_indicator ? row.leg_indicator === '3L' : Number(row.leg_no_3.scrip_token) > 0
   return {
     ...row,
     ...segment,
@@ -125,7 +127,7 @@ export function prepareMultileg(row: MultilegOrderRow, kind: MultilegOrder['kind
     reason: row.error_reason.split('|').at(-1) ?? '',
     leg_no_1: first,
     leg_no_2: legOf(row.leg_no_2),
-    leg_no_3: row.leg_indicator === '3L' || row.leg_no_3.scrip_token ? legOf(row.leg_no_3) : undefined,
+    leg_no_3: hasThird ? legOf(row.leg_no_3) : undefined,
   }
 }
 

@@ -89,8 +89,10 @@ test('a plain order keeps its product code and its own price, and a SIP its star
 
 test('every scrip of an order is subscribed', () => {
   const tokens = (order: Order) => scripKeysOf(order).map(({ token }) => token)
-  const twoLegs = multilegOrder('1', { leg_indicator: '2L' })
-  expect([multilegOrder('1'), twoLegs, threeLegs].map(tokens).join(' ')).toBe('9,1,2 1,2 1,2,3')
+  const emptyThird = { leg_no_3: legRow({ scrip_token: '0' }) }
+  const twoLegs = multilegOrder('1', { leg_indicator: '2L', ...emptyThird })
+  const untold = multilegOrder('1', { leg_indicator: undefined, ...emptyThird })
+  expect([multilegOrder('1'), twoLegs, untold, threeLegs].map(tokens).join(' ')).toBe('9,1,2 1,2 1,2 1,2,3')
 })
 
 test('statuses and dates', () => {
