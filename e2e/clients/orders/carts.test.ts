@@ -294,7 +294,7 @@ describe('editing and saving', () => {
   test('expired contracts leave the saved cart, and unsaved changes are not saved with that', async () => {
     const selector = make(SelectOrdercart, { props: { scripObject: { scripDetail: scripOf(nifty()) } } })
     selector.selectedId = String(saved('EXPIRED').ordercartId)
-    selector.addToCart()
+    await selector.addToCart()
     const page = await editor()
     await vi.waitFor(() => expect(tell.mock.lastCall![0]).toContain('found 1 expired FNO orders'))
     expect(symbolsOf(page.cartScripList)).toEqual(['SBIN', 'NIFTY'])
@@ -457,11 +457,10 @@ describe('editing and saving', () => {
 })
 
 describe('the selector', () => {
-  function add(scripObject: CartScrip[], name: string) {
+  async function add(scripObject: CartScrip[], name: string) {
     const selector = make(SelectOrdercart, { props: { scripObject } })
     selector.selectedId = String(saved(name).ordercartId)
-    selector.addToCart()
-    selector.addToCart()
+    await Promise.all([selector.addToCart(), selector.addToCart()])
   }
 
   test.each([
@@ -472,14 +471,14 @@ describe('the selector', () => {
       () => Array.from({ length: 18 }, () => scrip('ITC')),
       '20 order(s) in single cart',
     ],
-  ])('refuses %s', (_, scrips, text) => {
-    add(scrips(), 'MIXED')
+  ])('refuses %s', async (_, scrips, text) => {
+    await add(scrips(), 'MIXED')
     expect(toast.mock.lastCall![0]).toContain(text)
     expect(backTo).not.toHaveBeenCalled()
   })
 
-  test('adds a leg at its price to a copy of the cart, once', () => {
-    add([{ ...contract('SBIN', 'OPTSTK'), legprice: 12.5 }], 'MIXED')
+  test('adds a leg at its price to a copy of the cart, once', async () => {
+    await add([{ ...contract('SBIN', 'OPTSTK'), legprice: 12.5 }], 'MIXED')
     expect(g.User.ordercartItem.orders!.slice(3)).toMatchObject([{ scripDetail: { Price: '12.50' } }])
     expect(saved('MIXED').orders).toHaveLength(3)
     expect([back.mock.calls, backTo.mock.calls]).toEqual([[[]], [['add-scrip-ordercart']]])

@@ -65,7 +65,8 @@ export function readSummary<Detail>(
     ({ state: 'refused', reason: reason || 'The depository authorisation is not available.' }) as const
   if (status !== 'Success' || !data) return refused(reply.errorString || replyText(reply))
   if (data.ResponseStatus) return { state: 'needed', summary: data }
-  if (data.ResponseStatus === undefined) return { state: 'unclear' }
+  // A gateway may leave out a "false". Only a list of shares beside it would say otherwise.
+  if (data.ResponseStatus === undefined && data.DPQtyTable.length) return { state: 'unclear' }
   if (!data.ErrorCode) return { state: 'covered' }
   return refused(g.dMsgMaster.getItem(data.ErrorCode)?.replace('{1}', exchange))
 }

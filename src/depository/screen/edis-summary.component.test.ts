@@ -105,6 +105,7 @@ test.each([[{ Status: 'Failed' }], [{ Status: 'OK' }], ['<html>'], [undefined]])
 
 test.each([
   [covered, true],
+  [summaryOf({ ResponseStatus: undefined, DPQtyTable: [] }), true],
   [summaryOf({ ResponseStatus: false, ErrorCode: 'EDIS02' }), false],
   [{ status: 'error', errorString: 'Down' } as never, false],
 ])('a summary without a list closes the screen (%#)', async (reply, goOn) => {

@@ -50,6 +50,8 @@ export async function schemeOrder(
   filter: Omit<SchemeFilter, 'pageNo' | 'pageSize'>,
   orderType: FundOrderType,
 ): Promise<SchemeOrder | string> {
+  // Without a code the gateway would find another scheme.
+  if (!filter.schemeCode && !filter.txtSchemeCode) return noScheme
   const request = { ...filter, pageNo: '', pageSize: '' }
   const reply = await TransactionService.getSchemeMaster(request).catch(() => undefined)
   if (!reply) return schemeNotLoaded

@@ -9,6 +9,7 @@ import { schemePerformance, schemePortfolio } from '@/services/records/mutual-fu
 import { fundHoldings as schemeHoldings } from '@/services/records/mutual-funds/fund-orders'
 import { fundScheme } from '@/services/records/mutual-funds/fund-schemes'
 import { schemeInfoScreen } from '../mutualfunds.routes'
+import { noScheme, schemeOrder } from '../public/scheme-order'
 import { growthOf } from './growth'
 import { MfSchemeInfoPage } from './mf-scheme-info.page'
 import { holdingsOf } from './scheme-holdings'
@@ -114,6 +115,19 @@ test('an unknown scheme is told from one that could not be loaded', async () => 
   await page.viewMFOrderEntry('lumpsum')
   expect(toastservice.showAtBottom).toHaveBeenLastCalledWith('No scheme data available for selected scheme.')
   expect(page.scripdata).toBeUndefined()
+})
+
+test('a scheme without its code is not looked up: the first of all schemes would be bought', async () => {
+  const master = vi
+    .spyOn(TransactionService, 'getSchemeMaster')
+    .mockResolvedValue({ status: 'success', data: [scheme] })
+  schemeInfoScreen.put({ scheme: { ...scheme, scheme_code: '' } })
+  const page = make(MfSchemeInfoPage)
+  page.lifespan.enter()
+  await page.viewMFOrderEntry('lumpsum')
+  expect(page.scripdata).toBeUndefined()
+  expect(await schemeOrder({ schemeCode: '' }, 'lumpsum')).toBe(noScheme)
+  expect(master).not.toHaveBeenCalled()
 })
 
 test('a tab that failed says so, and is asked for again', async () => {

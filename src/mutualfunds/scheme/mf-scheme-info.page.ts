@@ -195,6 +195,8 @@ export class MfSchemeInfoPage extends Screen {
   private async getSchemeMaster() {
     const { amc_code, scheme_type, scheme_code, option_code } = this.selectedMFScrip!
     if (this.master) return this.master
+    // Without its code the gateway would find another scheme.
+    if (!scheme_code) return undefined
     const { status, data } = await TransactionService.getSchemeMaster({
       amcCode: amc_code,
       schemeType: scheme_type,

@@ -4,7 +4,7 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { instrumentText } from '@/exchange/orders/wording'
 import { checkDepositoryForCart } from '@/depository/public/depository-check'
-import { confirmBans, noticesHold } from '@/orderentry/public/bans'
+import { confirmBans, noticesExpiry } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { askToGoOn } from '@/core/dialogs/question'
@@ -37,7 +37,7 @@ export class ConfirmOrdercartPage extends Screen {
   readonly margin = new CartMargin()
   /** `stopped`: a check failed, or the user declined its question. */
   stage: 'new' | 'checking' | 'stopped' | 'ready' | 'sending' | 'placed' = 'new'
-  private checkedAt = 0
+  private checksExpiry = 0
 
   /** Incomplete orders don't pass the checks. */
   private get scrips() {
@@ -74,7 +74,7 @@ export class ConfirmOrdercartPage extends Screen {
   async check() {
     if (this.stage !== 'new' && this.stage !== 'stopped') return
     this.stage = 'checking'
-    this.checkedAt = Date.now()
+    this.checksExpiry = noticesExpiry()
     let hasPassed = false
     try {
       // The marks are those of the hour at which the cart was saved or its editor opened.
@@ -110,7 +110,7 @@ export class ConfirmOrdercartPage extends Screen {
 
   async placeCartOrders() {
     if (this.stage !== 'ready' || !this.scrips.every((scrip) => checkMayTrade(scrip))) return
-    if (Date.now() - this.checkedAt > noticesHold) {
+    if (Date.now() >= this.checksExpiry) {
       this.stage = 'stopped'
       toastservice.showWithButton('Your cart was open for long and is checked again. Please confirm anew.')
       return this.check()

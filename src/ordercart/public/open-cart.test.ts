@@ -1,7 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
+import { scrip } from '@/core/database/testing/sample-rows'
 import { clsUser, type OrderCart } from '@/core/records'
+import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { SelectOrdercart } from '../selector/select-ordercart.component'
 import { mayReplaceOpenCart } from './open-cart'
 
 const { askToGoOn, stackBelow } = vi.hoisted(() => ({ askToGoOn: vi.fn(), stackBelow: vi.fn() }))
@@ -25,4 +29,14 @@ test.each<[string, string, OrderCart, showPlaceOrderBtn: boolean, isAsked: boole
   expect(await mayReplaceOpenCart()).toBe(!isAsked)
   askToGoOn.mockResolvedValue(true)
   expect(await mayReplaceOpenCart()).toBe(true)
+})
+
+test('the selector keeps an unsaved cart of the editor when the client declines', async () => {
+  g.User = Object.assign(new clsUser(), { ordercartItem: { orders }, showPlaceOrderBtn: false })
+  stackBelow.mockReturnValue([{ name: editor }])
+  askToGoOn.mockReset().mockResolvedValue(false)
+  const selector = make(SelectOrdercart, { props: { scripObject: CommonMethods.getScripObject(scrip()) } })
+  await selector.createNewCart()
+  expect(askToGoOn).toHaveBeenCalledOnce()
+  expect([g.User.ordercartItem.orders, selector.isOpen]).toEqual([orders, true])
 })

@@ -7,7 +7,7 @@ import { nameOf, workingCopyOf, type OpenCart } from '../cart/cart'
 import { cartOrderOf, keyOf } from '../cart/cart-order'
 import { updateGlobalCartData } from '../cart/saved-carts'
 import { alreadyInCart, defaultOrder, emptyCart, refusalOf, type CartScrip } from '../public/default-order'
-import { backToOpenCart } from '../public/open-cart'
+import { backToOpenCart, mayReplaceOpenCart } from '../public/open-cart'
 
 export interface SelectOrdercartProps {
   scripObject: CartScrip | CartScrip[]
@@ -48,7 +48,7 @@ export class SelectOrdercart extends Widget<SelectOrdercartProps, SelectOrdercar
     this.emit('closeEvent', { closePopUp: true })
   }
 
-  addToCart() {
+  async addToCart() {
     if (!this.selectedOrderCart) return
     const cart = workingCopyOf(this.selectedOrderCart)
     const { orders } = this
@@ -57,17 +57,19 @@ export class SelectOrdercart extends Widget<SelectOrdercartProps, SelectOrdercar
       return toastservice.showAtBottom(`You cannot add more than ${most} order(s) in single cart.`)
     const held = cart.orders.map(keyOf)
     if (orders.some((order) => held.includes(keyOf(order)))) return toastservice.showAtBottom(alreadyInCart)
-    this.edit({ ...cart, orders: [...cart.orders, ...orders] })
+    await this.edit({ ...cart, orders: [...cart.orders, ...orders] })
   }
 
   createNewCart() {
-    this.edit({ ...emptyCart(), orders: this.orders })
+    return this.edit({ ...emptyCart(), orders: this.orders })
   }
 
-  private edit(cart: OpenCart) {
+  private async edit(cart: OpenCart) {
     if (!this.isOpen) return
     const refusal = this.scrips.map(refusalOf).find(Boolean)
     if (refusal) return toastservice.showAtBottom(refusal)
+    // The editor may lie below with another cart, or with changes of this one that the saved version lacks.
+    if (!(await mayReplaceOpenCart()) || !this.isOpen) return
     g.User.ordercartItem = cart
     g.User.showPlaceOrderBtn = false
     this.closeCartListPopUp()

@@ -85,7 +85,8 @@ export const getForcedLoginResponse = (request: object): Promise<LoginResponse> 
   post(
     'getForcedLoginResponse',
     `${g.LocalComId}v1/applogin`,
-    { ...request, forceLogin: true },
+    // Unlike the first attempt, this one sends the caller's record, which names no source.
+    { source: 'WEBAPI', ...request, forceLogin: true },
     { data: maybe(loginData) },
   )
 export const getLogoutResponse = () =>

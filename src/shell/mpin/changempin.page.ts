@@ -4,6 +4,7 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { Unanswered } from '@/services/authentication/refusal'
 import { back, root } from '@/ui/stack'
 import { showError, messageOf, readRefusal, dismissError } from '../second-factor/refusal'
 import { AuthenticationService } from '../session'
@@ -102,6 +103,8 @@ export class ChangempinPage extends Screen {
 
   /** Shows an error about the old M-PIN under its row, and any other error in a toast. */
   private refuse(reason: unknown) {
+    // The M-PIN may have been changed: one more tap would send the old one again, until the M-PIN is locked.
+    if (reason instanceof Unanswered) this.oldMPIN = this.newMPIN = this.confirmMPIN = ''
     const { code } = readRefusal(reason)
     const isAboutOld = code === c.ECODE_INVALID_MPIN || code === c.ECODE_MPIN_LOCKED_RESET_MPIN
     if (!isAboutOld) return showError(messageOf(reason))

@@ -7,31 +7,37 @@ import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { phone } from '@/platform/simulated/simulated-device'
+import { Unanswered } from '@/services/authentication/refusal'
 import { ChangempinPage } from './changempin.page'
 import { setMpinScreen } from './mpin.routes'
 import { registered } from '../testing/fake-login'
 import { SetmpinPage } from './setmpin.page'
 
-const { postJson, moved } = vi.hoisted(() => ({ postJson: vi.fn(), moved: vi.fn() }))
+const { postJson, moved, changeMPIN } = vi.hoisted(() => ({
+  postJson: vi.fn(),
+  moved: vi.fn(),
+  changeMPIN: vi.fn(),
+}))
 vi.mock('@/core/http', async (load) => ({
   ...(await load<object>()),
   HttpService: { postJson, getStaticFile: async () => '' },
 }))
 vi.mock('@/core/log', async (load) => ({ ...(await load<object>()), logError: vi.fn() }))
-vi.mock('../session', () => ({ AuthenticationService: { changeMPIN: async () => ({ status: 'success' }) } }))
+vi.mock('../session', () => ({ AuthenticationService: { changeMPIN } }))
 vi.mock('@/ui/stack', async (load) => ({
   ...(await load<object>()),
   go: moved,
   root: moved,
   back: () => moved('back'),
 }))
-vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn() } }))
+vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom: vi.fn(), showWithButton: vi.fn() } }))
 
 beforeEach(() => {
   vi.useFakeTimers()
   g.User = Object.assign(new clsUser(), { userId: 'A1' })
   d.NetWorkConnected = true
   moved.mockClear()
+  changeMPIN.mockReset().mockResolvedValue({ status: 'success' })
   postJson.mockReset().mockResolvedValue({ status: 'success', code: 's-101' })
 })
 afterEach(() => vi.useRealTimers())
@@ -94,4 +100,16 @@ test.each([
   await make(ChangempinPage).changeSetMPIN()
   vi.advanceTimersByTime(2000)
   expect(moved.mock.calls).toEqual([[next]])
+})
+
+test('after a change without an answer the old M-PIN is not sent again by one more tap', async () => {
+  changeMPIN.mockRejectedValue(new Unanswered('M-PIN'))
+  const page = make(ChangempinPage)
+  page.onOldPinCodeComplete('1357')
+  page.onNewPinCodeComplete('2468')
+  page.onConfirmPinCodeComplete('2468')
+  expect(page.loginClicked).toBe(true)
+  await page.changeSetMPIN()
+  expect([page.loginClicked, page.isSending, page.isChanged]).toEqual([false, false, false])
+  expect(toastservice.showWithButton).toHaveBeenCalledWith(expect.stringContaining('may have been changed'))
 })
