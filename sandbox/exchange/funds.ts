@@ -74,7 +74,7 @@ export function gainOf(
   return { booked: paise(booked), open: paise(all - booked) }
 }
 
-/** The part of that which counts towards the funds. */
+/** The part of a position's gain that counts towards the funds. */
 export const fundsGainOf = (position: Position) =>
   isSoldHolding(position) ? { booked: 0, open: 0 } : gainOf(position)
 

@@ -64,7 +64,7 @@ async function sendWith<Reply>(
  * reads again what the request rests on; if that has changed or cannot be read, nothing is sent, and the outcome is a
  * refusal with the cause `changed`.
  *
- *     const outcome = await send({ from: this, restsOn: [sameOrder(order)] }, () => TransactionService.modify(order))
+ *     const outcome = await send({ from: this, restsOn: [openFundOrder(order)] }, () => placeMFOrderEntry(…))
  */
 export const send = <Reply extends ApiResponse>(
   terms: Terms,

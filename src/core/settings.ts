@@ -149,7 +149,7 @@ const table = {
   scripsPerRequest: whole('APP_SCRIPS_BATCH_COUNT', 15),
   heartbeatMilliseconds: count('APP_HEARTBEAT_TIMER', 1000),
   heartbeatsUnanswered: count('APP_HEARTBEAT_REQUEST_COUNT', 2),
-  /** -1 for no limit; nothing allows none. */
+  /** -1 for no limit. Without a value it counts as 0. */
   feedReconnections: whole('APP_SOCKET_RECONNECTION_RETRY_COUNT', undefined),
   feedReconnectionMilliseconds: whole('APP_SOCKET_RECONNECTION_TIME_VALUE', 0),
   messageSocketUrl: text('APP_ONLINE_MESSAGE_SOCKET'),

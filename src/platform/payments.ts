@@ -76,7 +76,10 @@ function simulatedPayments(): Payments {
 /** False on a phone whose build lacks the checkout, which then rejects. */
 export const hasPayments = () => !onPhone || Capacitor.isPluginAvailable(pluginName)
 
-/** Opens the payment provider's checkout over the app. Rejects when the payment fails or the user cancels it. */
+/**
+ * Opens the payment provider's checkout over the app. Rejects when the payment fails or the user cancels it, and with
+ * the kind `timeout` when the checkout has closed without an answer: the user may have paid.
+ */
 export const openCheckout = (options: CheckoutOptions) => guarded(() => payments.checkout(options))
 
 /**

@@ -32,7 +32,7 @@ export class clsWebSocket extends clsCommunicator {
   reconnectCntr = 0
   reconnectTimer?: Timer
   reconnectSocket = true
-  /** The server has ended the session, so the socket does not reconnect. */
+  /** The server has ended the session, so the socket does not reconnect until the client returns to the app. */
   LogOffReceived = false
   isFirstMktStatusResponse = true
   connectInProgress = false
@@ -242,7 +242,7 @@ export class clsWebSocket extends clsCommunicator {
 
   onNWSwitch(isOnline: boolean) {
     if (!isOnline) this.clearObjects()
-    // After a log-off this would log off the device that the client uses now. A return to the app ends it.
+    // Reconnecting after a log-off would log off the device that the client uses now.
     else if (!this.LogOffReceived) this.socketReconnectTimer()
   }
 

@@ -59,7 +59,7 @@ async function closeMenu(menu: HTMLIonMenuElement) {
 /** Overlays with this class outlive the screen that opened them. */
 export const stays = 'z-stays'
 
-/** Of these, the ones with this class close when another screen covers theirs unasked. */
+/** With this class too, such an overlay closes when a notice, a push message or a link opens another screen. */
 export const yields = 'z-yields'
 
 /** Closes the overlays of the screens that a root move destroys. Toasts and the busy overlay stay. */
