@@ -19,6 +19,8 @@ const applicationAttributes = {
   fullBackupContent: 'false',
   dataExtractionRules: '@xml/data_extraction_rules',
   usesCleartextTraffic: 'false',
+  // Android 16 would otherwise end a library's screen, such as the checkout, before that can ask the user.
+  enableOnBackInvokedCallback: 'false',
 }
 
 const name = 'npm run phone'

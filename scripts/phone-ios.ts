@@ -1,4 +1,5 @@
 /** What the Xcode project needs beyond what Capacitor generates: edits of its texts, and files of its own. */
+import capacitor from '../capacitor.config.ts'
 import { insertBefore, replaceOnce } from './phone-edits.ts'
 
 type Values = Record<string, string | string[]>
@@ -15,7 +16,8 @@ export const info: Values = {
   NSLocationWhenInUseUsageDescription: position,
   // The position plugin could also work in the background, so the store asks for this text; nobody ever sees it.
   NSLocationAlwaysAndWhenInUseUsageDescription: position,
-  LSApplicationQueriesSchemes: ['upi'],
+  // The checkout offers only those UPI apps that it may look for.
+  LSApplicationQueriesSchemes: capacitor.cordova.preferences.AllowedSchemes.split(','),
 }
 
 /** Xcode turns "development" into "production" when it exports the app for the store. */

@@ -1,6 +1,6 @@
 import { build } from 'vite'
 import { afterEach, expect, test, vi } from 'vitest'
-import { problemsOfSettings } from './release-build.ts'
+import { problemsOfSettings, simulatedModule } from './release-build.ts'
 
 const gateway = { VITE_ZOLT_SERVER: 'https://gateway.example', VITE_ZOLT_API_KEY: 'real-key' }
 
@@ -21,6 +21,12 @@ test.each([
 
 test('a release build fails without a server', async () => {
   await expect(buildRelease({ ...gateway, VITE_ZOLT_SERVER: '' })).rejects.toThrow('VITE_ZOLT_SERVER')
+})
+
+test('the check of the output knows where the simulated device lies', () => {
+  const files = Object.keys(import.meta.glob('/src/**/simulated-*.ts'))
+  expect(files).toContainEqual(expect.stringContaining('simulated-device'))
+  expect(files.filter((file) => !simulatedModule.test(file))).toEqual([])
 })
 
 // The build checks its own output and rejects when it finds practice code.

@@ -34,7 +34,8 @@ if (plugins && plugins.SplashScreen) plugins.SplashScreen.hide()
 </script>
 `
 
-const simulatedModule = /\/src\/platform\/simulated-/
+/** The files of the simulated device. */
+export const simulatedModule = /\/src\/platform\/simulated\//
 const browserDatabase = /sql-wasm|sqlite-worker/
 const practiceTexts = ['window.phone', 'Right finger', 'practice-key']
 

@@ -44,6 +44,7 @@ test('the three calculators', async ({ signedIn: page }) => {
   await tap(screen(page), /^Fair Value/)
   await tap(page, 'Choose a contract')
   await pick(page, 'usdinr', /FUT/)
+  await field(page, 'Price').fill('83.25')
   await field(page, 'Interest Rate %').fill('7')
   await field(page, 'Dividend ₹').fill('0')
   await tap(page, 'Calculate')

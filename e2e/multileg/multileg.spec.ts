@@ -98,8 +98,5 @@ test('currency legs are searched for, go out in lots and can be re-ordered', asy
   // Until the orders screen has replaced the ticket, its leg cards would pass for rows.
   await rows(page, '2 Leg').click()
   await tap(page, 'Re-Order')
-  await expect(legs(page)).toHaveText([
-    /Sell :\s+2 Lot \(2000.* @ [\d.]+\s+Market/,
-    /Buy :\s+1 Lot \(1000.* @ \d/,
-  ])
+  await expect(legs(page)).toHaveText([/Sell :\s+2 Lot \(2000.* @ 50\.1025/, /Buy :\s+1 Lot \(1000.* @ \d/])
 })

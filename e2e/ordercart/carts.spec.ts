@@ -166,7 +166,10 @@ test('a sell above the holding is left out but stays saved, and a held one goes 
   await expect(rows(page)).toHaveCount(3)
   expect((await cartNamed(broker, 'MIXED')).orders[1]).toMatchObject({ symbol: 'ITC', Quantity: 99999 })
 
-  await quantity.fill('20')
+  // The digits after a refused point must not make it 205.
+  await quantity.fill('')
+  await quantity.pressSequentially('20.5')
+  await expect(quantity).toHaveValue('20')
   await tap(page, 'Save & Place Order')
   await tap(page, 'Confirm Order')
   await expect(page.getByText('1 Scrip(s)')).toBeVisible()

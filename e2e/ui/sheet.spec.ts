@@ -84,6 +84,29 @@ test('a sheet that closes while it moves to a stop can be opened and touched aga
   await expect.poll(() => topOf(title)).toBe(250 + 16)
 })
 
+test('a sheet that slides away takes no second tap', async ({ page }) => {
+  await page.goto('/')
+  await settled(page)
+  await page.getByRole('button', { name: 'At top' }).tap()
+  await page.getByText('Line 1', { exact: true }).tap()
+
+  const reached = await page.evaluate(async () => {
+    const content = document.querySelector('ion-modal ion-content')!
+    const isReached = () => content.contains(document.elementFromPoint(195, 500))
+    const frames = [isReached()]
+    const buttons = [...document.querySelectorAll('button')]
+    buttons.find(({ innerText }) => innerText === 'Done')!.click()
+    while (content.isConnected) {
+      await new Promise(requestAnimationFrame)
+      frames.push(isReached())
+    }
+    return frames
+  })
+  expect(reached.length).toBeGreaterThan(3)
+  expect(reached.indexOf(true)).toBe(0)
+  expect(reached.lastIndexOf(true)).toBe(0)
+})
+
 test('a sheet closes with the part of the screen that it belongs to, and also while it slides out', async ({
   page,
 }) => {

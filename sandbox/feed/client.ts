@@ -99,14 +99,9 @@ export class FeedClient {
     return []
   }
 
-  private pause({ fields }: Request): string[] {
+  /** After a pause only new prices are sent: whoever wants to know those of the pause has to ask. */
+  private pause({ fields }: Request): void {
     this.paused = fields.get(c.C_S_TAG_OPERATIONTYPE) === PAUSE
-    if (this.paused) return []
-    return [
-      ...this.quotes.all.map((instrument) => touchline(instrument, prices.published(instrument))),
-      ...this.lastPrices.all.map((instrument) => lastPrice(instrument, prices.published(instrument))),
-      ...this.depths.all.map((instrument) => bestFive(instrument, prices.published(instrument))),
-    ]
   }
 
   /** Sends what this client wants of the prices whose turn has come. */

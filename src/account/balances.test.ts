@@ -48,8 +48,11 @@ test('a list that fails says so, and the other one is still loaded', async () =>
   expect([limits?.length, none, productBalances.loaded.state]).toEqual([3, undefined, 'failed'])
 })
 
-test('without one of the limits the buying power is unknown', async () => {
-  periodicities.mockResolvedValue(success(limit('900'), periodicityFunds(limit('NA'))))
+test.each([
+  ['one of the limits', [limit('900'), periodicityFunds(limit('NA'))]],
+  ['any limit', [periodicityFunds({ name: 'Normal' })]],
+])('without %s the buying power is unknown', async (_name, rows) => {
+  periodicities.mockResolvedValue(success(...rows))
   await getBalanceInfo()
   expect(g.User.totalBuyingPower).toBeUndefined()
 })

@@ -56,6 +56,6 @@ function buyingPowerOf(rows: PeriodicityFundsRow[]) {
     const limit = lineOf(tradingLimit)
     return limit ? [Number((lineOf(availableFunds) ?? limit).nTotal ?? NaN)] : []
   })
-  const largest = Math.max(0, ...amounts)
+  const largest = amounts.length ? Math.max(0, ...amounts) : NaN
   return Number.isNaN(largest) ? undefined : largest
 }

@@ -57,6 +57,25 @@ test('a burst of events loads once, when the lists show it', async () => {
   expect(loads()).toEqual([1, 1, 0])
 })
 
+test('an event just before the lists are read is not missed', async () => {
+  const { load } = show(['positions'])
+  message(c.VEDI_MESSAGETYPE_TRADE)
+  await vi.advanceTimersByTimeAsync(900)
+  message(c.VEDI_MESSAGETYPE_TRADE)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(load).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
+test('a clock that is set back starts no endless reloading', async () => {
+  const { load } = show(['positions'])
+  message(c.VEDI_MESSAGETYPE_TRADE)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(load).toHaveBeenCalledOnce()
+})
+
 test('a slow load is left to finish, and then repeated once', async () => {
   const load = vi.fn(() => new Promise<void>((resolve) => setTimeout(resolve, 10_000)))
   const { refresh } = show(['positions'], load)

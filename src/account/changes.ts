@@ -160,8 +160,8 @@ interface Owner {
 }
 
 class Reloading {
-  /** The delays that are running. The first event of a burst starts one, and its end counts for all. */
-  private readonly waiting = new Set<number>()
+  /** The delays that are running, each with the time of its last event. The first event of a burst starts one. */
+  private readonly waiting = new Map<number, number>()
   private running?: Promise<void>
   private isOutdated = false
 
@@ -174,13 +174,21 @@ class Reloading {
   expect(cause: Cause) {
     const times = this.subjects().flatMap((subject) => delays[cause][subject] ?? [])
     for (const time of times) {
-      if (this.waiting.has(time)) continue
-      this.waiting.add(time)
-      setTimeout(() => {
-        this.waiting.delete(time)
-        if (this.owner.lifespan.phase === 'shown') void safely('Changes', 'reload', undefined, this.run)
-      }, time)
+      const isWaiting = this.waiting.has(time)
+      this.waiting.set(time, Date.now())
+      if (!isWaiting) this.wait(time)
     }
+  }
+
+  private wait(time: number) {
+    setTimeout(() => {
+      // The lists may not show an event of the last moments yet, and no later one might come: they are read once more.
+      // Should the clock have been set back meanwhile, the difference is negative until it has caught up.
+      const isShown = Math.abs(Date.now() - (this.waiting.get(time) ?? 0)) >= time / 2
+      if (isShown) this.waiting.delete(time)
+      else this.wait(time)
+      if (this.owner.lifespan.phase === 'shown') void safely('Changes', 'reload', undefined, this.run)
+    }, time)
   }
 
   /** A slow load is left to finish and then repeated: starting again with every event would never show a reply. */

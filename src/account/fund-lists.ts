@@ -82,10 +82,18 @@ export async function changeFundList(
   list: FundList,
   { added = [], removed = [], order = [] }: FundListChange,
 ) {
-  const kept = withoutSchemes(await readSchemes(list), removed)
+  const listed = accepted(await TransactionService.getUserProfileDetails(list.profile_id))
+  const { profile_id, profile_name } = list
+  if (!listed) {
+    // Taken for an empty list, a reply without its funds would delete them all. To append is safe in either case.
+    if (removed.length || order.length) throw new Error('The reply has no funds')
+    await send(list, 'A', added)
+    return { profile_id, profile_name }
+  }
+  const kept = withoutSchemes(listed, removed)
   const ordered = order.filter((scheme) => kept.some((other) => isSameScheme(scheme, other)))
   await send(list, 'R', [...ordered, ...withoutSchemes(kept, order), ...withoutSchemes(added, kept)])
-  return { profile_id: list.profile_id, profile_name: list.profile_name }
+  return { profile_id, profile_name }
 }
 
 /** Creates a list of funds for one screen. A retry finishes the list that an attempt without a response has created. */

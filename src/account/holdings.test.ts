@@ -39,3 +39,10 @@ test('who counts only available shares has the same quantity everywhere', async 
   await getHoldingsData()
   expect(quantity()).toBe(75)
 })
+
+test('of a share that comes twice the larger holding counts', async () => {
+  const data = [80, 0].map((TOTALFREEQUANTITY) => ({ ...row, TOTALFREEQUANTITY }))
+  request.mockResolvedValue({ status: 1, data } as never)
+  await getHoldingsData()
+  expect(quantity()).toBe(80)
+})

@@ -21,12 +21,6 @@ export const isShare = ({ InstrumentName }: clsScripDetail) =>
 export const holdingOf = (scrip: clsScripDetail) =>
   isShare(scrip) ? g.User.HoldingHash.get(scrip.ISIN.trim()) : undefined
 
-/** Writes the held quantity ("" for none) into the scrip, for the screens that mark held scrips. */
-export function markHeld(scrip: clsScripDetail) {
-  scrip.holding = holdingOf(scrip)?.TOTALFREEQUANTITY ?? ''
-  return scrip
-}
-
 type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDataForWatchList>>
 
 /** The rows of a holdings response; undefined unless it reports success. */
@@ -37,8 +31,7 @@ const heldRows = ({ status, data }: HoldingsReply) =>
 async function readHoldings(reset: 'true' | 'false') {
   const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(' ', 'HOLDINGS', reset))
   if (!rows) throw new Error('The gateway refused the holdings')
-  const counted = settings.countsOnlyAvailableHoldings ? rows.filter(isAvailable) : rows
-  return markRaw(counted.map(withOwnSegment))
+  return markRaw(countedOf(rows).map(withOwnSegment))
 }
 
 /** The client's shares. `g.User` has them too, for whoever marks what is held. */
@@ -50,16 +43,26 @@ export const holdings = new AccountData<OwnHolding[]>({
   keep(rows) {
     const counted = settings.countsOnlyAvailableHoldings ? rows.map(withAvailableQuantity) : rows
     g.User.Holding = rows
-    g.User.HoldingHash = new Map(counted.flatMap(summaries))
+    // A share can come more than once, as for each depository account. Its largest row counts: a flat one would
+    // forbid to sell what is held.
+    const entries = counted.flatMap(summaries)
+    g.User.HoldingHash = new Map(
+      entries.toSorted(([, one], [, other]) => one.TOTALFREEQUANTITY - other.TOTALFREEQUANTITY),
+    )
     // The watchlist looks their scrips up again when there are none.
     g.User.HoldingScrips = []
   },
   failure: 'Your holdings could not be loaded.',
 })
 
-/** Where the shares of one holding lie, as it is now. */
-export async function readPlaces(ISIN: string): Promise<HoldingRow | undefined> {
-  return heldRows(await TransactionService.getHoldingsDataForWatchList(ISIN, 'ALL', 'true'))?.[0]
+/**
+ * Where the shares of one holding lie, as it is now. A share comes once for each depository account: `index` is that of
+ * the holding among those of the same share.
+ */
+export async function readPlaces(ISIN: string, index: number): Promise<HoldingRow | undefined> {
+  const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(ISIN, 'ALL', 'true')) ?? []
+  // A single one is shown also when nothing of it is available any more.
+  return rows.length > 1 ? countedOf(rows)[index] : rows[index]
 }
 
 /** The shares as last read. */
@@ -70,6 +73,8 @@ export const getHoldingsData = async () => g.User.isGuestUser || !!(await holdin
 
 /** A holding whose quantity is unknown stays. */
 const isAvailable = ({ sAllAvailable }: HoldingRow) => sAllAvailable === undefined || sAllAvailable > 0
+const countedOf = (rows: HoldingRow[]) =>
+  settings.countsOnlyAvailableHoldings ? rows.filter(isAvailable) : rows
 const withAvailableQuantity = (row: OwnHolding) => ({ ...row, TOTALFREEQUANTITY: row.sAllAvailable })
 
 /** A share that is not listed can come without a symbol. */

@@ -1,23 +1,29 @@
-import { isWhole, modeOf, type Position, type WholePosition } from './position'
+import { isKnownOpen, mayConvert, modeOf, type OpenPosition, type Position } from './position'
 import { findIn, listsOf, type Book } from './read-positions'
 
 /** The part of a position that lies on one exchange, where it is closed or converted. */
-export interface Leg extends WholePosition {
+export interface Leg extends OpenPosition {
   /** How much of it can be closed or converted, with its sign. The other figures are those of the whole row. */
   open_quantity: number
   /** The combined row that it belongs to. */
   combined?: Position
 }
 
-const isSame = (a: Position, b: Position) =>
-  a.trading.exchange === b.trading.exchange &&
-  String(a.trading.token) === String(b.trading.token) &&
-  a.product_type === b.product_type
-
 const isPartOf = (row: Position, combined: Position) =>
   row.preferred_mktSegId === combined.preferred_mktSegId &&
   row.product_type === combined.product_type &&
   String(row.preferred_scrip_token) === String(combined.preferred_scrip_token)
+
+/**
+ * Whether two rows of one view are about the same position. A gateway may combine only what lies on two exchanges: what
+ * was traded on one today is then a part of the combined row under "Overall".
+ */
+const isSame = (a: Position, b: Position) =>
+  a.isCombined || b.isCombined
+    ? isPartOf(a, b)
+    : a.trading.exchange === b.trading.exchange &&
+      String(a.trading.token) === String(b.trading.token) &&
+      a.product_type === b.product_type
 
 /** As much of a quantity as `limit` has on the same side. */
 const within = (quantity: number, limit: number) =>
@@ -26,24 +32,44 @@ const within = (quantity: number, limit: number) =>
     : 0
 
 /**
+ * What is open on all exchanges together, for a row of one of them. A gateway may leave out a combined row that is flat:
+ * the rows of the exchanges tell it then. What the broker doesn't net is listed for each exchange in the netted view too.
+ */
+function openOnAll(position: Position, quantity: number, book: Book): number {
+  const { mktSegId, preferred_mktSegId, preferred_scrip_token } = position
+  const mode = modeOf(position)
+  const netted = book.interop?.[mode]
+  const combined = netted?.find((row) => row.isCombined && isPartOf(position, row))
+  if (combined) return openPartOf(combined, book)
+  // What is never combined, such as a commodity, need not name a preferred listing.
+  const isNamed = preferred_mktSegId > 0 && !['', '0'].includes(String(preferred_scrip_token))
+  if (!netted || !isNamed || netted.some((row) => isSame(row, position))) return quantity
+  return book.ordinary[mode]
+    .filter((row) => row.mktSegId !== mktSegId && isPartOf(row, position))
+    .reduce((sum, row) => sum + (row.net_quantity ?? NaN), quantity)
+}
+
+/** A row's quantity, or as much of it as is open on all exchanges together; NaN when it is unknown. */
+function nettedQuantityOf(row: Position, book: Book): number {
+  const { net_quantity, interopflag } = row
+  if (net_quantity === undefined) return NaN
+  return interopflag ? net_quantity : within(net_quantity, openOnAll(row, net_quantity, book))
+}
+
+/**
  * How much of a position is open, with its sign. "Today's" lists what was sold today as short, even when it only closed
  * what was bought before. Closing such a row would open a position, so never more than "Overall" counts. Nor does a row
  * of one exchange count for more than is open on both, where the broker nets them.
  */
 export function openPartOf(position: Position, book: Book | undefined): number {
-  const { net_quantity } = position
   // Its other figures don't count here: a combined row that lacks one must not keep its exchanges from being closed.
-  if (!book || net_quantity === undefined) return 0
-  const mode = modeOf(position)
-  const netted = position.interopflag
-    ? undefined
-    : book.interop?.[mode].find((row) => row.isCombined && isPartOf(position, row))
-  const open = netted ? within(net_quantity, openPartOf(netted, book)) : net_quantity
-  if (mode === 'expiry') return open
+  if (!book || position.net_quantity === undefined) return 0
+  const open = nettedQuantityOf(position, book)
+  if (modeOf(position) === 'expiry') return open
   const overall = (listsOf(position, book)?.expiry ?? [])
     .filter((row) => isSame(row, position))
     // With an unknown part nothing is known to be open.
-    .reduce((sum, row) => sum + (row.net_quantity ?? NaN), 0)
+    .reduce((sum, row) => sum + nettedQuantityOf(row, book), 0)
   return within(open, overall)
 }
 
@@ -53,12 +79,12 @@ export function openPartOf(position: Position, book: Book | undefined): number {
  */
 export function legsOf(position: Position, book: Book): Leg[] {
   const open = openPartOf(position, book)
-  if (!open || !isWhole(position)) return []
+  if (!open || !isKnownOpen(position)) return []
   if (!position.isCombined) return [{ ...position, open_quantity: open }]
 
   const { net_quantity, buy_value, sell_value, net_price } = position
   const rows = book.ordinary[modeOf(position)]
-    .filter(isWhole)
+    .filter(mayConvert)
     .filter((row) => row.net_quantity !== 0 && isPartOf(row, position))
   const total = rows.reduce((sum, row) => sum + row.net_quantity, 0)
   if (rows.length > 2 || total !== net_quantity) return []
@@ -77,9 +103,9 @@ export function legsOf(position: Position, book: Book): Leg[] {
 }
 
 /** Takes an open quantity first from the exchange that has most of it. */
-function spread(open: number, rows: readonly WholePosition[], book: Book) {
-  const parts = new Map<WholePosition, number>()
-  const openOn = (row: WholePosition) => Math.abs(openPartOf(row, book))
+function spread(open: number, rows: readonly OpenPosition[], book: Book) {
+  const parts = new Map<OpenPosition, number>()
+  const openOn = (row: OpenPosition) => Math.abs(openPartOf(row, book))
   let rest = Math.abs(open)
   for (const row of rows.toSorted((a, b) => openOn(b) - openOn(a))) {
     const part = Math.min(rest, Math.abs(row.net_quantity))

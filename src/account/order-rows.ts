@@ -150,6 +150,21 @@ export const closesCover = ({ legName }: SingleOrder) => !!legName && legName !=
 export const isTillDate = ({ kind, validity, validity_days }: SingleOrder) =>
   kind === Kind.gtd || validity === c.C_S_VALUE_GTD || Number(validity_days) > 0
 
+/** A good-till-date order that is still placed each day. Its list may use the words of the order book. */
+export const isStanding = ({ status }: Pick<GTDOrderRow, 'status'>) =>
+  /^(ACTIVE|PENDING|PARTIALLY[ _]?COMPLETED)$/.test(status)
+
+/** The list of good-till-date orders need not tell what of them is open, and what they disclose. */
+export function completeGTD(row: GTDOrderRow): GTDOrderRow {
+  const { status, total_quantity: total, traded_quantity: traded } = row
+  const rest = total === undefined || traded === undefined ? undefined : total - traded
+  return {
+    ...row,
+    pending_quantity: row.pending_quantity ?? (status && !isStanding(row) ? 0 : rest),
+    disclosed_quantity: row.disclosed_quantity ?? 0,
+  }
+}
+
 /** Whether the gateway has sent all of an order that an action sends back. */
 export function isKnownFor(action: keyof typeof needs, order: SingleOrder) {
   if (!knows(order, ...needs[action])) return false

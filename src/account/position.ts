@@ -43,14 +43,20 @@ export interface Position extends NetPositionRow {
   show_net_price: Numeric | undefined
 }
 
-const vital = [
-  ...(['exchange', 'daily_or_expiry', 'market_lot', 'reference_rate', 'net_quantity'] as const),
-  ...(['buy_quantity', 'sell_quantity', 'buy_value', 'sell_value'] as const),
+const vital = ['exchange', 'daily_or_expiry', 'market_lot', 'net_quantity'] as const
+
+/** A position that can be closed or converted, for which nobody needs to know what was paid for it. */
+export type OpenPosition = Known<Position, (typeof vital)[number]>
+export const isKnownOpen = (row: Position): row is OpenPosition => knows(row, ...vital)
+
+const valued = [
+  ...vital,
+  ...(['reference_rate', 'buy_quantity', 'sell_quantity', 'buy_value', 'sell_value'] as const),
 ] as const
 
-/** A position that the gateway has described in full. No other is valued, closed or converted. */
-export type WholePosition = Known<Position, (typeof vital)[number]>
-export const isWhole = (row: Position): row is WholePosition => knows(row, ...vital)
+/** A position that the gateway has described in full. No other is valued. */
+export type WholePosition = Known<Position, (typeof valued)[number]>
+export const isWhole = (row: Position): row is WholePosition => knows(row, ...valued)
 
 export type Lists = Record<Mode, Position[]>
 
@@ -148,10 +154,12 @@ export const productsWithExits: readonly string[] = [
   c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT,
 ]
 
-export const mayConvert = (position: Position): position is WholePosition =>
-  isWhole(position) &&
+export const mayConvert = (position: Position): position is OpenPosition =>
+  isKnownOpen(position) &&
   position.net_quantity !== 0 &&
-  knows(position, 'scrip_token', 'symbol', 'product_type') &&
+  knows(position, 'symbol', 'product_type') &&
+  // A combined row is no scrip: its exchanges' own rows name theirs.
+  (position.isCombined || knows(position, 'scrip_token')) &&
   !productsWithExits.includes(position.product_type)
 
 /**
@@ -161,7 +169,7 @@ export const mayConvert = (position: Position): position is WholePosition =>
 export function obstacleToSquareOff(position: Position) {
   const { product_type, instrument } = position
   if (productsWithExits.includes(product_type)) return 'To close this position, exit its order under Orders.'
-  const isNamed = /^(FUT|OPT)/.test(instrument) || knows(position, 'series')
+  const isNamed = position.isCombined || /^(FUT|OPT)/.test(instrument) || knows(position, 'series')
   if (!isNamed || !mayConvert(position))
     return 'The broker has not sent all details of this position, so it cannot be squared off here.'
   const needsAuthorisation = !g.User.POAStatus && g.User.EdisForMTF
@@ -170,5 +178,5 @@ export function obstacleToSquareOff(position: Position) {
     : ''
 }
 
-export const maySquareOff = (position: Position): position is WholePosition =>
+export const maySquareOff = (position: Position): position is OpenPosition =>
   position.net_quantity !== 0 && !obstacleToSquareOff(position)

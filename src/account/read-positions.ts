@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
 import { AccountData } from './account-data'
-import { interopSettings } from './interoperability'
+import { interopSettings, tradesOnBothExchanges } from './interoperability'
 import { buildPositions, modeOf, type Lists, type Position } from './position'
 
 /** All positions as read at one time. */
@@ -26,12 +26,16 @@ async function isInteropConfigured() {
   return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
-/** Rejects unless every view can be read: one view alone would mix old and new quantities. */
+/**
+ * Rejects unless every view can be read: one view alone would mix old and new quantities. A client of one exchange does
+ * without the netted view, which a gateway may refuse them.
+ */
 async function readBook(reset: 'true' | 'false'): Promise<Book> {
   const withInterop = await isInteropConfigured()
   const read = async (view: 0 | 1) =>
     buildPositions(await rowsFrom(TransactionService.getNetPositionAll(view, reset)), view)
-  const [ordinary, interop] = await Promise.all([read(0), withInterop ? read(1) : undefined])
+  const readNetted = () => (tradesOnBothExchanges() ? read(1) : read(1).catch(() => undefined))
+  const [ordinary, interop] = await Promise.all([read(0), withInterop ? readNetted() : undefined])
   return markRaw({ ordinary, interop })
 }
 

@@ -54,6 +54,16 @@ test.each([
   expect(request).not.toHaveBeenCalled()
 })
 
+test('what was confirmed before the phone fell asleep does not go out when it wakes', async () => {
+  const asleep: Fact = {
+    recheck: async () => (vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 }), ''),
+  }
+  const outcome = await send(terms([asleep]), request)
+  vi.useRealTimers()
+  expect(request).not.toHaveBeenCalled()
+  expect(outcome).toMatchObject({ state: 'refused', cause: 'changed' })
+})
+
 test.each([
   [{ status: 'success' }, 'Order placed.'],
   [{ status: 'error', message: 'Margin short' }, 'Margin short'],
@@ -63,4 +73,20 @@ test.each([
   const leave = async () => (lifespan.leave(), reply as ApiResponse)
   await send(terms(nothing, { elsewhere }), leave)
   expect(toast.mock.calls).toEqual([[text]])
+})
+
+test.each([
+  ['logged out', { userId: 'guest' }, [['Order placed.']]],
+  ['the same client', { userId: 'A1', sessionId: 'T2' }, [['Order placed.']]],
+  ['the next client', { userId: 'B2', sessionId: 'T2' }, []],
+])('after a session that has ended while sending, %s', async (_, next, told) => {
+  Object.assign(g.User, { userId: 'A1', sessionId: 'T1' })
+  const elsewhere = { accepted: 'Order placed.', lookIn: 'your orders' }
+  const expire = async (): Promise<ApiResponse> => {
+    g.User = Object.assign(new clsUser(), next)
+    lifespan.finish()
+    return { status: 'success' }
+  }
+  await send(terms(nothing, { elsewhere }), expire)
+  expect(toast.mock.calls).toEqual(told)
 })

@@ -32,18 +32,22 @@ export interface Terms {
 const unreadableText =
   'The state of your account could not be checked, so nothing was sent. Please try again.'
 const leftText = 'Your request was not sent.'
+const sleptText = 'Your account could not be checked in time, so nothing was sent. Please confirm again.'
+/** In milliseconds. Only a phone that has slept meanwhile needs longer, and by then the prices are others. */
+const patience = 120_000
 
 /** Returns why the request must be held back, or "". */
 async function obstacleTo({ from, restsOn }: Terms) {
   const user = toRaw(g.User)
   if ('nothing' in restsOn) return from.lifespan.phase === 'gone' ? leftText : ''
+  const begun = Date.now()
   const answers = restsOn.map((fact) => fact.recheck())
   const changes = await Promise.all(answers).catch((error: unknown) => {
     logError('Send', 'recheck', error)
     return [unreadableText]
   })
   if (toRaw(g.User) !== user || from.lifespan.phase === 'gone') return leftText
-  return changes.find(Boolean) ?? ''
+  return changes.find(Boolean) ?? (Date.now() - begun > patience ? sleptText : '')
 }
 
 async function sendWith<Reply>(
@@ -52,10 +56,14 @@ async function sendWith<Reply>(
   request: () => Promise<Outcome<Reply>>,
 ): Promise<Outcome<Reply>> {
   const user = toRaw(g.User)
+  const { userId } = user
   const obstacle = await obstacleTo(terms)
   const outcome = obstacle ? heldBack(obstacle, names) : await request()
   if (outcome.state !== 'refused') reportSent()
-  if (toRaw(g.User) === user) tellElsewhere(terms, outcome)
+  // A client whose session has ended meanwhile must still learn it, or they would send it again after the next login.
+  const isNextClient = g.User.sessionId !== '' && g.User.userId !== userId
+  const hasLeft = toRaw(g.User) !== user || terms.from.lifespan.isAway
+  if (hasLeft && !isNextClient) tellElsewhere(terms, outcome)
   return outcome
 }
 
@@ -87,9 +95,9 @@ export const sendAll = (
   })
 }
 
-function tellElsewhere({ from, elsewhere }: Terms, { state, reason, cause }: Outcome<unknown>) {
-  // The end of the session has told it already.
-  if (!elsewhere || !from.lifespan.isAway || cause === 'session-expired') return
+function tellElsewhere({ elsewhere }: Terms, { state, reason, cause }: Outcome<unknown>) {
+  // A request that was refused for the end of the session has told it already.
+  if (!elsewhere || cause === 'session-expired') return
   const { accepted, what = 'request', lookIn } = elsewhere
   const texts = {
     accepted,

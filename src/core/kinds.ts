@@ -45,7 +45,7 @@ export const oneOf =
 type Fields = Record<string, Kind<unknown>>
 type RecordOf<F extends Fields> = { [Name in keyof F]: Read<F[Name]> }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** A record with at least these fields. A missing one comes with all its fields missing. */

@@ -97,10 +97,16 @@ test('back in the foreground a live socket is told, a dead one replaced', () => 
   provider.loadCommunicator()
   const first = FakeSocket.last
   first.open()
+  request({ ScripList: keys(1) })
   g.pubsub.publish('APPSUSPEND')
   expect([g.isPause, first.sent.at(-1)]).toEqual([true, expect.stringMatching(/64=108\|.*77=1$/)])
   g.pubsub.publish('APPRESUME')
-  expect([g.isPause, first.sent.at(-1)]).toEqual([false, expect.stringMatching(/64=108\|.*77=2$/)])
+  // It is asked for the prices that it has held back.
+  expect([g.isPause, ...first.sent.slice(-2)]).toEqual([
+    false,
+    expect.stringMatching(/64=108\|.*77=2$/),
+    expect.stringContaining('|1=1$2=701|'),
+  ])
   expect(g.heartBeatCount).toBe(1)
 
   g.pubsub.publish('APPSUSPEND')

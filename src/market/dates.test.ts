@@ -70,7 +70,8 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
   })
 
   test('texts that hold a date', () => {
-    expect(trading.convertToDateTime('2024-MAR-5 09:07:03')).toEqual(new Date(2024, 2, 5, 9, 7, 3))
+    for (const text of ['2024-MAR-5 09:07:03', '2024 MAR 05 09:07:03', '2024:MAR:05 09:07:03'])
+      expect(trading.convertToDateTime(text)).toEqual(new Date(2024, 2, 5, 9, 7, 3))
     expect(trading.convertToDateTime('')).toBeUndefined()
     expect(
       ['03/05/2024 14:07:09', '12/05/2024 00:15:00', '05-Mar-2024 12:00'].map(trading.getDateandTime),

@@ -1,5 +1,6 @@
 import { PlatformError } from './error'
 import { draw, openPanel } from './simulated/simulated-panel'
+import { lifecycle } from './lifecycle'
 import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
 
@@ -111,6 +112,13 @@ const phoneBrowser: Browser = {
       await Browser.addListener('browserFinished', finished.come)
       // An iPhone answers when the tab has slid in, and the page may have loaded by then.
       await Browser.open({ url: pageAddress(url) })
+      // Android ends the tab without a word when the user comes back by the app's icon.
+      if (phoneKind === 'android') {
+        const stop = lifecycle.onResume(() => {
+          stop()
+          finished.come()
+        })
+      }
       return { onLoad: loaded.listen, onFinish: finished.listen } satisfies BrowserTab
     }),
 }

@@ -1,3 +1,4 @@
+import type { ConnectionStatus } from '@capacitor/network'
 import './simulated/simulated-network'
 import { onSignal, simulated } from './simulated/simulated-device'
 import { olderPlugin, plugin, pluginEvent } from './plugin'
@@ -23,17 +24,20 @@ declare const networkinterface: {
   getIPAddress(found: (address: { ip: string }) => void, failed: (reason: unknown) => void): void
 }
 
+/**
+ * Android calls a network connected only once it has passed a check of its own. A firewall may block that while the broker
+ * can be reached, so only the lack of any network counts as a loss.
+ */
+const statusOf = ({ connected, connectionType }: ConnectionStatus): NetworkStatus => ({
+  connected: connected || connectionType !== 'none',
+  kind: connectionType,
+})
+
 const phoneNetwork: Network = {
-  status: () =>
-    plugin(load, async ({ Network }) => {
-      const { connected, connectionType } = await Network.getStatus()
-      return { connected, kind: connectionType }
-    }),
+  status: () => plugin(load, async ({ Network }) => statusOf(await Network.getStatus())),
   onChange: (listener) =>
     pluginEvent(load, ({ Network }) =>
-      Network.addListener('networkStatusChange', ({ connected, connectionType }) =>
-        listener({ connected, kind: connectionType }),
-      ),
+      Network.addListener('networkStatusChange', (status) => listener(statusOf(status))),
     ),
   address: () =>
     olderPlugin(

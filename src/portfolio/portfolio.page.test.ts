@@ -309,6 +309,13 @@ describe('the holding sheet', () => {
     expect(page.sheet.breakdown.data?.at(-1)).toEqual({ place: 'DP', quantities: [20, undefined, 10, 10] })
     expect(stockView.mock.calls).toEqual(Array(2).fill(['IN1', 'ALL', 'true']))
   })
+
+  test('the breakdown of a share in two depository accounts is that of the chosen one', async () => {
+    await open(share(1, 10, 80, { sDPFree: 10 }), share(1, 4, 80, { sDPFree: 4 }))
+    page.sheet.getHoldingDetailsData(page.holdings.holdingData[1]!)
+    await page.sheet.getHoldingDetailsDetails()
+    expect(page.sheet.selectedHoldingItem!.row).toMatchObject({ hasPlaces: true, sDPFree: 4 })
+  })
 })
 
 describe('the screen', () => {

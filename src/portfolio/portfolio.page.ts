@@ -110,7 +110,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
       (isDue) => isDue && this.after(500, this.tour.startUserJourney),
     )
     // The watchlist loads the events, but this screen can be the first after the login.
-    const events = g.EventList.length || g.User.isGuestUser ? undefined : glbEvtService.fetchEvents()
+    const events = glbEvtService.hasEvents() || g.User.isGuestUser ? undefined : glbEvtService.fetchEvents()
     return Promise.allSettled([
       this.applyDefaultSelectedTab(),
       this.holdings.filter.applySavedHoldingstoFilter(),

@@ -3,6 +3,7 @@ import { knows } from '@/core/kinds'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { quantityText } from '@/exchange/orders/wording'
 import { rowsFrom, TransactionService as gateway, type GTDOrderRow, type MultilegRowLeg } from '@/services'
+import { completeGTD } from '../order-rows'
 import type { Fact } from '../send'
 import { findIn } from './find-in'
 
@@ -34,7 +35,7 @@ export async function readOrder(orderId: string, validity: string): Promise<Book
   const standing =
     validity === c.C_S_VALUE_GTD &&
     (await findIn((page, size) => rowsFrom(gateway.getGTDOrderBook(page, size, -1, 'true')), isWanted))
-  if (standing) return bookedOrder(standing)
+  if (standing) return bookedOrder(completeGTD(standing))
   const rows = await rowsFrom(gateway.getOrderBookfromOrderId(String(orderId)))
   return rows.length ? bookedOrder(rows.find(isWanted)) : ended
 }

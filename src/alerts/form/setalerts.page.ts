@@ -181,8 +181,9 @@ export class SetalertsPage extends Screen {
   }
 
   private async save(alert: ScripAlert) {
-    if (!passes(await changedElsewhere(alert), toastservice.showAtBottom)) return
+    // The form can still be changed while the stored alert is read again.
     const request = changedAlert(alert, this.choices)
+    if (!passes(await changedElsewhere(alert), toastservice.showAtBottom)) return
     const isSaved = await this.send('Failed to update alert', AlertEngineService.updateScripAlert, request)
     if (!isSaved) return
     toastservice.showAtBottom('Changes saved successfully.')

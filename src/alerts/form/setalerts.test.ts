@@ -153,6 +153,16 @@ test('a changed alert opens with its stored choices and keeps its ids', async ()
   expect(back).toHaveBeenCalledOnce()
 })
 
+test('what is typed after the tap is not saved', async () => {
+  const alert = stored('LastTradedPrice', 'USE_VALUE', 832525000)
+  load.mockResolvedValue({ status: 'success', data: [alert] })
+  const page = await open(currency, alert)
+  const saving = page.setAlert()
+  page.amount.type('8')
+  await saving
+  expect(update.mock.lastCall![0].condition[0]!.operand2.value).toBe(832525000)
+})
+
 test.each<[string, Partial<ScripAlert>[], string]>([
   ['changed', [{ createDate: '2025-01-02T00:00:00.000Z' }], 'changed on another device'],
   ['deleted', [], 'no longer exists'],

@@ -6,9 +6,11 @@ import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
 import type { AlertRequest, ScripAlert } from '@/services/records'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
-import type { Loaded } from '@/ui/components'
+import type { Loaded, Option } from '@/ui/components'
 import { alertRow, type AlertRow } from './alert-rows'
 import { forgetAlerts, reloadAlerts, storedAlerts } from '@/account/stored-alerts'
+
+export type AlertPart = 'PENDING' | 'TRIGGERED'
 
 const rowOfScrip = ({ condition }: ScripAlert) => {
   const { marketsegment, token } = condition[0]!.operand1
@@ -70,6 +72,16 @@ export class AlertList extends Model {
   /** What has fired, the newest first. */
   get triggered() {
     return this.withState(this.known.filter(({ isTriggered }) => isTriggered))
+  }
+
+  /** To choose between the two. Without a count while there is none: an alert that could not be loaded still fires. */
+  get parts(): Option<AlertPart>[] {
+    const text = (name: string, { data }: Loaded<readonly AlertRow[]>) =>
+      data ? `${name}(${data.length})` : name
+    return [
+      { value: 'PENDING', text: text('Pending', this.pending) },
+      { value: 'TRIGGERED', text: text('Triggered', this.triggered) },
+    ]
   }
 
   /** Never rejects; `rows`, `pending` and `triggered` tell how it went. */

@@ -7,13 +7,13 @@ const namesItsZone = /:\d\d(\.\d+)?\s*(Z|GMT|UTC|[+-]\d\d)/
 
 /**
  * The moment that a value stands for; nothing when it is none. A text that names no time zone is local time:
- * "12/19/2025 10:15" (month first), "19-Dec-2025 10:15:30", "2025-12-19", "2025-Dec-19 10:15:30". These are read here,
- * because web views differ in which of them they know, and take a bare day for midnight in Greenwich.
+ * "12/19/2025 10:15" (month first), "19-Dec-2025 10:15:30", "2025-12-19", "2025-Dec-19 10:15:30", "2025 DEC 19". These
+ * are read here, because web views differ in which of them they know, and take a bare day for midnight in Greenwich.
  */
 export function readDate(value: DateValue | null | undefined) {
   if (value == null) return undefined
   if (typeof value !== 'string') return valid(new Date(value))
-  const text = value.trim()
+  const text = value.trim().replace(/^(\d{4})[ :]([a-z]{3})[ :](?=\d)/i, '$1-$2-')
   const local = namesItsZone.test(text) ? undefined : valid(byFields(text))
   return local ?? valid(new Date(text.replace(/^(\d{4}-\d\d-\d\d) (?=\d)/, '$1T')))
 }

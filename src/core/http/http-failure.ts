@@ -24,3 +24,7 @@ export function messageOf(body: unknown) {
 
 export const fieldOf = (record: unknown, field: string): unknown =>
   typeof record === 'object' && record !== null ? (record as Record<string, unknown>)[field] : undefined
+
+/** Whether the body of a reply with HTTP 200 refuses the request. */
+export const isRefusal = (body: unknown) =>
+  ['false', '0', 'error'].includes(String(fieldOf(body, 'status')).toLowerCase())

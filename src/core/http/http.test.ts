@@ -151,9 +151,10 @@ test('replies whose time is over do not pile up', async () => {
   expect(g.User.cacheurl.size).toBe(2)
 })
 
-test('an entry in an unknown unit is never fresh', () => {
+test('an entry in an unknown unit is never fresh, nor is one from the future', () => {
   const entry = { ttl: 5, unit: 'w' as 'm', cachedTime: new Date() }
   expect([timediff(entry), timediff({ ...entry, unit: 'd' })]).toEqual([false, true])
+  expect(timediff({ ...entry, unit: 'd', cachedTime: new Date(Date.now() + 60_000) })).toBe(false)
 })
 
 // The end of a session

@@ -3,7 +3,7 @@ import { insertCacheItems } from '@/core/database/rows'
 import type { CachedReply, CacheEntry } from '@/core/records'
 import { g } from '@/core/state'
 import type { HttpReply } from '@/platform/http'
-import { fieldOf } from './http-failure'
+import { isRefusal } from './http-failure'
 import { timediff } from './timediff'
 
 /** An entry keeps its reply as text, so each reader of `response` gets a copy that it may change. */
@@ -64,9 +64,6 @@ const routeOf = (url: string) => g.cacheRoutes.find((route) => url.includes(rout
 
 /** Replies of a "db" route are stored on the phone. Those of the default route never are, whatever its type. */
 export const isMasterData = (url: string) => routeOf(url)?.type === 'db'
-
-const isRefusal = (body: unknown) =>
-  ['false', '0', 'error'].includes(String(fieldOf(body, 'status')).toLowerCase())
 
 export function keepReply(url: string, reply: HttpReply) {
   if (!reply.body || isRefusal(reply.body) || !g.cacheRoutes.length) return

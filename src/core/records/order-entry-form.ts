@@ -24,7 +24,10 @@ export class clsOrderEntryFormDetl {
   day: number | string = ''
   exchOrderNo = ''
   gwOrderNo = ''
+  /** The cart or recommendation that an existing order comes from. */
   cliOrderNo = ''
+  /** The client order number of an existing order. */
+  clientOrderNo = ''
   cliExchangeOrderID = ''
   orderTime: number | string = 0
   discQty = 0

@@ -57,8 +57,6 @@ export class clsScripDetail {
   // What screens add to a record of their own.
   declare sIndexDesc?: string
   declare IssuedCapital?: number | string
-  /** The quantity that the client holds; "" when none. */
-  declare holding?: number | string
   declare selected?: boolean
   /** The market depth on show and the alert being edited; their screens know the form. */
   declare BestFive?: unknown

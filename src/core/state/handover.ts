@@ -14,6 +14,8 @@ export interface PushedOrder {
   Token: number | string
   NotificationPrice: number | string
   RecoId: number | string
+  /** The day in India on which it was proposed. */
+  Day: string
   /** The whole message. */
   notificationobj: GatewayRow
 }

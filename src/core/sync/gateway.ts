@@ -1,5 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import { serverMessage } from '@/core/http'
+import { isRecord } from '@/core/kinds'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
 
@@ -16,6 +17,10 @@ export interface SyncReply<Data> {
 
 export const isGood = <Data>(reply: SyncReply<Data> | null): reply is SyncReply<Data> =>
   reply?.status === 'success'
+
+/** What a reply tells of a document; nothing when it has none. */
+export const dataOf = <Data extends object>(reply: SyncReply<Data> | null) =>
+  (isRecord(reply?.data) ? reply.data : {}) as Partial<Data>
 
 /** Whether the gateway refused a change because it was based on an old version of the document. */
 export const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'

@@ -32,9 +32,11 @@ export function resetClientCaches() {
  * start of every session, before anything is loaded.
  */
 export async function forgetLastUser() {
-  const present = g.User.APPSyncID
+  const { User } = g
+  const present = User.APPSyncID
   if ((await ownerOfKeptData()) === present) return
-  forgetInMemory()
+  // When the phone answers too late, the user is in already, with a new record that the session is filling.
+  if (User === g.User) forgetInMemory()
   try {
     // The owner is removed first, so that after a failed clean-up the next sign-in tries again.
     await LocalStorageService.remove(lastUser)

@@ -3,7 +3,16 @@ import { SqliteService } from '@/core/database'
 import { asking, HttpService } from '@/core/http'
 import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
-import { isConflict, isGood, report, samePerson, syncBase, tenantKey, type SyncReply } from './gateway'
+import {
+  dataOf,
+  isConflict,
+  isGood,
+  report,
+  samePerson,
+  syncBase,
+  tenantKey,
+  type SyncReply,
+} from './gateway'
 import { readPreference, takePreference } from './preference-document'
 import { turns } from './turns'
 
@@ -101,7 +110,8 @@ async function save(preference: Partial<PreferenceFields>): Promise<'saved' | 'c
         })
     if (!isGood(reply)) return 'failed'
     if (!isSameUser()) return 'saved'
-    const stored = reply.data && readPreference(reply.data)
+    // What the reply leaves out is as it was sent: the next save would otherwise clear it.
+    const stored = reply.data && readPreference({ ...saved, ...fields, ...dataOf(reply) })
     user.savedUserPref = stored
     user.userPreference = stored && { ...stored }
     return 'saved'

@@ -6,6 +6,7 @@ import { clsUser, type WatchlistProfile } from '@/core/records'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
+import { storage } from '@/platform/storage'
 import { AppInitService, AppsyncDbService, forgetLastUser, whenClientLeaves } from '.'
 import { FakeGateway } from './testing/fake-gateway'
 import { inTurn } from './mirror'
@@ -254,6 +255,35 @@ test('changes to single preferences undo neither each other nor those of another
   expect(g.User.userPreference).toMatchObject(expected)
 })
 
+test('preferences that the reply to a change leaves out are not cleared by the next change', async () => {
+  server.preferences.set('pref A_1', preference('A_1'))
+  await restart()
+  await signIn('A')
+  vi.mocked(http.request).mockImplementationOnce(async (request) => {
+    const reply = await server.answer(request)
+    const data = { id: 'pref A_1', _version: server.preferences.get('pref A_1')?._version }
+    return { ...reply, body: { status: 'success', data } as never }
+  })
+  await AppsyncDbService.changePreferences({ sOrder: 'mine' })
+  await AppsyncDbService.changePreferences({ sTheme: 'light' })
+  const expected = { sOrder: 'mine', sTheme: 'light', sProfilePicPath: 'me.png' }
+  expect(server.preferences.get('pref A_1')).toMatchObject(expected)
+})
+
+test('preferences that are changed during a sync are not undone by its late reply', async () => {
+  server.preferences.set('pref A_1', preference('A_1'))
+  await restart()
+  await signIn('A')
+  server.change(server.preferences, { ...preference('A_1'), sOrder: 'theirs' })
+  vi.mocked(http.request).mockImplementationOnce(async (request) => {
+    const reply = await server.answer(request)
+    await AppsyncDbService.changePreferences({ sTheme: 'light' })
+    return reply
+  })
+  await AppsyncDbService.signingCognitoForTradingUser()
+  expect(g.User.userPreference).toMatchObject({ sOrder: 'theirs', sTheme: 'light' })
+})
+
 test('a change of preferences creates no second document, and is not saved for the next user', async () => {
   await restart()
   await signIn('A')
@@ -359,6 +389,20 @@ test('a phone that could not be cleaned shows neither client what the other has 
   expect(g.User.savedUserPref?.sUserId).toBe('B_1')
   await signIn('A')
   expect(g.User.savedUserPref?.sUserId).toBe('A_1')
+})
+
+test('a client whom a slow phone has let in already keeps what the session has loaded since', async () => {
+  await restart()
+  g.User.APPSyncID = 'A_1'
+  let answer = (_: unknown) => {}
+  vi.spyOn(storage, 'get').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const forgetting = forgetLastUser()
+  g.ClearGlobalObjects({ User: Object.assign(new clsUser(), { APPSyncID: 'A_1' }) })
+  g.mfAllowed = true
+  g.User.Holding = [{ nToken: 1 } as never]
+  answer(null)
+  await forgetting
+  expect([g.mfAllowed, g.User.Holding.length]).toEqual([true, 1])
 })
 
 test('a slow load from the phone brings nothing of the former client to one who has signed in meanwhile', async () => {

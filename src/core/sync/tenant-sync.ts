@@ -56,7 +56,8 @@ export async function getAppSyncDetailsByTenant() {
       appInfoAt: await changesSince('appInfoAt'),
       msgInfoAt: await changesSince('msgInfoAt'),
     }
-    const replaced = from.watchlistGlobalAt === 0 ? listsOf(broker) : []
+    const isFull = from.watchlistGlobalAt === 0
+    const known = listsOf(broker)
     const times = Object.entries(from).map(([kind, time]) => `&${kind}=${time}`)
     const path = `${clsConstants.APPSYNC_BY_TENANT_URL}?tenantId=${tenantKey()}${times.join('')}`
     const reply = await HttpService.getWithOutHeader<SyncReply<unknown>>(asking(syncBase() + path))
@@ -71,8 +72,8 @@ export async function getAppSyncDetailsByTenant() {
       mergeMessages(msg_info.filter((row) => !SqliteService.isDeleted(row)))
       writeToMirror('msginfos', msg_info, 'delete', 'msgInfoAt', from.msgInfoAt)
     }
-    if (watchlist && (watchlist.length || replaced.length)) {
-      const lists = takeLists(watchlist, replaced)
+    if (watchlist && (watchlist.length || (isFull && known.length))) {
+      const lists = takeLists(watchlist, known, isFull)
       writeToMirror('watchlist', lists, 'deleteTenantWatchlist', 'watchlistGlobalAt', from.watchlistGlobalAt)
     }
     return true

@@ -29,8 +29,9 @@ export async function signingCognitoForTradingUser() {
     if (SqliteService.native) await restartFailedScripOnboard()
     // An incremental sync needs stored data to apply the changes to.
     const known = user.isGuestUser ? [] : listsOf(owner)
+    const { savedUserPref } = user
     const watchlistAt = known.length ? await SqliteService.readSyncTime('watchlistAt') : 0
-    const userPrefAt = user.savedUserPref ? await SqliteService.readSyncTime('userPrefAt') : 0
+    const userPrefAt = savedUserPref ? await SqliteService.readSyncTime('userPrefAt') : 0
 
     const path = `${clsConstants.APPSYNC_BY_USER_URL}?watchlistAt=${watchlistAt}&userPrefAt=${userPrefAt}`
     const reply = await HttpService.getJson<SyncReply<unknown>>(syncBase(), asking(path))
@@ -42,8 +43,8 @@ export async function signingCognitoForTradingUser() {
     const { user_preference, watchlist: watchlists } = userData(reply.data)
     const [preference] = user_preference
     await Promise.all([
-      preference && takeSyncedPreference(preference, userPrefAt),
-      watchlists && takeSyncedLists(watchlists, watchlistAt, watchlistAt === 0 ? known : []),
+      preference && takeSyncedPreference(preference, userPrefAt, savedUserPref),
+      watchlists && takeSyncedLists(watchlists, watchlistAt, known),
     ])
     g.watchlistSyncFailed = false
     g.pubsub.publish('SYNC_COMPLETE', owner)
@@ -54,24 +55,26 @@ export async function signingCognitoForTradingUser() {
   }
 }
 
-async function takeSyncedPreference(preference: UserPreference, askedFrom: number) {
+/** `known` are the preferences that were stored when the sync was requested. */
+async function takeSyncedPreference(preference: UserPreference, askedFrom: number, known?: UserPreference) {
+  const present = g.User.savedUserPref
+  // The user's change is newer than the reply.
+  const isOutdated = present !== known && Number(present?._version) > Number(preference._version)
   writeToMirror('userpref', [preference], 'delete', 'userPrefAt', askedFrom)
   if (SqliteService.isDeleted(preference)) {
     // The next save has to create a new document.
     g.User.savedUserPref = g.User.userPreference = undefined
-  } else await takePreference(preference)
+  } else if (!isOutdated) await takePreference(preference)
   g.pubsub.publish('MENU_PROFILE')
 }
 
-async function takeSyncedLists(
-  received: ReceivedWatchlist[],
-  askedFrom: number,
-  replaced: WatchlistProfile[],
-) {
-  if (!received.length && !replaced.length) return
+async function takeSyncedLists(received: ReceivedWatchlist[], askedFrom: number, known: WatchlistProfile[]) {
+  const isFull = askedFrom === 0
+  if (!received.length && !(isFull && known.length)) return
   const makePrivate = g.PlatformMode === 'ios' && settings.makesWatchlistsPrivate
   const taken = makePrivate ? received.map((list) => ({ ...list, bIsPrivate: true })) : received
-  writeToMirror('watchlist', takeLists(taken, replaced), 'deleteUserWatchlist', 'watchlistAt', askedFrom)
+  const lists = takeLists(taken, known, isFull)
+  writeToMirror('watchlist', lists, 'deleteUserWatchlist', 'watchlistAt', askedFrom)
   if (!received.length) return
   g.User.hasUserWL = true
   await LocalStorageService.setItem('HAS_USER_WL', true)

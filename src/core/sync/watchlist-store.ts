@@ -34,13 +34,17 @@ export function replaceList(list: WatchlistProfile) {
 }
 
 /**
- * Stores the lists of a sync and drops the deleted ones. A full sync need not name deleted lists, so those of `replaced`
- * (the lists stored when it was requested) that it leaves out are dropped too.
+ * Stores the lists of a sync and drops the deleted ones. `known` are the lists that were stored when it was requested. A
+ * full sync need not name deleted lists, so those of `known` that it leaves out are dropped too.
  */
-export function takeLists(received: ReceivedWatchlist[], replaced: WatchlistProfile[]) {
+export function takeLists(received: ReceivedWatchlist[], known: WatchlistProfile[], isFull: boolean) {
   const lists = received.map(readWatchlist)
-  for (const { id } of replaced) if (!lists.some((list) => list.id === id)) dropList(id)
+  if (isFull) for (const { id } of known) if (!lists.some((list) => list.id === id)) dropList(id)
   for (const list of lists) {
+    const present = g.User.watchlistProfile.get(list.id)
+    const hasChanged = present !== undefined && !known.includes(present)
+    // The user's change is newer than the reply. A list that was there before is the gateway's, whatever its version.
+    if (hasChanged && Number(present._version) > Number(list._version)) continue
     if (SqliteService.isDeleted(list)) dropList(list.id)
     else replaceList(list)
   }

@@ -3,7 +3,7 @@ import { SqliteService } from '@/core/database'
 import { HttpService } from '@/core/http'
 import type { clsUser, WatchlistProfile, WatchlistProfileEntry, WatchlistScripEntry } from '@/core/records'
 import { g } from '@/core/state'
-import { isConflict, isGood, report, samePerson, syncBase, type SyncReply } from './gateway'
+import { dataOf, isConflict, isGood, report, samePerson, syncBase, type SyncReply } from './gateway'
 import {
   deleteGuestList,
   deleteGuestScrips,
@@ -49,7 +49,10 @@ async function forSameUser<Reply>(request: Promise<Reply>) {
 async function put(list: WatchlistProfile) {
   const reply = await forSameUser(HttpService.putJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, list))
   if (!isGood(reply)) return false
-  if (reply.data) putList(readWatchlist(reply.data))
+  // What the reply leaves out is as it was sent, but for the version: the gateway has raised it.
+  const copy = readWatchlist({ ...list, _version: undefined, ...dataOf(reply), id: list.id })
+  putList(copy)
+  if (copy._version === undefined) await refresh(list.id).catch(() => undefined)
   return true
 }
 
@@ -188,15 +191,19 @@ async function createList(list: ListToSave, scrips: readonly WatchlistScripEntry
     sTenantId: list.nTenantId,
     scrips: eachOnce(scrips),
     sSettings: null,
-    refWatchlistId: list.refWatchlistId,
   }
   unconfirmed().set(name, scrips)
   const reply = await forSameUser(
-    HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, wanted),
+    HttpService.postJson<SyncReply<ReceivedWatchlist>>(syncBase(), path, {
+      ...wanted,
+      refWatchlistId: list.refWatchlistId,
+    }),
   )
-  unconfirmed().delete(name)
-  if (!isGood(reply) || !reply.data) return false
-  const created = readWatchlist(reply.data)
+  const copy = dataOf(reply)
+  // The list may be there although the reply doesn't name it: the next attempt looks for it.
+  if (!isGood(reply) || copy.id) unconfirmed().delete(name)
+  if (!isGood(reply) || !copy.id) return false
+  const created = readWatchlist({ ...wanted, ...copy })
   putList(created)
   g.userSelectedWatchlist = asEntry(created)
   return true

@@ -72,6 +72,21 @@ test('a scrip that is added again stays one', async () => {
   ])
 })
 
+test.each([
+  ['a list', 'x', [2885, 2885, 5, 6]],
+  ['a new list', undefined, [5, 6]],
+])('scrips saved into %s stay when the reply lacks them', async (_, id, tokens) => {
+  vi.mocked(http.request).mockImplementationOnce(async (request) => {
+    const reply = await server.answer(request)
+    delete (reply.body as { data: { scrips?: unknown } }).data.scrips
+    return reply
+  })
+  await AppsyncDbService.saveWatchListProfileScrips(entry(id), [scrip(1, 5)])
+  const savedId = id ?? String(g.userSelectedWatchlist?.nWatchListId)
+  await AppsyncDbService.saveWatchListProfileScrips(entry(savedId), [scrip(1, 6)])
+  expect(server.lists.get(savedId)?.scrips.map((s) => s.nToken)).toEqual(tokens)
+})
+
 test('a new list is made with its scrips and becomes the selected one', async () => {
   await AppsyncDbService.saveWatchListProfileScrips(entry(), [scrip(1, 5, 1), scrip(1, 5, 2)])
   expect(g.userSelectedWatchlist).toMatchObject({
@@ -259,6 +274,23 @@ test.each([
   await saving
   expect([g.User.watchlistProfile.size, g.userSelectedWatchlist]).toEqual([0, undefined])
   expect(server.asked).toHaveLength(1)
+})
+
+test('a scrip that is saved during a sync is not removed by its late reply', async () => {
+  vi.mocked(http.request).mockImplementationOnce(async (request) => {
+    const reply = await server.answer(request)
+    await AppsyncDbService.saveWatchListProfileScrips(entry('x'), [scrip(1, 5)])
+    return reply
+  })
+  expect(await AppsyncDbService.signingCognitoForTradingUser()).toBe(true)
+  expect(kept('x')).toHaveLength(3)
+})
+
+test('a list that the gateway has put back to an older version is taken from it', async () => {
+  g.User.watchlistProfile.set('x', { ...list('x', []), _version: 9 })
+  server.change(server.lists, list('x'))
+  await AppsyncDbService.signingCognitoForTradingUser()
+  expect(kept('x')).toHaveLength(2)
 })
 
 test('the id of a shared list can not lead to another address', async () => {

@@ -13,6 +13,8 @@ export abstract class DetailsSheet<
 
   onWillEnter() {
     this.isShown = !this.isClosed
+    // It was closing while another screen opened, so the host still has to hear of it: it could never open the sheet again.
+    if (this.isClosed) this.after(0, this.report)
   }
 
   onWillLeave() {

@@ -2,12 +2,13 @@ import { clsConstants as c } from '@/core/constants'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { setFingerprintLogin } from '@/services/authentication/recovery'
+import { isRefused } from '@/services/gateway'
 import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 
-/** Asks the gateway to change the fingerprint login, and rejects unless the gateway says that it has. */
+/** Asks the gateway to change the fingerprint login. Rejects when it refuses; success has no agreed word here. */
 async function send({ groupId, userId }: SavedUserRecord, device: { udid: string; otp?: string }) {
   const reply = await setFingerprintLogin({ groupId, userId, ...device })
-  if (reply.status !== 'success') throw reply
+  if (isRefused(reply)) throw reply
 }
 
 /** The record may have been changed while the gateway was working, so it is read again. */

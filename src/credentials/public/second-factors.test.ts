@@ -36,6 +36,12 @@ test('switching off reaches the gateway and then the phone', async () => {
   expect(await savedUser('A1')).toMatchObject({ Fingerprint: 'N', TOTPEnable: 'N', MPINEnable: 'N' })
 })
 
+test.each([{ status: 1 }, { status: 'Success' }, {}])('%j switches fingerprint login off', async (answer) => {
+  call.mockResolvedValue(answer)
+  await disableFingerprint()
+  expect(await savedUser('A1')).toMatchObject({ Fingerprint: 'N' })
+})
+
 test.each([
   ['an answer that refuses', () => call.mockResolvedValue({ status: 'error' })],
   ['a broken line', () => call.mockRejectedValue({ status: 0, msg: '', error: undefined })],

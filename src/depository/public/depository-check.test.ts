@@ -116,6 +116,15 @@ test.each([
   expect(page.scrips).toEqual([['TCS', quantity]])
 })
 
+test('a summary that does not name its share means the one that is sold', async () => {
+  const DPDetail = { ISIN: '', QuantityToHold: 20, SecurityDescription: '', nSettlementType: '' }
+  summary.mockResolvedValue(summaryOf({ DPDetail }))
+  void checkDepository(saleOf())
+  await page.exit()
+  expect(page.scrips).toEqual([['TCS', 20]])
+  expect(page.fields.ScripDetails).toContain('"SettlmtCycle":"T1"')
+})
+
 test.each([
   ['nothing to authorise', summaryOf({ ResponseStatus: false }), true, undefined],
   ['a refusal', summaryOf({ ResponseStatus: false, ErrorCode: 'EDIS02' }), false, 'Too many on BSE.'],

@@ -87,6 +87,14 @@ test("the screen says so and stays when the depository refuses the sale's own sc
   expect(summary).toHaveBeenCalledTimes(2)
 })
 
+test('shares whose ISINs are padded are found in the answer of the page', async () => {
+  summary.mockResolvedValue(summaryOf({ DPQtyTable: [holding('TCS', { sISINCode: 'TCS  ' })] }))
+  const screen = await open({ sale: saleOf() })
+  void screen.submitRequest()
+  await page.finish(resultOf({ TCS: 'Success' }))
+  expect(emit.mock.calls).toMatchObject([['close', { goOn: true, record: { eDISReqId: 'R-TCS' } }]])
+})
+
 test.each([[{ Status: 'Failed' }], [{ Status: 'OK' }], ['<html>'], [undefined]])(
   'page result %o keeps the screen open and usable',
   async (result) => {
@@ -139,6 +147,14 @@ test('a cart lists a share once, and goes on when the gateway wants nothing more
   await page.finish(resultOf({ TCS: 'Success' }))
   expect([page.scrips, emit.mock.calls]).toEqual([[['TCS', 25]], [['close', { goOn: true }]]])
 })
+
+test.each([[[]], [[{ ISIN: 'TCS', nSettlementType: '' }]], [[{ ISIN: '', nSettlementType: 1 }]]])(
+  'a cart finds its shares when the reply names them as %j',
+  async (DPDetail) => {
+    cartSummary.mockResolvedValueOnce(summaryOf({ DPDetail }))
+    expect(rowsOf(await open({ cart: [saleOf()] }))).toEqual(['TCS selected locked'])
+  },
+)
 
 test('after a browser tab the gateway decides whether the sale goes on', async () => {
   userAt('NSDL', 'TRUE')

@@ -36,6 +36,7 @@ import {
   holdingsOfCart,
   requestRevokeSummary,
   requestSummary,
+  scripsOfCart,
   type DPDetail,
   type EDISSummaryProps,
 } from './summary-requests'
@@ -175,8 +176,10 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     this.summary = summary
     const { DPDetail: detail, DPQtyTable } = summary
     if (Array.isArray(detail)) {
-      this.cartScrips = detail
-      return this.show(rowsToAuthorise(holdingsOfCart(detail, DPQtyTable), this.limits, { isCart: true }))
+      const isNamed = detail.length > 0 && detail.every(({ ISIN }) => ISIN)
+      this.cartScrips = isNamed ? detail : scripsOfCart(this.props.cart)
+      const holdings = holdingsOfCart(this.cartScrips, DPQtyTable)
+      return this.show(rowsToAuthorise(holdings, this.limits, { isCart: true }))
     }
     this.selectedSettlement = toWhole(detail?.nSettlementType) || this.selectedSettlement
     const { sale } = this.props
@@ -211,7 +214,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     const detail = sale && !Array.isArray(this.summary?.DPDetail) ? this.summary?.DPDetail : undefined
     const toHold = detail?.QuantityToHold ?? -1
     return {
-      ISIN: detail?.ISIN || sale?.scrip.ISIN || '',
+      ISIN: detail?.ISIN || sale?.scrip.ISIN.trim() || '',
       QuantityToHold: toHold === -1 ? (sale?.quantity ?? 0) : toHold,
       SecurityDescription: detail?.SecurityDescription || sale?.scrip.SecurityDesc || '',
     }

@@ -48,7 +48,15 @@ export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, 
     await AlertService.showAlertCallbackWithSingleButton(found.reason)
     return stop
   }
-  const wanted = found.summary.DPDetail ?? scripOf(sale)
+  const own = scripOf(sale)
+  const told = found.summary.DPDetail ?? own
+  // What the gateway leaves out is that of the share being sold: the page would be asked for none.
+  const wanted = {
+    ...told,
+    ISIN: told.ISIN || own.ISIN,
+    SecurityDescription: told.SecurityDescription || own.SecurityDescription,
+    nSettlementType: told.nSettlementType || own.nSettlementType,
+  }
   const QuantityToHold =
     wanted.QuantityToHold === undefined || wanted.QuantityToHold === -1
       ? Math.min(freeQty || sale.quantity, stillToAuthorise(found.summary, wanted.ISIN, sale))
@@ -91,7 +99,7 @@ export async function authoriseAfterMarket(account: DepositoryAccount, sale: Sal
 }
 
 const scripOf = ({ scrip, quantity }: Sale): EDISScrip => ({
-  ISIN: scrip.ISIN,
+  ISIN: scrip.ISIN.trim(),
   QuantityToHold: quantity,
   SecurityDescription: scrip.SecurityDesc,
   nSettlementType: 1,

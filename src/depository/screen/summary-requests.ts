@@ -83,10 +83,21 @@ export async function requestRevokeSummary() {
 
 type Holding = { sISINCode: string; nSettlementType: EDISScrip['nSettlementType'] }
 
-/** The holdings that a cart sells, in its order. A share that it sells twice is listed once. */
+/** The scrips of a cart as the gateway names them, for a reply that doesn't. */
+export const scripsOfCart = (cart: readonly Sale[] = []): EDISCartScrip[] =>
+  cart.map(({ scrip }) => ({ ISIN: scrip.ISIN.trim(), nSettlementType: '' }))
+
+/**
+ * The holdings that a cart sells, in its order. A share that it sells twice is listed once. An entry without a
+ * settlement type means the share's first holding.
+ */
 export function holdingsOfCart<Row extends Holding>(entries: EDISCartScrip[], table: Row[]) {
   const rows = entries.map(({ ISIN, nSettlementType }) =>
-    table.find((row) => row.sISINCode === ISIN && toWhole(row.nSettlementType) === toWhole(nSettlementType)),
+    table.find(
+      (row) =>
+        row.sISINCode === ISIN &&
+        (nSettlementType === '' || toWhole(row.nSettlementType) === toWhole(nSettlementType)),
+    ),
   )
   return [...new Set(rows)].filter((row) => row !== undefined)
 }

@@ -1,5 +1,6 @@
 import type { ScripRow } from '@/core/database'
 import { AnalyticsService } from '@/core/log'
+import type { clsScripKey } from '@/core/records'
 import { quotesOf } from '@/feed'
 import { hitList } from '@/scripmaster/public/hit-list'
 import { remember } from '@/scripmaster/public/recent-searches'
@@ -7,6 +8,7 @@ import { keyOf } from '@/scrips/public/scrip-names'
 import { SearchScreen } from '@/scripmaster/public/search-screen'
 import { back, type ParamsOf } from '@/ui/stack'
 import { fairValueCalculator, optionValueCalculator } from '../calculators.routes'
+import { spotKeyOf } from './contract-days'
 import { SpanMarginCard } from './span-margin'
 
 const mostRecent = 5
@@ -46,26 +48,33 @@ export class CalculatorLookupPage extends SearchScreen<NonNullable<ParamsOf<'cal
     this.follow([])
   }
 
-  /** Subscribes to the last prices of the listed contracts. */
+  /** Subscribes to the last prices of the listed contracts and of what they are on. */
   follow(rows: readonly ScripRow[]) {
-    this.quotes.want('touchline', rows.map(keyOf))
+    const keys = [...rows.map(keyOf), ...rows.map(spotKeyOf)].filter((key) => key !== undefined)
+    this.quotes.want(
+      'touchline',
+      keys.filter(({ isIndex }) => !isIndex),
+    )
+    this.quotes.want(
+      'index',
+      keys.filter(({ isIndex }) => isIndex),
+    )
   }
 
-  private priceOf(row: ScripRow) {
-    const { LTP } = this.quotes.tick(keyOf(row))
-    return Number(LTP) > 0 ? LTP : ''
+  private priceOf(key?: clsScripKey) {
+    const price = key ? this.quotes.tick(key).LTP : ''
+    return Number(price) > 0 ? price : ''
   }
 
   async scripClick(row: ScripRow) {
-    const price = this.priceOf(row)
-    if (this.isForMargin) return this.margin.calculateSpanMargin(row, Number(price))
+    if (this.isForMargin) return this.margin.calculateSpanMargin(row, Number(this.priceOf(keyOf(row))))
     if (this.isChosen) return
     this.isChosen = true
     const sisters = (this.found?.rows ?? []).filter(
       (one) => isSameSymbol(one, row) && one.sExchange === row.sExchange && !one.nSpread,
     )
     const calculator = this.params.kind === 'OPTION' ? optionValueCalculator : fairValueCalculator
-    calculator.put({ row, price, sisters })
+    calculator.put({ row, price: this.priceOf(spotKeyOf(row)), sisters })
     back()
     await remember(row, { most: mostRecent, isSame: isSameSymbol, list: this.recentList })
   }

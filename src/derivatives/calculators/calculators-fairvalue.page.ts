@@ -11,7 +11,7 @@ import { descriptionOf } from '@/scrips/public/scrip-names'
 import { path } from '@/services/gateway'
 import { go } from '@/ui/stack'
 import { fairValueCalculator } from '../calculators.routes'
-import { ContractDays, spotPriceOf, type PickedContract } from './contract-days'
+import { ContractDays, type PickedContract } from './contract-days'
 import { firstProblem, isOutside, numberOf } from './limits'
 
 /** What was calculated, with the contract that it is about. */
@@ -53,7 +53,7 @@ export class CalculatorsFairvaluePage extends Screen {
   takeOver(picked: PickedContract) {
     this.clearFields()
     this.sSymbol = picked.row.sSymbol
-    this.LTP = spotPriceOf(picked)
+    this.LTP = picked.price
     this.exchange = picked.row.sExchange
     this.description = descriptionOf(picked.row)
     this.contract.take(picked)

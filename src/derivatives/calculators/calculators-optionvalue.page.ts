@@ -4,7 +4,7 @@ import { Screen } from '@/core/screen'
 import { go } from '@/ui/stack'
 import { optionValueCalculator } from '../calculators.routes'
 import { strikeOf } from '@/scrips/public/scrip-names'
-import { ContractDays, spotPriceOf, type PickedContract } from './contract-days'
+import { ContractDays, type PickedContract } from './contract-days'
 import { firstProblem, isOutside, numberOf } from './limits'
 import { actualCalculation, fn_ActualBinomialCalculation, type OptionValues } from './option-pricing'
 
@@ -43,7 +43,7 @@ export class CalculatorsOptionvaluePage extends Screen {
   takeOver(picked: PickedContract) {
     this.clearFields()
     this.sSymbol = picked.row.sSymbol
-    this.spotprice = spotPriceOf(picked)
+    this.spotprice = picked.price
     this.contract.take(picked)
     const strikes = picked.sisters.map(strikeOf).filter(Boolean)
     this.strikeOriginalList = [...new Set(strikes)]

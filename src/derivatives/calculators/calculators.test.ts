@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { future, scrip } from '@/core/database/testing/sample-rows'
 import { AlertService, toastservice } from '@/core/dialogs'
@@ -9,6 +10,7 @@ import type { SpanMargin } from '@/services'
 import { spanMargin } from '@/services/records/span-margin'
 import { CalculatorsFairvaluePage } from './calculators-fairvalue.page'
 import { CalculatorsOptionvaluePage } from './calculators-optionvalue.page'
+import { spotKeyOf } from './contract-days'
 import { spanFigures } from './span-figures'
 
 const alert = vi.spyOn(AlertService, 'showAlert').mockResolvedValue(undefined)
@@ -28,11 +30,26 @@ const call = contract('29FEB2024', {
   nStrikePrice1: '22000.00',
 })
 
-test('an option brings its own expiry and strike, but not its price as the spot', () => {
+test('a calculation starts from the price of the share or index, never from that of the contract', () => {
+  const onIndex = { nMarketSegmentId: c.C_V_MAPPED_NSE_DERIVATIVES, nAssetToken: 26000 }
+  const shares = { MktSegId: c.C_V_NSE_CASH, isIndex: false, token: 3045 }
+  const index = { MktSegId: c.C_V_NSE_CASH, isIndex: true, token: 26000 }
+  expect(spotKeyOf(scrip())).toMatchObject(shares)
+  expect(spotKeyOf(future(5))).toMatchObject(shares)
+  for (const sInstrumentName of ['MCXFUTSPT', 'FUTSPT']) {
+    const gold = scrip({ nMarketSegmentId: c.C_V_MAPPED_MCX_SPOT, sInstrumentName })
+    expect(spotKeyOf(gold)).toMatchObject({ MktSegId: c.C_V_MCX_SPOT, token: 3045 })
+  }
+  expect(spotKeyOf(contract('25JAN2024', onIndex))).toMatchObject(index)
+  expect(spotKeyOf({ ...call, ...onIndex })).toMatchObject(index)
+  expect(spotKeyOf({ ...near, nMarketSegmentId: c.C_V_MAPPED_NSECOMM_DERIVATIVES })).toBeUndefined()
+})
+
+test('an option brings its own expiry and strike', () => {
   const page = make(CalculatorsOptionvaluePage)
-  page.takeOver({ row: call, price: '150', sisters: [near, far, call, near] })
+  page.takeOver({ row: call, price: '21400', sisters: [near, far, call, near] })
   expect([page.spotprice, page.strikeprice, page.contract.expiryDate, page.contract.difference]).toEqual([
-    '',
+    '21400',
     '22000',
     "29 FEB '24",
     50,

@@ -1,6 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
 import { expiryLabel } from '@/scrips/public/scrip-names'
+import { feedKeyOf, underlyingOf } from '@/services/scrips'
 import { dateDiffernece } from '../public/greeks'
 
 export interface ExpiryEntry {
@@ -10,17 +11,19 @@ export interface ExpiryEntry {
   Exchange: string
 }
 
-/** A contract picked in the calculators' search, with its last price and the hits of the same symbol and exchange. */
+/** What was picked in the calculators' search, with the hits of the same symbol and exchange. */
 export interface PickedContract {
   row: ScripRow
+  /** The last price of the underlying, whether that or a contract on it was picked; "" when it is not known. */
   price: string
   sisters: readonly ScripRow[]
 }
 
-const isUnderlying = ({ sInstrumentName }: ScripRow) => !sInstrumentName || sInstrumentName === 'EQUITIES'
+/** Shares, and the spot prices of commodities ("FUTSPT") and currencies, which the search lists too. */
+const isUnderlying = ({ sInstrumentName }: ScripRow) => !/^(FUT|OPT)(?!SPT)/.test(sInstrumentName)
 
-/** An option's own price says nothing about its underlying. */
-export const spotPriceOf = ({ row, price }: PickedContract) => (row.sOptionType ? '' : price)
+/** The scrip whose price a calculation starts from. A contract's own price is what the result is compared with. */
+export const spotKeyOf = (row: ScripRow) => (isUnderlying(row) ? feedKeyOf(row) : underlyingOf(row))
 
 /** The expiry of the calculated contract and the days until then; both can be typed. */
 export class ContractDays extends Model {

@@ -151,6 +151,19 @@ test.each([
   expect(chain.strikes === before).toBe(expiry === far)
 })
 
+test('a new scrip master brings the options on show their new lots', async () => {
+  g.dbBuildVersion = 'yesterday'
+  master = [option('100CE', { nRegularLot: 50 })]
+  const { chain } = await open()
+  chain.lifespan.enter()
+  const lots = () => chain.strikes.map(({ CE }) => CE?.row.nRegularLot)
+  expect(lots()).toEqual([50])
+  master = [option('100CE', { nRegularLot: 25 })]
+  g.dbBuildVersion = 'today'
+  await settled()
+  expect(lots()).toEqual([25])
+})
+
 test('only the rows in view and the underlying are subscribed, and nothing while the chain is paused', async () => {
   master = ladder(121)
   const { chain, props } = await open({ paused: true })

@@ -3,6 +3,7 @@ import { keepFresh } from '@/account/changes'
 import type { clsScripKey } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { underlyingOf } from '@/services/scrips'
 import { ChainContract, type StrikeRow } from '../public/chain-contract'
@@ -39,17 +40,28 @@ export class OptionChain extends Widget<ChainProps> {
   private requested = ''
   /** Counts the loads, so that a late response can be told from the latest. */
   private loads = 0
+  /** The build of the scrip master that the strikes on show are from; "" while the gateway stands in for it. */
+  private build = ''
   private readonly kept = markRaw(new Map<string, StrikeRow[]>())
   private readonly renewDay = keepFresh(this, () => ['day'], this.dropExpired)
 
   onCreate() {
     this.observe(() => `${!!this.props.paused} ${this.sourceId}`, this.followProps)
     this.observe(() => this.spot, this.onSpot)
+    this.observe(() => g.dbBuildVersion, this.renewStrikes)
     void this.followProps()
   }
 
-  onWillEnter() {
-    return this.renewDay()
+  async onWillEnter() {
+    await this.renewDay()
+    await this.renewStrikes()
+  }
+
+  /** A new scrip master has other lots and strikes. A covered list has no place to scroll to, so it waits. */
+  private async renewStrikes() {
+    const isOld = this.build !== '' && this.build !== g.dbBuildVersion
+    if (isOld && this.expiry && !this.props.paused && this.lifespan.phase === 'shown')
+      await this.ShowOptionChain(this.expiry)
   }
 
   /** Another expiry on show stays as it is. */
@@ -118,7 +130,8 @@ export class OptionChain extends Widget<ChainProps> {
     const load = this.startLoad()
     this.expiry = expiry
     const { segment } = this.props.source
-    const name = `${segment} ${this.symbol} ${expiry}`
+    this.build = g.dbBuildVersion
+    const name = `${this.build} ${segment} ${this.symbol} ${expiry}`
     const found = this.kept.get(name) ?? (await this.readStrikes(segment, expiry).catch(() => undefined))
     const strikes = found ?? []
     if (strikes.length) this.kept.set(name, strikes)

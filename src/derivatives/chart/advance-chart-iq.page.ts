@@ -1,3 +1,4 @@
+import { keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
@@ -36,6 +37,8 @@ export class AdvanceChartIqPage extends Screen {
 
   onCreate() {
     AnalyticsService.setVisitedScreen('ADVANCE CHART IQ', 'ADVANCE_CHART_IQ')
+    // After a night, yesterday's prices would pass for today's.
+    keepFresh(this, () => ['day'], this.drawn.refresh)
   }
 
   async onWillEnter() {

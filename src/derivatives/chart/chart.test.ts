@@ -68,6 +68,19 @@ test('a late reply for the scrip before it is dropped, and a failure can be trie
   expect(page.drawn.points.state).toBe('ready')
 })
 
+test("a phone that wakes up with a chart on show gets today's prices", async () => {
+  const page = await opened(scrip(5))
+  page.onCreate()
+  page.lifespan.enter()
+  expect(today).toHaveBeenCalledOnce()
+  vi.useFakeTimers({ now: Date.now() + 24 * 3_600_000 })
+  g.pubsub.publish('APPRESUME')
+  await vi.advanceTimersByTimeAsync(2100)
+  vi.useRealTimers()
+  page.lifespan.finish()
+  expect(today).toHaveBeenCalledTimes(2)
+})
+
 test('an index comes from the strip and opens its own options', async () => {
   const page = await opened(scrip(26000, { spotIndex: 1 }))
   expect([page.isIndex, page.selectedindiceidx]).toEqual([true, 0])

@@ -72,9 +72,9 @@ export class DrawnChart extends Model {
     return this.load()
   }
 
-  /** Adds what has been traded since, when the user comes back to the chart. */
-  refresh() {
-    return this.series.today && this.load('today')
+  /** Adds what has been traded since, when the user comes back to the chart or to the app. */
+  async refresh() {
+    if (this.series.today) await this.load('today')
   }
 
   async load(name = this.shownSeries) {

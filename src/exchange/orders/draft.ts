@@ -29,7 +29,7 @@ export interface OrderDraft {
   protection: string
   /** Set once the legs have passed their checks. They make it a cover or bracket order, whatever `product` says. */
   exits: Exits | null
-  /** The recommendation that the order comes from, or "". */
+  /** The cart or recommendation that the order comes from, or "". */
   identifier: string
   /** Marks an order that squares off a position. */
   closesPosition: boolean
@@ -141,7 +141,7 @@ export function pendingOrderOf(record: clsOrderEntryFormDetl): PendingOrder {
     price: Number(record.orderPrice) || 0,
     tradedQuantity: Number(record.tradedQty) || 0,
     exchangeOrderNo: record.exchOrderNo,
-    clientOrderNo: record.cliOrderNo,
+    clientOrderNo: record.clientOrderNo,
     orderTime: record.orderTime,
     bracketOrderId: record.bracketOrderId,
     legIndicator: record.legIndicator,

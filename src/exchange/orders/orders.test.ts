@@ -6,7 +6,7 @@ import { quantityForAmount } from './amount'
 import { checkOrder, isFilledIn } from './checks'
 import { disclosedError, disclosedQuantityOf, minDisclosed, stepDisclosed } from './disclosed'
 import { newDraft, type Exits, type OrderDraft, type PendingOrder } from './draft'
-import { dayBandOf, downToTick, isOutsideBand, marketPriceOf, stepPrice } from './prices'
+import { dayBandOf, downToTick, formatPrice, isOutsideBand, marketPriceOf, stepPrice } from './prices'
 import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
 import { orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
@@ -148,15 +148,18 @@ describe('prices', () => {
     expect([stepPrice(share, '0', 'minus'), stepPrice(dollar, '83.125', 'plus')]).toEqual(['0.00', '83.1275'])
   })
 
+  test('a contract with a finer tick than others of its segment keeps all decimals', () => {
+    const fine = scripOf(c.C_V_MCX_DERIVATIVES, 'FUTCOM', 1, { DecimalLocator: '10000', PriceTick: 25 })
+    expect([formatPrice(fine, 234.5625), stepPrice(fine, '234.5625', 'plus')]).toEqual([
+      '234.5625',
+      '234.5650',
+    ])
+  })
+
   test("the day's band flags a price only when it is known", () => {
     const outside = (range: string) => isOutsideBand('101.50', dayBandOf(range))
-    expect(['90.00-100.00', '90.00-101.50', '-5.00-100.00', '-', '0.00-0.00'].map(outside)).toEqual([
-      true,
-      false,
-      true,
-      false,
-      false,
-    ])
+    const ranges = ['90.00-100.00', '90.00-101.50', '110.00-90.00', '-5.00-100.00', '-', '0.00-0.00']
+    expect(ranges.map(outside)).toEqual([true, false, false, true, false, false])
   })
 
   test('without a last price the market tab shows the depth, then the close', () => {

@@ -21,8 +21,15 @@ import type { Direction } from './quantity'
 export const locatorOf = (scrip: clsScripDetail) =>
   Number(scrip.DecimalLocator) || c.C_V_NORMAL_DECIMALLOCATOR
 
+const tickDecimalsOf = (scrip: clsScripDetail) =>
+  String(tickUnitsOf(scrip) / locatorOf(scrip)).split('.')[1]?.length ?? 0
+
+/** Some contracts have a finer tick than others of their segment. A limit with fewer decimals is another price. */
 export const precisionOf = (scrip: clsScripDetail) =>
-  returnPrecisionForPrice(scrip.scripDet.MktSegId, String(locatorOf(scrip)).length - 1)
+  Math.max(
+    returnPrecisionForPrice(scrip.scripDet.MktSegId, String(locatorOf(scrip)).length - 1),
+    tickDecimalsOf(scrip),
+  )
 
 /** A price in rupees as whole units of the locator. */
 export const scaled = (scrip: clsScripDetail, price: Numeric) =>
@@ -75,9 +82,13 @@ export function stepPrice(
 export const hasPrice = (scrip: clsScripDetail, price: Numeric) =>
   isNumber(price) && (Number(price) > 0 || clsTradingMethod.isCommodityExchange(scrip.scripDet.MapMktSegId))
 
-/** The two ends of the feed's range text, "2650.10-3239.00"; "-" when it is not known. Either may be negative. */
+/**
+ * The two ends of the feed's range text, "2650.10-3239.00", whichever comes first; "-" when it is not known. Either may
+ * be negative.
+ */
 export function dayBandOf(range: string | undefined) {
-  const [, low = '-', high = '-'] = /^\s*(-?[\d.]+)\s*-\s*(-?[\d.]+)\s*$/.exec(range ?? '') ?? []
+  const [, ...ends] = /^\s*(-?[\d.]+)\s*-\s*(-?[\d.]+)\s*$/.exec(range ?? '') ?? []
+  const [low = '-', high = '-'] = ends.sort((one, other) => Number(one) - Number(other))
   return { low, high }
 }
 

@@ -103,7 +103,7 @@ export function legOfScrip(scrip: clsScripDetail, fields: Partial<SpreadLegDetai
 
 /**
  * A leg from a row of the scrip master or of a search. The gateway's rows for a spread's legs and for a second leg
- * need not name their segment: pass the scrip that they were requested for as `sibling`.
+ * need not name their segment, locator and tick: pass the scrip that they were requested for as `sibling`.
  */
 export function legOfRow(
   row: ScripMasterRow,
@@ -114,6 +114,8 @@ export function legOfRow(
   if (sibling) {
     scrip.scripDet.MktSegId = sibling.scripDet.MktSegId
     scrip.sQtyUnit = sibling.sQtyUnit
+    if (!Number(row.nPriceBdAttribute)) scrip.DecimalLocator = sibling.DecimalLocator
+    if (!Number(row.nPriceTick)) scrip.PriceTick = sibling.PriceTick
   }
   if (!given(scrip.StrikePrice) && given(row.nStrikePrice))
     scrip.StrikePrice = formatPrice(scrip, Number(row.nStrikePrice) / locatorOf(scrip))

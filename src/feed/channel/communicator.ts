@@ -132,8 +132,10 @@ export class clsCommunicator {
   handleAppSuspendRequest() {
     this.sendMessage(this.OCParser.createAppSuspendRequest())
   }
+  /** The server need not send what it has held back: without asking, a price from before would pass for a live one. */
   handleAppResumeRequest() {
     this.sendMessage(this.OCParser.createAppResumeRequest())
+    this.sendAllAgain()
   }
   handleMarketStatusRequest() {
     this.manualMarketStatusRequest()

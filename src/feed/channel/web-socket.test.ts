@@ -188,6 +188,14 @@ test('a silent server gets three heartbeats, one a second, then the socket is cl
   expect(FakeSocket.all).toHaveLength(2)
 })
 
+test('a silent server is noticed although the clock has been set back', () => {
+  FakeSocket.last.open()
+  FakeSocket.last.say(logon)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  vi.advanceTimersByTime(8000)
+  expect(FakeSocket.all).toHaveLength(2)
+})
+
 test('a connection that hangs is a failed attempt', () => {
   const first = FakeSocket.last
   vi.advanceTimersByTime(16_999)

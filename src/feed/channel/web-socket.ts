@@ -128,7 +128,8 @@ export class clsWebSocket extends clsCommunicator {
   sendKeepAlive() {
     if (!this.PellowWS.WsClient) return
     if (!this.isOpen) return this.giveUpSocket()
-    const isSilent = Date.now() - g.lastBcastTime > this.keepAliveTimer
+    // The clock may have been set back since. Without heartbeats, old prices would pass for live ones.
+    const isSilent = Math.abs(Date.now() - g.lastBcastTime) > this.keepAliveTimer
     if (isSilent && !g.isPause) {
       if (g.heartBeatCount > this.heartBeatConfigCount) return this.giveUpSocket()
       this.sendMessage(this.OCParser.createAppHeartBeatRequest())

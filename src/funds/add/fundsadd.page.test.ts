@@ -83,7 +83,7 @@ test('only a number above 0 is sent, and whatever ends NEFT takes its dash away'
   const page = await open('', 'NEFT')
   expect([page.addAmount, page.canSubmit]).toEqual(['-', true])
   await page.setFundSelection('1')
-  expect([page.way.mode, page.addAmount]).toEqual(['UP', '0'])
+  expect([page.way.mode, page.addAmount]).toEqual(['UP', ''])
   page.addAmount = '.'
   expect(page.canSubmit).toBe(false)
 })
@@ -190,6 +190,12 @@ test.each(['covered', 'destroyed'])('a payment that ends after the screen was %s
   expect(funds.toasts).toEqual([expect.stringMatching(/recent transactions/)])
 })
 
+test('a UPI id that is not refused is taken, whatever the gateway calls a success', async () => {
+  validate.mockResolvedValueOnce({ status: 1 })
+  await pay(await open('200', 'UP'))
+  expect(start).toHaveBeenCalledOnce()
+})
+
 test('a UPI id that is refused, or could not be checked, starts no payment', async () => {
   const page = await open('200', 'UP')
   validate.mockResolvedValueOnce(refusal('Unknown id')).mockRejectedValueOnce(lostReply)
@@ -245,13 +251,21 @@ test('a build without the checkout says so', async () => {
   ])
 })
 
-test('when the app has ended during a checkout, its next visitor is sent to the transactions', async () => {
-  start.mockResolvedValue(success({ orderId: 'O1', clientRecord }))
-  vi.mocked(openCheckout)
-    .mockClear()
-    .mockReturnValueOnce(new Promise(() => {}))
+const never = new Promise<never>(() => {})
+
+test.each([
+  ['a checkout', { orderId: 'O1' }, () => vi.mocked(openCheckout).mockClear().mockReturnValueOnce(never)],
+  ['a payment page', { url: 'x' }, () => vi.mocked(openAndPoll).mockClear().mockReturnValueOnce(never)],
+  [
+    'a visit to a UPI app',
+    { TxnRefNo: 7, payeeUpiId: 'broker@bank' },
+    () => vi.mocked(openUpiApp).mockClear().mockResolvedValueOnce(true),
+  ],
+])('when the app has ended during %s, the next visitor is warned', async (_, payment, holdOpen) => {
+  start.mockResolvedValue(success({ clientRecord, ...payment }))
+  const opened = holdOpen()
   void pay(await open('200'))
-  await vi.waitFor(() => expect(openCheckout).toHaveBeenCalled())
+  await vi.waitFor(() => expect(opened).toHaveBeenCalled())
   await open()
   await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
   expect(ask.mock.lastCall![1]).toContain('recent transactions')

@@ -14,7 +14,7 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 import { downtimeNotice, stillOn } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
-import { recall, remember } from '../form/remembered'
+import { forget, recall, remember } from '../form/remembered'
 import { UpiId } from '../form/upi-id'
 import { goToFundsMain } from '../funds-home'
 import { addFundsScreen } from '../funds.routes'
@@ -122,7 +122,8 @@ export class FundsaddPage extends Screen {
     const isMissing = ['UP', 'NEFT'].includes(wanted) && !this.modes.some(({ value }) => value === wanted)
     const mode = isMissing ? 'NB' : wanted
     if (mode === 'NEFT') this.addAmount = '-'
-    else if (this.addAmount === '-') this.addAmount = '0'
+    // Not "0", which looks like the placeholder: with the caret before it, a typed 5000 would become 50000.
+    else if (this.addAmount === '-') this.addAmount = ''
     return this.way.setMode(mode)
   }
 
@@ -233,6 +234,7 @@ export class FundsaddPage extends Screen {
   private onResume() {
     if (!this.url_invoked) return
     this.url_invoked = false
+    void forget('OPEN_CHECKOUT')
     this.upiHdfcResult = true
     this.addAmount = ''
     reportSent()

@@ -33,21 +33,27 @@ const unsupported = 'This payment gateway is not available in this version of th
 
 /** Sends the user to where the started payment is made. `signal` closes a payment page. */
 export async function pay(payment: StartedPayment, paise: number, signal: AbortSignal): Promise<PaymentEnd> {
-  if (!payment.orderId && !payment.payeeUpiId) return payOnPage(payment.url, signal)
+  if (!payment.orderId && !payment.payeeUpiId) return untilEnded(() => payOnPage(payment.url, signal))
   if (payment.orderId) return payInCheckout(payment, paise)
   // The broker could not tell whose payment it is.
   if (!payment.TxnRefNo) return { kind: 'unopened', reason: unnamed }
   return payViaHDFC(payment, paise)
 }
 
-/** The system may end the app while the checkout is open, and its answer is lost then. */
 async function payInCheckout(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
   if (!hasPayments()) return { kind: 'unopened', reason: unsupported }
-  await remember('OPEN_CHECKOUT', payment.orderId)
-  return payWithRazorpay(payment, paise).finally(() => forget('OPEN_CHECKOUT'))
+  return untilEnded(() => payWithRazorpay(payment, paise))
 }
 
-/** True once, when the app has ended during a checkout: the user may have paid. */
+/** The system may end the app while the user is paying elsewhere, and the outcome is lost then. */
+const rememberPayment = () => remember('OPEN_CHECKOUT', 'open')
+
+async function untilEnded(paying: () => Promise<PaymentEnd>) {
+  await rememberPayment()
+  return paying().finally(() => forget('OPEN_CHECKOUT'))
+}
+
+/** True once, when the app has ended during a payment: the user may have paid. */
 export async function hasLostCheckout() {
   const isLost = (await recall('OPEN_CHECKOUT')) !== ''
   if (isLost) await forget('OPEN_CHECKOUT')
@@ -118,12 +124,15 @@ function upiLink(payment: StartedPayment, paise: number) {
   return `upi://pay?${pairs.join('&')}`
 }
 
+/** The screen forgets the payment when the user is back. */
 async function payViaHDFC(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
+  await rememberPayment()
   try {
     if (await openUpiApp(upiLink(payment, paise))) return { kind: 'handed over' }
   } catch (error) {
     logError('FundsaddPage', 'payViaHDFC', error)
   }
+  await forget('OPEN_CHECKOUT')
   return { kind: 'unopened', reason: 'No UPI app could be opened on your phone.' }
 }
 

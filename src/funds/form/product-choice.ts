@@ -25,10 +25,18 @@ export class ProductChoice extends Model {
     this.products = products ? ready(products) : failed<ProductBalance[]>('Your funds could not be loaded.')()
   }
 
-  /** The form stays as it is while changed balances are read. */
+  /**
+   * The form stays as it is while changed balances are read. A product that the reply leaves out keeps its place, without
+   * a balance: the form would otherwise go over to another product, and send the typed amount from there.
+   */
   async follow() {
     const products = await productBalances.current()
-    if (products) this.products = ready(products)
+    if (!products) return
+    const now = new Map(products.map((product) => [product.sProductId, product]))
+    const known = this.list.map(
+      (product) => now.get(product.sProductId) ?? { ...product, balanceAmount: undefined },
+    )
+    this.products = ready(known.length ? known : products)
   }
 
   get list() {

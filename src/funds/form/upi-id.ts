@@ -1,6 +1,6 @@
 import { isHttpFailure, serverMessage } from '@/core/http/http-failure'
 import { Model } from '@/core/screen'
-import { replyText, TransactionService } from '@/services'
+import { isRefused, replyText, TransactionService } from '@/services'
 import { recall } from './remembered'
 
 const invalid = 'Invalid UPI ID'
@@ -9,8 +9,8 @@ const invalid = 'Invalid UPI ID'
 async function problemWith(upiId: string) {
   try {
     const reply = await TransactionService.validateUPIID({ upiId })
-    if (reply.status !== 'success') return replyText(reply) || invalid
-    return reply.data?.valid === false ? invalid : ''
+    if (isRefused(reply)) return replyText(reply) || invalid
+    return reply?.data?.valid === false ? invalid : ''
   } catch (error) {
     const isRefusal = isHttpFailure(error) && error.status >= 400 && error.status < 500
     return (isRefusal && serverMessage(error)) || 'The UPI ID could not be checked. Please try again.'

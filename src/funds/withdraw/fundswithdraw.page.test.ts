@@ -69,6 +69,19 @@ test('money that is spent elsewhere is no longer offered', async () => {
   page.lifespan.finish()
 })
 
+test('a product that a later reply leaves out is still the one withdrawn from', async () => {
+  vi.useFakeTimers()
+  withdrawScreen.put(product('2', '500'))
+  const page = await open()
+  page.lifespan.enter()
+  funds.products.mockResolvedValue(success([product('1', '1000')]))
+  reportSent()
+  await vi.advanceTimersByTimeAsync(2500)
+  vi.useRealTimers()
+  expect([page.product.selected?.sProductId, plainAmount(page.pendingAmt)]).toEqual(['2', '–'])
+  page.lifespan.finish()
+})
+
 test('a down-time blocks the request', async () => {
   configure('APP_ZOLT_SETTING', downAllDay)
   const page = await open()

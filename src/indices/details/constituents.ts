@@ -37,7 +37,7 @@ export class IndexConstituents extends Model {
   async load() {
     const { idexDetails, quotes } = this.page
     this.rows = loading(this.rows)
-    if (!g.EventListKeyValue.Count()) void glbEvtService.fetchEvents().catch(() => {})
+    if (!glbEvtService.hasEvents()) void glbEvtService.fetchEvents().catch(() => {})
     try {
       const reply = await CDSServicesProvider.getIndexConstituents(
         path`/${idexDetails.Exchange}/${idexDetails.sIndexDesc.toLowerCase()}/100`,

@@ -33,14 +33,17 @@ export class IndexFutures extends Model {
       .getAllowedSegmentList(g.User.viewAllowed)
       .includes(String(c.C_V_NSE_DERIVATIVES))
     if (!mayView) return []
-    const { nToken } = this.page.idexDetails
+    const { nToken, Exchange } = this.page.idexDetails
     const sInstrumentName = 'FUTIDX'
     const rows = await SqliteService.getScrips('getScripbyAssetToken', {
       nAssetToken: nToken,
       sInstrumentName,
       urlpath: path`${nToken}/${sInstrumentName}`,
     })
-    return rows.filter((row) => Number(row.nSpread) !== 1 && isRunning(row))
+    // On another exchange the same token may stand for another index.
+    const isOfIndex = (row: ScripRow) =>
+      clsTradingMethod.getExchangeName(feedKeyOf(row).MktSegId) === Exchange
+    return rows.filter((row) => Number(row.nSpread) !== 1 && isRunning(row) && isOfIndex(row))
   }
 
   tickOf(future: ScripRow) {

@@ -110,6 +110,13 @@ test('futures come without spreads, and are ordered by the segment that the mast
   expect(getConstituents).toHaveBeenCalledOnce()
 })
 
+test('futures of another exchange, where the token is that of another index, are left out', async () => {
+  const foreign = future(1, { nMarketSegmentId: c.C_V_MAPPED_BSE_DERIVATIVES })
+  getScrips.mockResolvedValueOnce([foreign, future(2)])
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50', 'Futures')
+  expect(page.futures.futData.data).toMatchObject([{ nMarketSegmentId: c.C_V_MAPPED_NSE_DERIVATIVES }])
+})
+
 test('futures that can not be loaded leave the other tabs free, and are asked for again', async () => {
   getScrips.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce([future(1)])
   const page = await open(c.C_V_NSE_CASH, 'NIFTY 50', 'Futures')

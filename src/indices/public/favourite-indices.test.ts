@@ -116,7 +116,7 @@ test('older lists are taken over without doubles and without what the client may
   expect(names()).toEqual(['NIFTY BANK'])
 })
 
-test('favourites from the world take the values of the world list, which is loaded once', async () => {
+test('favourites from the world take the values of the world list, which is loaded once a day', async () => {
   const reply = vi.spyOn(CDSServicesProvider, 'getWorldIndices').mockResolvedValue({
     ResponseObject: {
       type: 'success',
@@ -139,6 +139,10 @@ test('favourites from the world take the values of the world list, which is load
   await vi.waitFor(() => expect(favouriteIndices().at(-1)).toMatchObject({ sIndexDesc: 'Dow', LTP: '39000' }))
   await loadWorldIndices()
   expect(reply).toHaveBeenCalledOnce()
+  vi.setSystemTime(Date.now() + 86_400_000)
+  await loadWorldIndices()
+  vi.useRealTimers()
+  expect(reply).toHaveBeenCalledTimes(2)
   expect(groupsOf([world('1'), { ...world('2'), IndexCountry: 'Japan' }, world('3')])).toMatchObject([
     { key: 'USA', value: [{ IndexID: '1' }, { IndexID: '3' }] },
     { key: 'Japan' },

@@ -1,4 +1,5 @@
 import { g } from '@/core/state'
+import { indianDay } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '@/services'
 import { foreignIndex, type ForeignIndex } from './index-row'
 
@@ -14,13 +15,18 @@ export function groupsOf(rows: readonly ForeignIndex[]): WorldIndexGroup[] {
   return [...countries].map((key) => ({ key, value: rows.filter((row) => row.IndexCountry === key) }))
 }
 
-/** The indices of other countries. They are loaded once per login, and again after one is no longer a favourite. */
+/** The day on which they were last loaded. */
+let loadedOn = ''
+
+/** The indices of other countries. They are loaded once per login and day, and after one is no longer a favourite. */
 export async function loadWorldIndices(): Promise<WorldIndexGroup[]> {
   const { User } = g
-  if (User.isGlobal || !User.worldIndices.length) {
+  const today = indianDay()
+  if (User.isGlobal || !User.worldIndices.length || loadedOn !== today) {
     User.isGlobal = false
     const rows = rowsOf(await CDSServicesProvider.getWorldIndices())
     User.worldIndices = groupsOf(rows.map(foreignIndex))
+    loadedOn = today
   }
   return User.worldIndices
 }

@@ -15,6 +15,7 @@ import { DetailsSheet } from '@/core/widgets/details-sheet'
 import type { IssueFacts } from '../details/issue-facts'
 import { bidRequest } from './bid-request'
 import {
+  amountBeforeDiscount,
   amountPayable,
   bidsRefusal,
   isFixedPrice,
@@ -226,7 +227,8 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   }
 
   private get isBelowMinimum() {
-    return this.totalPayableAmount < (this.props.order.MinAmount ?? 0)
+    const { order } = this.props
+    return amountBeforeDiscount(order, this.bids) < (order.MinAmount ?? 0)
   }
 
   get canPlace() {

@@ -154,6 +154,12 @@ test.each([
   expect(form.totalPayableAmount).toBe(amount)
 })
 
+test('a discount does not put one lot below the least amount of the issue', async () => {
+  const form = await open()
+  form.setCategory('SHA')
+  expect([form.totalPayableAmount, form.canPlace, form.minimumNote]).toEqual([13_397.4, true, ''])
+})
+
 test('a category without cut-off takes it from every bid', async () => {
   const form = await open()
   enter(form, ['800', '1'], ['800', '1'])

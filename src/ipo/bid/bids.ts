@@ -53,6 +53,10 @@ function discounted(issue: WholeIssue, bid: IPOBidEntry, category?: IPOCategory)
 export const amountPayable = (issue: WholeIssue, bids: readonly IPOBidEntry[], category?: IPOCategory) =>
   Math.max(0, ...bids.map((bid) => discounted(issue, bid, category))) / 100
 
+/** In rupees, without the discount: the least amount of an issue is the price of its lots, whoever bids. */
+export const amountBeforeDiscount = (issue: WholeIssue, bids: readonly IPOBidEntry[]) =>
+  Math.max(0, ...bids.map((bid) => amountOf(issue, bid))) / 100
+
 export function priceErrorOf({ MinPrice, MaxPrice }: WholeIssue, { Price }: IPOBidEntry) {
   const price = paise(Price)
   if (price && price >= paise(MinPrice) && price <= paise(MaxPrice)) return ''

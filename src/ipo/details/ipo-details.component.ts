@@ -55,14 +55,21 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
     ]
   }
 
+  /** An open issue may have another status than "ONGOING"; its applications must stay within reach. */
   private get takesBids() {
     const { order } = this.props
-    return !order.isclosedIpo && (order.bidStatus === c.C_S_IPO_ORDERSTATUS_ONGOING || takesPreBids(order))
+    const status = order.bidStatus.toUpperCase()
+    if (order.isclosedIpo || !status || status === c.C_S_IPO_ORDERSTATUS_CLOSED) return false
+    return status !== c.C_S_IPO_ORDERSTATUS_UPCOMMING || takesPreBids(order)
   }
 
-  /** Bids can be placed, changed and cancelled here. */
+  private get isOpenHere() {
+    return this.takesBids && issueSource().ipoOnOff
+  }
+
+  /** Bids can be placed and changed here. */
   get placeModifyBid() {
-    return this.takesBids && isWhole(this.props.order) && issueSource().ipoOnOff
+    return this.isOpenHere && isWhole(this.props.order)
   }
 
   /** Issues of the corporate-data server are applied for on a page of the broker. */
@@ -80,8 +87,9 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
     return takesPreBids(this.props.order) && !this.ipoOrderBook ? 'Pre Bid' : 'Place Bid'
   }
 
+  /** A cancellation needs only the application, however little is known of its issue. */
   canChange(application: IPOBidRow) {
-    return this.placeModifyBid && canCancel(application)
+    return this.isOpenHere && canCancel(application)
   }
 
   /** Enters a new application, or the change of an existing one. */

@@ -49,8 +49,10 @@ function open(order: Partial<Issue> = {}) {
 const corporate = { IPOCode: '', CO_CODE: '7' }
 test.each<[string, Partial<Issue>, object, boolean]>([
   ['an open issue', {}, {}, true],
+  ['an open issue on its last day', { bidStatus: 'CLOSING TODAY' }, {}, true],
   ['a closed issue', { isclosedIpo: true }, {}, false],
   ['an issue to come', { bidStatus: 'UPCOMING' }, {}, false],
+  ['an issue to come, in small letters', { bidStatus: 'Upcoming' }, {}, false],
   ['an issue to come that takes applications', { bidStatus: 'UPCOMING', PreApplyAllow: true }, {}, true],
   ['a corporate-data issue', corporate, {}, false],
   ['a corporate-data issue, to a guest', corporate, { isGuestUser: true }, true],
@@ -63,6 +65,11 @@ test.each<[string, Partial<Issue>, object, boolean]>([
   await sheet.placeipoOrderEntry()
   expect(Boolean(sheet.bidEntry)).toBe(offered && order !== corporate)
   expect(openBrowser.mock.calls.map(([, url]) => url)).toEqual(link ? [link] : [])
+})
+
+test('an application can be cancelled, but not changed, while the price band of its issue is missing', () => {
+  const sheet = open({ MinPrice: undefined })
+  expect([sheet.placeModifyBid, sheet.canChange(row())]).toEqual([false, true])
 })
 
 test('a past application is changed and cancelled by its own number', async () => {

@@ -47,9 +47,11 @@ describe('products', () => {
     g.User.dynamicproductTypes = [
       entry('Ptst', 'Tomorrow', 'Sell it tomorrow', '2'),
       entry('Intraday', 'Day', 'NULL', '1'),
+      // The gateway may leave a name out.
+      entry('Delivery', '', '', '3'),
     ]
     expect(texts.map(trading.getDynamicProductTypeName)).toEqual(['Day', 'Tomorrow', 'PTST', 'DELIVERY'])
-    expect(texts.map(trading.getDynamicProductTypeSequence)).toEqual([1, 2, undefined, undefined])
+    expect(texts.map(trading.getDynamicProductTypeSequence)).toEqual([1, 2, undefined, 3])
     expect(texts.map(trading.getProductTypeDescription)).toEqual([
       'Buy & Sell Today',
       'Sell it tomorrow',

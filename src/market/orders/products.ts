@@ -50,7 +50,7 @@ export function getProductTypeDescription(product: string) {
 }
 
 /** A product under the broker's own name; the text itself when it has none. */
-export const getDynamicProductTypeName = (product: string) => brokersProduct(product)?.sDescription ?? product
+export const getDynamicProductTypeName = (product: string) => brokersProduct(product)?.sDescription || product
 
 /** The place of a product in the broker's order; nothing when it has none. */
 export function getDynamicProductTypeSequence(product: string) {

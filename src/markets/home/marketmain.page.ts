@@ -93,7 +93,7 @@ export class MarketmainPage extends Screen {
   private async beginDay() {
     if (this.today === indianDay()) return
     this.today = indianDay()
-    await Promise.all([this.calendar.beginDay(), this.news.beginDay()])
+    await Promise.all([this.loadFavourites(), this.calendar.beginDay(), this.news.beginDay()])
   }
 
   async loadFavourites() {

@@ -1,3 +1,4 @@
+import { keepToday } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -55,6 +56,7 @@ export class VisTrelPage extends Screen {
   /** The scrip that is being added to a watchlist. */
   watchlistScrip?: ScripToAdd
   private isOpening = false
+  private readonly renewDay = keepToday(this, this.beginDay)
 
   private get exchange() {
     return this.selectedSegment === nse.value ? nse : bse
@@ -74,6 +76,16 @@ export class VisTrelPage extends Screen {
     void this.getAllIndexSectorList()
     await this.readFilters()
     await this.getVisTrelData()
+  }
+
+  onWillEnter() {
+    return this.renewDay()
+  }
+
+  /** A night has passed, and what is known are the prices and signals of yesterday. */
+  private beginDay() {
+    this.known.clear()
+    return this.getVisTrelData()
   }
 
   private async getAllIndexSectorList() {

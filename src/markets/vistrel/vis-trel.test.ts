@@ -65,6 +65,17 @@ test('a late list does not replace the one on show, and a failed one can be load
   expect(page.rows.data).toEqual([{ sSymbol: 'INFY' }])
 })
 
+test('a list that was left open overnight is asked for again', async () => {
+  visTrelData.mockResolvedValueOnce(rows('OLD')).mockResolvedValueOnce(rows('NEW'))
+  const page = await open()
+  vi.useFakeTimers({ now: Date.now() + 86_400_000 })
+  g.pubsub.publish('APPRESUME')
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  await page.onWillEnter()
+  expect(page.rows.data).toEqual([{ sSymbol: 'NEW' }])
+})
+
 test('a client of BSE alone begins there', async () => {
   allowed.mockImplementation((segment) => segment === c.C_V_BSE_CASH)
   visTrelData.mockResolvedValue(rows('BSE'))

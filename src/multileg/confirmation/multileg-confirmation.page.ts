@@ -1,12 +1,16 @@
+import { newDayText } from '@/account/facts/same-day'
+import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { send, type Terms } from '@/account/send'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { indianDay } from '@/platform/indian-time'
 import { TransactionService, type Outcome } from '@/services'
 import type { ConfirmInput, ConfirmStage } from '../public/open-confirmation'
 import { multilegSentence } from '../results/sentences'
+import { spreadContract } from '../spread/spread-name'
 import { multilegRequestOf } from './multileg-request'
 
 /** How long the result of an accepted order stays, in milliseconds. */
@@ -24,6 +28,8 @@ export class MultilegConfirmationPage extends Widget<
   /** The bit of value 1 belongs to the order forms. */
   readonly isOrderMargin = (Number(settings.display?.showmargin) & 2) === 2
   stage: ConfirmStage = 'review'
+  /** The day on which the form checked the order. Overnight a contract can expire, and a price leave its band. */
+  private readonly day = indianDay()
   /** Why the last attempt was refused. */
   errorMessage = ''
   /** Set once the order has been accepted, or may have been. */
@@ -46,13 +52,23 @@ export class MultilegConfirmationPage extends Widget<
   }
 
   get confirmTxt() {
-    const first = this.order.isSpread ? this.order.legdetails.legs[0] : undefined
+    const { order } = this
+    if (order.isSpread && order.modify) {
+      const { mainlegsymbol: symbol, mainleginstrumentname: instrument, legs } = order.legdetails
+      const contract = spreadContract(legs, instrument)
+      return `Your order modification request for ${symbol} ${contract} has been submitted`
+    }
+    const first = order.isSpread ? order.legdetails.legs[0] : undefined
     const lots = Number(first?.totallegLot)
     return multilegSentence(this.reqBody, lots, first && lots * first.originallegLot)
   }
 
   async confirmOrder() {
     if (this.disableConfirm) return
+    if (indianDay() !== this.day) {
+      toastservice.showWithButton(newDayText)
+      return this.emit('close')
+    }
     this.errorMessage = ''
     this.moveTo('sending')
     const outcome = await send(this.terms, this.sendOrder)

@@ -7,7 +7,7 @@ import { clsExchManager } from '@/exchange'
 import { legOfRow } from '@/exchange/orders/spread-leg'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { TransactionService } from '@/services'
-import type { ConfirmInput } from '../public/open-confirmation'
+import type { ConfirmInput, SpreadConfirmInput } from '../public/open-confirmation'
 import { MultilegConfirmationPage } from './multileg-confirmation.page'
 
 const place = vi.spyOn(TransactionService, 'placeMultiLegOrder')
@@ -40,6 +40,22 @@ test('a double tap sends once, and a market leg goes out without its live price'
   expect(emit).not.toHaveBeenCalledWith('close')
   expect(place.mock.calls).toMatchObject([[{ type: '2L', leg_details: [{ price: 0 }, { price: 643.5 }] }]])
   expect(page.marginColor).toBe(true)
+})
+
+test('a changed spread order is not announced as a new one', () => {
+  const legs = [legOfRow(future(5)), legOfRow(future(35), { legbuysell: 'SELL' })]
+  const legdetails = { mainlegsymbol: 'SBIN', mainleginstrumentname: 'FUTSTK', legs, isLimit: false }
+  const modify = { gatewayNo: 'G1' }
+  const scrip = { isSpread: true, legdetails, validity: 'DAY', modify } as SpreadConfirmInput
+  const { confirmTxt } = make(MultilegConfirmationPage, { props: { scrip }, emit })
+  expect(confirmTxt).toMatch(/^Your order modification request for SBIN .+ FUT has been submitted$/)
+})
+
+test('after a night nothing is sent, and the form has to check the order anew', async () => {
+  const notice = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
+  vi.setSystemTime(Date.now() + 24 * 3_600_000)
+  await page.confirmOrder()
+  expect([place.mock.calls, notice.mock.calls.length, emit.mock.calls]).toEqual([[], 1, [['close']]])
 })
 
 test.each([

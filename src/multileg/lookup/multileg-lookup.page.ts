@@ -74,7 +74,14 @@ export class MultilegLookupPage extends Widget<
   /** Takes a contract as the last leg, or gives it up. `price` is an option's last price. */
   checkUncheck(row: ScripRow, price = '0.00') {
     if (this.isLeg(row)) this.removeLeg(keyOfRow(row))
-    else if (!this.isFull) this.arrList.push(legOfRow(row, { legprice: price, selmarketlegPrice: price }))
+    else if (!this.isFull)
+      this.arrList.push(this.handedLegOf(row) ?? legOfRow(row, { legprice: price, selmarketlegPrice: price }))
+  }
+
+  /** A leg of the order that is taken out and put back keeps its side, its lots and its limit. */
+  private handedLegOf(row: ScripRow) {
+    const leg = this.props.scrip.legdetails.find((one) => keyOfLeg(one) === keyOfRow(row))
+    return leg && { ...leg }
   }
 
   removeLeg(key: string) {

@@ -132,6 +132,13 @@ describe('the lookup', () => {
     ])
   })
 
+  test('a leg of the order that is taken out and put back keeps its terms', async () => {
+    const { page } = await open()
+    page.checkUncheck(june)
+    page.checkUncheck(june)
+    expect(page.arrList).toMatchObject([{ legToken: 1, totallegLot: 4 }])
+  })
+
   test('one leg is refused, and going back leaves the legs of the order as they were', async () => {
     const { page, legdetails, emit } = await open()
     page.addScrip()

@@ -97,6 +97,8 @@ export class MandateForm extends Model {
   }
 
   setBank(key: string) {
+    // The code names a branch of the bank before.
+    if (key !== this.accountKey) this.MICRcode = ''
     this.accountKey = key
     this.IFSCcode = this.account?.sIFSC ?? ''
   }

@@ -57,6 +57,16 @@ test.each([
   )
 })
 
+test('another bank account brings its own IFSC code, and takes the typed MICR code away', async () => {
+  g.User.BankAccList = [account, { ...account, sAccountNo: '9', sIFSC: 'NEXT0000002' }] as never
+  const { form } = await open({ filter: 'RM' })
+  form.MICRcode = '400002001'
+  form.setBank(form.accountOptions[0]!.value)
+  expect(form.MICRcode).toBe('400002001')
+  form.setBank(form.accountOptions[1]!.value)
+  expect([form.IFSCcode, form.MICRcode]).toEqual(['NEXT0000002', ''])
+})
+
 test.each([
   ['E', '', 'Mandate Amount should be Greater Than 0.00'],
   ['E', '1000000', ''],

@@ -2,6 +2,7 @@ import { fundHoldings } from '@/account/fund-holdings'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
+import type { Numeric } from '@/market/figures/numbers'
 import { TransactionService, type Folio } from '@/services'
 import { asHeld, takesMode, unitsOf } from '@/services/figures'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
@@ -14,6 +15,13 @@ const physical = c.C_S_MF_TRANSMODE_PHYSICAL_VALUE
 
 export const modeText = (mode: string) =>
   ({ [demat]: c.C_S_MF_TRANSMODE_DEMAT_TEXT, [physical]: c.C_S_MF_TRANSMODE_PHYSICAL_TEXT })[mode] ?? ''
+
+/** In ten-thousandths. Unknown when one of the counts is. */
+const sum = (counts: readonly (Numeric | undefined)[]) =>
+  counts.reduce<number | undefined>(
+    (total, units) => (total === undefined || units === undefined ? undefined : total + toUnitParts(units)),
+    0,
+  )
 
 /** The ways of holding that a client may use, by `bseTransactionMode` of the profile. */
 const modesOfClient = [[demat], [physical], [demat, physical]]
@@ -41,10 +49,18 @@ export class HeldUnits extends Model {
     this.holdings = loading(this.holdings)
     const held = await fundHoldings.read()
     if (User !== g.User) return
+    const sold = this.schemePortfolioData && this.place
     const { scheme_code: code } = this.entry.schemeData
     this.holdings = held
       ? ready(held.SchemeWiseHolding.filter(({ scheme_code }) => scheme_code === code).map(asHeld))
       : failed('Your holdings could not be loaded.', this.holdings)()
+    // The holding on show may be gone, and another one in its place: what was entered was not meant for that.
+    if (sold !== undefined && sold !== this.place) this.entry.clearUnits()
+  }
+
+  /** Where the units lie that a sale takes. */
+  private get place() {
+    return `${this.mode} ${this.folio}`
   }
 
   async loadFolios() {
@@ -107,10 +123,15 @@ export class HeldUnits extends Model {
     this.entry.clearUnits()
   }
 
-  /** The holding that is shown, and that a sale takes its units from. */
-  get schemePortfolioData(): HeldScheme | undefined {
+  /** What a sale takes its units from. A demat order names no folio, so it draws on all that is held in demat. */
+  private get sources() {
     const held = this.heldAs(this.mode)
-    return this.isPhysical ? held.find(({ client_account_no }) => client_account_no === this.folio) : held[0]
+    return this.isPhysical ? held.filter(({ client_account_no }) => client_account_no === this.folio) : held
+  }
+
+  /** Undefined when there is nothing to sell. */
+  get schemePortfolioData(): HeldScheme | undefined {
+    return this.sources[0]
   }
 
   /**
@@ -118,13 +139,14 @@ export class HeldUnits extends Model {
    * not known; then only the gateway checks an order.
    */
   get freeUnits() {
-    const holding = this.schemePortfolioData
-    if (!holding) return 0
-    const [held, free] = [unitsOf(holding), holding.actual_order_units]
+    const { sources } = this
+    if (!sources.length) return 0
+    const held = sum(sources.map(unitsOf))
+    const free = sum(sources.map(({ actual_order_units }) => actual_order_units))
     const { redeemOEModified, schemeData } = this.entry
     const { term_all_units: all, app_units } = schemeData.orderFields ?? {}
-    const own = !redeemOEModified ? 0 : all === 1 ? held : all === undefined ? undefined : app_units
+    const own = !redeemOEModified ? 0 : all === 1 ? held : all === undefined ? undefined : sum([app_units])
     if (held === undefined || free === undefined || own === undefined) return undefined
-    return Math.min(toUnitParts(held), Math.max(0, toUnitParts(free) + toUnitParts(own)))
+    return Math.min(held, Math.max(0, free + own))
   }
 }

@@ -185,6 +185,24 @@ test('an order of all units shows them, also after it was refused, and sends onl
   }
 })
 
+test('units that were entered for one holding are never sold from another', async () => {
+  holds(held(), paper)
+  const form = await open({ orderType: 'redeem' })
+  form.onRedeemAllUnits(true)
+  await form.held.load()
+  expect([form.held.mode, form.redeemAllUnits]).toEqual(['D', true])
+  holds(paper)
+  await form.held.load()
+  expect([form.held.mode, form.held.folio, form.redeemAllUnits]).toEqual(['P', '77', false])
+})
+
+test('a sale from demat draws on every folio that is held there', async () => {
+  holds(held(), held({ client_account_no: '12', actual_units: 10 }), paper)
+  const form = await open({ orderType: 'redeem' })
+  form.onRedeemAllUnits(true)
+  expect([form.held.mode, form.holdingLine?.units, form.unitParts]).toEqual(['D', '133.4567', 1_334_567])
+})
+
 test('nothing is sold without a holding', async () => {
   holds()
   const form = await open({ orderType: 'redeem' })

@@ -53,9 +53,11 @@ test.each([
   ['P', 10, true, true],
   ['P', 11, false, true],
   ['P', 3, false, false],
+  ['P', 12, false, false],
   ['R', 1, true, true],
   ['R', 2, false, true],
   ['SIP', 7, false, true],
+  ['SIP', 13, false, false],
   ['SWP', 8, false, false],
   ['Switch-Out', 1, false, false],
 ])('%s in state %i: change %s, cancel %s', (transaction_type, order_status, modify, cancel) => {
@@ -86,6 +88,11 @@ test.each([
     expect(cancellationOf(order)).toEqual(body)
   },
 )
+
+test('two orders without a number are two rows', () => {
+  const idOf = (app_amount: number) => prepareOrder(row({ transaction_number: '', app_amount }), true).id
+  expect(idOf(5000)).not.toBe(idOf(2000))
+})
 
 test('a plan without any number cannot be stopped, and one that has ended has no next day', () => {
   const plan = { transaction_type: 'SIP', frequency: 'Q', next_transaction_date: '2025-07-22T00:00:00.000Z' }

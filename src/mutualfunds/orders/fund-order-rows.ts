@@ -94,6 +94,8 @@ function sizeOf(row: MFOrderRow): { amount: Figure; units: Figure } {
 
 /** Numbers that are blank or read as zero stand for none. */
 const isNumber = (number: unknown) => String(number ?? '').trim() !== '' && Number(number) !== 0
+const hasNumber = (row: MFOrderRow) =>
+  isNumber(row.transaction_number) || (isPlan(row) && isNumber(row.sip_registration_number))
 
 const { C_S_MF_ORDER_STATUS_OPEN: open, C_S_MF_ORDER_STATUS_INPROCESS: inProcess } = c
 const { C_S_MF_ORDER_STATUS_PAYMENTAWAITED: unpaid, C_S_MF_ORDER_STATUS_XMITTED: sent } = c
@@ -110,16 +112,17 @@ const ruleFor = (row: MFOrderRow) => (isPlan(row) ? planRules : rules[row.transa
 /** The link may outlast the order: a payment for one that was cancelled or carried out would be money lost. */
 function checkPayAllowed(row: MFOrderRow) {
   const [status, rule] = [getTextOrderStatus(row.order_status), ruleFor(row)]
-  return !!row.pg_exchange_url && (!status || !rule || rule.cancel.includes(status))
+  // Some of the states in which an order has ended have no text.
+  const hasEnded = row.order_status !== undefined && ended.includes(row.order_status)
+  return !!row.pg_exchange_url && !hasEnded && (!status || !rule || rule.cancel.includes(status))
 }
 
 function checkCancelOrModifyAllowed(row: MFOrderRow, isCurrent = true) {
   const status = getTextOrderStatus(row.order_status)
   const rule = ruleFor(row)
-  const hasNumber = isNumber(row.transaction_number) || (isPlan(row) && isNumber(row.sip_registration_number))
   return {
-    isModifyAllow: isCurrent && hasNumber && saysAll(row) && !!rule?.modify.includes(status),
-    isCancelAllow: isCurrent && hasNumber && !!rule?.cancel.includes(status),
+    isModifyAllow: isCurrent && hasNumber(row) && saysAll(row) && !!rule?.modify.includes(status),
+    isCancelAllow: isCurrent && hasNumber(row) && !!rule?.cancel.includes(status),
   }
 }
 
@@ -136,7 +139,10 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
   const runs = !!row.next_transaction_date && status !== undefined && !ended.includes(status)
   return markRaw({
     ...row,
-    id: [row.transaction_type, row.transaction_number, row.sip_registration_number].join(' '),
+    // Without a number it is shown all the same, and needs an id of its own.
+    id: hasNumber(row)
+      ? [row.transaction_type, row.transaction_number, row.sip_registration_number].join(' ')
+      : JSON.stringify(row),
     text_transaction_type: getTransactionType(row.transaction_type),
     display_order_status: getTextOrderStatus(row.order_status),
     orderType: getOrderType(row.transaction_type),

@@ -1,12 +1,10 @@
 import { AlertFilter } from '@/alerts/public/alert-filter'
-import { AlertList } from '@/alerts/public/alert-list'
+import { AlertList, type AlertPart } from '@/alerts/public/alert-list'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import { Model } from '@/core/screen'
 import { isKorvelAlert } from '@/market/orders/price-alerts'
-import type { Loaded, Option } from '@/ui/components'
+import type { Loaded } from '@/ui/components'
 import { distinct } from '@/ui/components/filters/distinct'
-
-export type AlertPart = 'PENDING' | 'TRIGGERED'
 
 /** The hub's price alerts: those that wait and those that have fired, and the removal of several at once. */
 export class HubAlerts extends Model {
@@ -34,16 +32,6 @@ export class HubAlerts extends Model {
   /** The figures that the part on show watches: "Last Traded Price". */
   get uniqueAlert() {
     return distinct((this.ofPart.data ?? []).map(({ watched }) => watched))
-  }
-
-  /** Without a count while there is none: an alert that could not be loaded still fires. */
-  get parts(): Option<AlertPart>[] {
-    const text = (name: string, { data }: Loaded<readonly AlertRow[]>) =>
-      data ? `${name}(${data.length})` : name
-    return [
-      { value: 'PENDING', text: text('Pending', this.list.pending) },
-      { value: 'TRIGGERED', text: text('Triggered', this.list.triggered) },
-    ]
   }
 
   /** The rows of the part on show that the filter and the search leave. */

@@ -8,6 +8,7 @@ import type { PushMessage } from '@/platform/push'
 import { AlertEngineService } from '@/services/alerts'
 import * as recommendations from '@/services/events/recommendations'
 import { MessageService } from '@/services/messages'
+import { recommendation } from '@/services/records/reference-data'
 import { RecommendationPage } from './recommendation.page'
 
 const read = vi.spyOn(recommendations, 'getRecommendations').mockResolvedValue([])
@@ -51,17 +52,43 @@ test('the hub opens once on the tab that was asked for, and then on the recommen
   expect(g.User.notificationFlag).toEqual({ recommendations: 0, alerts: 0, ordermessages: 1 })
 })
 
-test('the recommendations are read again on the next day', async () => {
+test.each([
+  ['ten minutes', 600_000],
+  ['a day', 86_400_000],
+])('the recommendations are read again after %s', async (_, milliseconds) => {
   g.User.notificationFlag.recommendations = 0
   const page = open()
   page.lifespan.leave()
   page.onWillEnter()
   await vi.waitFor(() => expect(page.recommendations.pages.isLoaded).toBe(true))
   expect(read).toHaveBeenCalledTimes(1)
-  vi.setSystemTime(Date.now() + 86_400_000)
+  vi.setSystemTime(Date.now() + milliseconds)
   page.onWillEnter()
   vi.useRealTimers()
   expect(read).toHaveBeenCalledTimes(2)
+})
+
+test('open follow-ups go on with what the broker says now, and close with their recommendation', async () => {
+  const cart = (...steps: string[]) =>
+    recommendation({
+      sRecoId: 'R1',
+      sRecoDetails: `<Reco>${steps
+        .map((words) => `<RecoChild sRecoId="R1" nBuySell="3" sRecoGroup="1D1" sFormattedReco="${words}"/>`)
+        .join('')}</Reco>`,
+      dExpiryDate: '31-Dec-2099',
+      nTotalNoRecords: 1,
+    })
+  read.mockResolvedValueOnce([cart('FIVE SHARES')])
+  const page = open()
+  const { actions } = page
+  const { pages: list } = page.recommendations
+  await vi.waitFor(() => expect(list.rows).toHaveLength(1))
+  actions.recoFollowUpShow(list.rows[0])
+  read.mockResolvedValueOnce([cart('EXIT ALL', 'FIVE SHARES')])
+  await page.doRefresh()
+  await vi.waitFor(() => expect(actions.tempItem?.steps[0]?.words).toBe('EXIT ALL'))
+  await page.doRefresh()
+  await vi.waitFor(() => expect(actions.tempItem).toBeUndefined())
 })
 
 test('the way back from the alert form leads to the alerts, whatever was on show', () => {

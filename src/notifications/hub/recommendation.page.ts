@@ -1,4 +1,5 @@
 import { keepFresh } from '@/account/changes'
+import type { AlertPart } from '@/alerts/public/alert-list'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import { ParamService } from '@/core/browser'
 import { menuTitle } from '@/core/browser/menu-title'
@@ -18,7 +19,7 @@ import { MessageLists, type MessageTab } from '../messages/message-lists'
 import { fullPush, type MessageRow } from '../messages/message-rows'
 import { RecoActions } from '../recommendations/reco-actions'
 import { RecommendationList } from '../recommendations/recommendation-list'
-import { HubAlerts, type AlertPart } from './hub-alerts'
+import { HubAlerts } from './hub-alerts'
 
 export type HubTab = 'RECOMMENDATIONS' | 'ALERTS' | MessageTab
 
@@ -55,7 +56,8 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   searchText = ''
   private endReturn = () => {}
   private today = indianDay()
-  private readonly renewDay = keepFresh(this, () => ['day'], this.beginDay)
+  /** Also when the app is in view again, which may be hours later. */
+  private readonly renew = keepFresh(this, () => ['markets'], this.renewOld)
 
   readonly quotes = quotesOf(this)
   readonly recommendations = new RecommendationList()
@@ -104,6 +106,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
       () => this.pricedScrips,
       (scrips) => this.quotes.want('touchline', scrips),
     )
+    this.observe(() => this.recommendations.pages.rows, this.actions.followReload)
     void this.messages.open('BROKERMESSAGE')
   }
 
@@ -116,12 +119,12 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     if (notificationMode === 'RECOMMENDATIONS' || User.recoCartTradeAction || hasNews)
       void (hasNews ? recommendations.refresh() : recommendations.pages.load())
     if (notificationMode !== 'RECOMMENDATIONS') this.load()
-    void this.renewDay()
+    void this.renew()
   }
 
-  /** Overnight some recommendations have ended. */
-  private async beginDay() {
-    if (this.today === indianDay()) return
+  /** Overnight some recommendations have ended, and during the day the broker closes others. */
+  private async renewOld() {
+    if (this.today === indianDay() && !this.recommendations.isOld()) return
     this.today = indianDay()
     await this.recommendations.refresh()
   }

@@ -122,6 +122,15 @@ test('a trending scrip is listed once, on the exchange whose prices may be seen,
   expect(tab.trendingScrips.data).toHaveLength(2)
 })
 
+test('a scrip in the news is marked as held only while it is', async () => {
+  hotPursuit.mockResolvedValue(reply(row(1, { ScripData_NSE: listing(1, '3045') })))
+  await loadTrendingNews()
+  g.User.HoldingHash = new Map([['1_3045', { TOTALFREEQUANTITY: 100 } as never]])
+  expect(trendingNews()[0]!.holding).toBe(100)
+  g.User.HoldingHash = new Map()
+  expect(trendingNews()[0]!.holding).toBe('')
+})
+
 test('each company that is held has one card, the newest first', async () => {
   vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockResolvedValue({
     status: 'Success',

@@ -16,7 +16,7 @@ export type TrendingNewsEntry = {
   Heading: string
   readonly agoDate: string
   /** The quantity that the client holds; "" when none. */
-  holding: number | string
+  readonly holding: number | string
 }
 
 /** The scrips that are in the news, in the server's order. The news search reads the same list. */
@@ -29,6 +29,7 @@ function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
     if (!listing?.Symbol) continue
     const segment = clsTradingMethod.GetMarketSegmentID(listing.MarketSegmentId)
     if (!CommonMethods.isMktDataAllowed(segment)) continue
+    const id = `${segment}_${listing.MAVOCode}`
     return {
       scripKey: new clsScripKey(segment, listing.MAVOCode),
       symbol: listing.Symbol.trim(),
@@ -37,7 +38,10 @@ function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
       get agoDate() {
         return ageOf(row)
       },
-      holding: g.User.HoldingHash.get(`${segment}_${listing.MAVOCode}`)?.TOTALFREEQUANTITY ?? '',
+      // The list outlasts what the client buys and sells.
+      get holding() {
+        return g.User.HoldingHash.get(id)?.TOTALFREEQUANTITY ?? ''
+      },
     }
   }
   return undefined

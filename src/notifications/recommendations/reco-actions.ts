@@ -39,6 +39,12 @@ export class RecoActions extends Model {
     this.tempItem = reco
   }
 
+  /** The open steps go on with what the broker says now. Those of a call that is not in the latest list close. */
+  followReload(rows: readonly Recommendation[]) {
+    const { tempItem } = this
+    if (tempItem) this.tempItem = rows.find(({ id }) => id === tempItem.id)
+  }
+
   showRecoFile({ reportUrl }: RecoStep) {
     return openWebPage(reportUrl)
   }

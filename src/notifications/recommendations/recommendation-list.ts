@@ -15,9 +15,13 @@ interface Tally {
   received: number
   /** Those whose scrip can't be traded any more. They are not shown. */
   dropped: number
+  begunAt: number
 }
 
-const noTally = (): Tally => ({ total: 0, received: 0, dropped: 0 })
+const noTally = (): Tally => ({ total: 0, received: 0, dropped: 0, begunAt: Date.now() })
+
+/** The broker closes calls during the day, and not every phone hears of it by a push message. */
+const freshMilliseconds = 300_000
 
 /** Each scrip once. Carts have none. */
 const scripRows = (rows: readonly RecommendationRow[]) => [
@@ -53,6 +57,10 @@ export class RecommendationList extends Model {
   /** Of the rows on show, for their live prices. */
   get scripRecoKeys() {
     return this.pages.rows.flatMap(({ scrip }) => scrip?.scripDet ?? [])
+  }
+
+  isOld() {
+    return Date.now() - this.tally.begunAt > freshMilliseconds
   }
 
   /** Starts again with the latest ones. */

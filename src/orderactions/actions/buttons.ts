@@ -4,6 +4,7 @@ import {
   isKnownFor,
   isMultileg,
   isNamedSip,
+  isStanding,
   isWholeSip,
   Kind,
   type GTDOrder,
@@ -12,7 +13,7 @@ import {
   type Order,
   type SipOrder,
 } from '@/account/order-rows'
-import { statusSets } from '../public/order-status'
+import { OrderStatusTextPipe, statusSets } from '../public/order-status'
 
 export type ActionName = 'modify' | 'reorder' | 'cancel' | 'exit' | 'convert' | 'pause' | 'stop'
 
@@ -59,12 +60,12 @@ function normalRows(order: NormalOrder): Rows {
   ]
 }
 
-const gtdRows = ({ status }: GTDOrder): Rows => [
+const gtdRows = (order: GTDOrder): Rows => [
   [
-    ['modify', 'Modify order', status === 'ACTIVE'],
-    ['cancel', 'Cancel Order', status === 'ACTIVE'],
+    ['modify', 'Modify order', isStanding(order)],
+    ['cancel', 'Cancel Order', isStanding(order)],
   ],
-  [['reorder', 'Re-Order', status === 'ACTIVE' || status === 'COMPLETED']],
+  [['reorder', 'Re-Order', isStanding(order) || OrderStatusTextPipe(order.status) === 'Completed']],
 ]
 
 const multilegRows = ({ status, kind }: MultilegOrder): Rows => [

@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { knows } from '@/core/kinds'
 import { clsScripDetail } from '@/core/records'
+import { formatPrice } from '@/exchange/orders/prices'
 import { lotsOf } from '@/exchange/orders/quantity'
 import { legOfScrip } from '@/exchange/orders/spread-leg'
 import { given } from '@/market/scrips/contract-parts'
@@ -33,9 +34,13 @@ function contractOf({ mktSegId }: MultilegOrder, leg: OrderLeg, fields: Partial<
 
 function getSpreadLegDetails(order: MultilegOrder, leg: OrderLeg) {
   const scrip = contractOf(order, leg)
+  // The price of a spread is a difference, which is no limit for a leg.
+  const hasLimit = order.kind === Kind.multileg && Number(leg.order_price) !== 0
   return legOfScrip(scrip, {
     legbuysell: leg.transaction_type,
     legprice: String(leg.order_price),
+    legpricetoggle: hasLimit ? 'limitlegPrice' : 'marketlegPrice',
+    sellimitlegPrice: hasLimit ? formatPrice(scrip, leg.order_price) : '',
     totallegLot: lotsOf(scrip, Number(leg.total_quantity)),
   })
 }

@@ -1,13 +1,19 @@
 import { describe, expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
+import { orderRow } from '@/services/records/order-book'
 import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { multilegRecordOf } from './multileg-records'
 import { entryRecord, ticketRecordOf } from './ticket-records'
 
 describe('a single order', () => {
   const scrip = new clsScripDetail()
-  const numbers = { exchange_order_no: 'X7', order_identifier: 'cart', disclosed_quantity: 2 }
+  const numbers = {
+    exchange_order_no: 'X7',
+    client_order_no: '17',
+    order_identifier: 'cart',
+    disclosed_quantity: 2,
+  }
   const base = { scripDetl: scrip, ltp: 101.5, closePrice: null, recoId: '', apiExchange: 'NSE_EQ' }
   const modified = {
     ...base,
@@ -24,6 +30,7 @@ describe('a single order', () => {
     exchOrderNo: 'X7',
     cliExchangeOrderID: 'X7',
     cliOrderNo: 'cart',
+    clientOrderNo: '17',
     discQty: 2,
     orderTime: '2025-06-27 09:15:04',
   }
@@ -137,6 +144,15 @@ describe('a single order', () => {
   })
 })
 
+test.each([
+  [6, 6],
+  [true, 1],
+  [false, undefined],
+])('a main leg whose changeable quantity comes as %j counts as %s', (cover_modify_main_qty, expected) => {
+  const row = orderRow({ cover_modify_main_qty, bracket_details: { bo_modify_flag: true } })
+  expect([row.cover_modify_main_qty, row.bracket_details.bo_modify_flag]).toEqual([expected, true])
+})
+
 describe('an order with legs', () => {
   const first = legRow({
     total_quantity: 150,
@@ -202,6 +218,14 @@ describe('an order with legs', () => {
       gwOrderNo: '',
       spread: Array(3).fill({ totallegLot, legoptionType: 'CE', legstrikePrice: '82000.00' }),
     })
+  })
+
+  test('a leg with a limit is repeated with it, and not at market', () => {
+    const record = multilegRecordOf(multilegOrder('9', { leg_indicator: '2L' }), 'reorder')
+    expect(record?.spread).toMatchObject([
+      { legpricetoggle: 'limitlegPrice', sellimitlegPrice: '120.00' },
+      { legpricetoggle: 'marketlegPrice', sellimitlegPrice: '' },
+    ])
   })
 
   test('three legs are never repeated as two', () => {

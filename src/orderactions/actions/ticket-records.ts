@@ -85,6 +85,7 @@ function singleFields(order: SingleOrder, purpose: Purpose): Fields {
     day: order.validity_days,
     exchOrderNo: order.exchange_order_no,
     cliOrderNo: order.order_identifier,
+    clientOrderNo: order.client_order_no,
     cliExchangeOrderID: order.exchange_order_no,
     discQty: number(order.disclosed_quantity),
     tradedQty: number(order.traded_quantity),

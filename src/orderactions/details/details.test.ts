@@ -83,7 +83,12 @@ test('a good-till-date order has its last day, and the totals of its days', () =
     traded_quantity,
     order_price: '100.10',
   }))
-  expect(gtdTotalsOf(days)).toEqual({ child_orders_qty: 4, total_invested_value: '400.40' })
+  expect(gtdTotalsOf(days, 1)).toEqual({ child_orders_qty: 4, total_invested_value: '400.40' })
+  // Lots of 100, and a contract that is unknown.
+  expect([100, undefined].map((factor) => gtdTotalsOf(days, factor).total_invested_value)).toEqual([
+    '40040.00',
+    '–',
+  ])
 })
 
 test('an order in lots that never reached the exchange', () => {

@@ -9,13 +9,17 @@ const number = (value: Numeric | undefined) => toNumber(value) || 0
 const sum = <T>(rows: readonly T[], valueOf: (row: T) => Numeric | undefined) =>
   rows.reduce((total, row) => total + number(valueOf(row)), 0)
 
-/** Both are "–" when a day lacks its quantity or price. */
-export function gtdTotalsOf(days: readonly GTDOrderDay[]) {
+/**
+ * Both are "–" when a day lacks its quantity or price. `factor` is what a quantity of 1 is worth at a price of 1; without
+ * it the amount is unknown.
+ */
+export function gtdTotalsOf(days: readonly GTDOrderDay[], factor: number | undefined) {
   const known = days.filter((day) => knows(day, 'traded_quantity', 'order_price'))
   if (known.length < days.length) return { child_orders_qty: noFigure, total_invested_value: noFigure }
+  const value = sum(known, (day) => day.traded_quantity * number(day.order_price))
   return {
     child_orders_qty: sum(known, (day) => day.traded_quantity),
-    total_invested_value: sum(known, (day) => day.traded_quantity * number(day.order_price)).toFixed(2),
+    total_invested_value: factor ? (value * factor).toFixed(2) : noFigure,
   }
 }
 

@@ -47,7 +47,9 @@ export class OrderHistory extends Model {
     const pass = ++this.pass
     if (order?.kind === Kind.gtd) {
       this.days = loading(this.days)
-      const request = TransactionService.getGTDOrderSummary(1, 100, order.gateway_order_id)
+      // Without a number the gateway might send the days of all orders.
+      const id = order.gateway_order_id || order.order_id
+      const request = TransactionService.getGTDOrderSummary(1, 100, id)
       const days = await dataOf(request).then(ready, failed(NO_HISTORY, this.days))
       if (pass === this.pass) this.days = days
     } else if (order?.kind === Kind.sip) {
@@ -61,6 +63,8 @@ export class OrderHistory extends Model {
   }
 
   async getGTDorderTradeHistory(day: GTDOrderDay) {
+    // Without a number the gateway would name the trades of all orders.
+    if (!day.gtd_order_id) return
     this.selectedDay = day
     this.showDayTrades = true
     this.dayTrades = loading()

@@ -20,7 +20,7 @@ export type Fill = Pick<Traded, 'average_trade_price'> &
   Pick<OrderLeg, 'transaction_type' | 'traded_quantity' | 'total_quantity' | 'order_price'>
 
 /** What a traded quantity of 1 is worth at a price of 1; undefined for a scrip that is priced in another currency, and without a lot that counts. */
-function factorOf(scrip: clsScripDetail) {
+export function factorOf(scrip: clsScripDetail) {
   const { MapMktSegId } = scrip.scripDet
   if (!isPricedInRupees(scrip) || (hasContractSize(MapMktSegId) && !hasLot(scrip))) return undefined
   const terms = {

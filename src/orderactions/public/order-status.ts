@@ -117,7 +117,7 @@ export const statusSets = {
   cancel: setOf(...open, ...atOms, ...afterMarket),
   modifySpread: setOf(...open),
   cancelMultileg: setOf(...open, ...atOms),
-  cancelInBulk: setOf(...open, ...atOms, ...afterMarket, 'ACTIVE', 'ADMINPENDING'),
+  cancelInBulk: setOf(...open, ...atOms, ...afterMarket, 'ACTIVE', 'ADMINPENDING', 'ADMIN_PENDING'),
   reorder: setOf(
     ...open,
     ...atOms,

@@ -4,6 +4,7 @@ import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
 import type { EQSIPOrderRow, GTDOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import {
+  completeGTD,
   Kind,
   type GTDOrder,
   type MultilegOrder,
@@ -11,7 +12,7 @@ import {
   type OrderLeg,
   type SipOrder,
 } from '@/account/order-rows'
-import { getOrderIconClass } from './order-status'
+import { getOrderIconClass, OrderStatusTextPipe, statusSets } from './order-status'
 
 const { getOrderDateTime } = CommonMethods
 
@@ -41,9 +42,16 @@ type Contract = Pick<MultilegRowLeg, 'expiry_date' | 'instrument' | 'option_type
 const describe = ({ expiry_date, instrument, option_type, strike_price }: Contract, segment: number) =>
   clsTradingMethod.formatScripDesc(expiry_date, instrument, option_type, strike_price, segment).trim()
 
-/** The gateway calls a partly filled order "PENDING". */
-const statusOf = (status: string, traded = 0) =>
-  status === c.C_S_ORDERSTATUS_PENDING_TEXT && traded > 0 ? c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT : status
+/** The gateway calls a partly filled order "PENDING", or writes its state in one of several spellings. */
+function statusOf(status: string, traded = 0) {
+  const isPartly =
+    OrderStatusTextPipe(status) === 'Partially Completed' ||
+    (status === c.C_S_ORDERSTATUS_PENDING_TEXT && traded > 0)
+  return isPartly ? c.C_S_ORDERSTATUS_PARTIALLYCOMPLETED_TEXT : status
+}
+
+/** Without its number an order is shown all the same, and needs an id of its own. */
+const idOf = (number: string, row: object) => number || JSON.stringify(row)
 
 function singleFields(row: GTDOrderRow) {
   const segment = segmentFields(row.exchange)
@@ -52,8 +60,7 @@ function singleFields(row: GTDOrderRow) {
   const leg = isStopLeg ? 'Stop Loss Leg' : row.bracket_details.leg_indicator || 'Main Leg'
   return {
     ...segment,
-    // Without a number it is shown all the same, and needs an id of its own.
-    id: row.order_id || JSON.stringify(row),
+    id: idOf(row.order_id, row),
     displayScripDesc: describe(row, segment.mktSegId),
     displayProductType: row.exchange === c.C_S_NSE_OTS_API ? 'OFS' : row.product_type,
     orderTypeDisplayName: orderTypeNames[row.order_type] ?? '',
@@ -68,19 +75,47 @@ function singleFields(row: GTDOrderRow) {
 /** The id of the bracket order to which a leg belongs; "" for all other orders. */
 export const parentOf = (row: OrderBookRow) => row.bracket_details.parent_order_id
 
+/**
+ * A bracket order shows the state of the whole. That is also "COMPLETED" when its entry was refused or cancelled, which
+ * the client must not take for a trade.
+ */
+function shownStatusOf(row: OrderBookRow, status: string) {
+  if (row.product_type !== c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT || parentOf(row)) return status
+  const { bo_order_status: whole } = row.bracket_details
+  const hasNeverTraded = whole === c.C_S_ORDERSTATUS_COMPLETED_TEXT && row.traded_quantity === 0
+  return hasNeverTraded ? status : whole || status
+}
+
+/** Without these a cover order, which only its own exit can close, would have no buttons at all. */
+function coverFlagsOf({ cover_modify, cover_exit, cover_reorder }: OrderBookRow, status: string) {
+  // Beside one that is told, a missing one means "no".
+  if ([cover_modify, cover_exit, cover_reorder].some((told) => told !== undefined)) return undefined
+  const isOpen = statusSets.modify.has(status)
+  return { cover_modify: isOpen, cover_exit: isOpen, cover_reorder: !isOpen }
+}
+
+/** The gateway need name the main side of cover orders only. The entry of a bracket order has it as its own. */
+function mainSideOf(row: OrderBookRow) {
+  const { leg_indicator = 'Main Leg' } = row.bracket_details
+  const isBracket = row.product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
+  const isEntry = isBracket && !parentOf(row) && leg_indicator === 'Main Leg'
+  return row.main_leg_transaction_type ?? (isEntry ? row.transaction_type : undefined)
+}
+
 const reachedExchange = ['PENDING', 'PARTIALLYCOMPLETED', 'COMPLETED', 'EXECUTED', 'CANCELLED']
 
 export function prepareNormal(row: OrderBookRow): NormalOrder {
   const status = statusOf(row.status, row.traded_quantity)
-  const isBracket = row.product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT && !parentOf(row)
   const fields = singleFields(row)
   const exchangeDateTime = reachedExchange.includes(status) ? getOrderDateTime(row.exchange_timestamp) : ''
   return {
     ...row,
     ...fields,
-    ...statusFields((isBracket && row.bracket_details.bo_order_status) || status),
+    ...statusFields(shownStatusOf(row, status)),
+    ...coverFlagsOf(row, status),
     kind: Kind.normal,
     status,
+    main_leg_transaction_type: mainSideOf(row),
     orderDateTime: exchangeDateTime || fields.orderDateTime,
     exchangeDateTime,
     average_trade_price: 0,
@@ -88,7 +123,7 @@ export function prepareNormal(row: OrderBookRow): NormalOrder {
 }
 
 export const prepareGTD = (row: GTDOrderRow): GTDOrder => ({
-  ...row,
+  ...completeGTD(row),
   ...singleFields(row),
   ...statusFields(row.status),
   kind: Kind.gtd,
@@ -118,7 +153,9 @@ export function prepareMultileg(row: MultilegOrderRow, kind: MultilegOrder['kind
     ...segment,
     ...statusFields(status),
     kind,
-    id: row.gateway_order_no,
+    id: idOf(row.gateway_order_no, row),
+    // A gateway may name only the legs.
+    symbol: row.symbol || first.symbol,
     status,
     displayScripDesc:
       kind === Kind.spread ? formatScripDescSpreadOrder(row, segment.mktSegId) : first.displayScripDesc,
@@ -162,7 +199,7 @@ export const prepareSip = (row: EQSIPOrderRow): SipOrder => ({
   ...segmentFields(row.exchange),
   ...statusFields(sipStatuses[row.status] ?? row.status),
   kind: Kind.sip,
-  id: row.sip_id,
+  id: idOf(row.sip_id, row),
   displayScripDesc: '',
   displayProductType: '',
   orderDateTime: getOrderDateTime(row.created_date),

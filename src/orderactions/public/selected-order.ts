@@ -6,7 +6,8 @@ import { Model } from '@/core/screen'
 import type { QuoteHolder } from '@/feed'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { lookUpScrips } from '@/services/scrips'
-import { profitOfFills, type Fill } from './order-profit'
+import { hasContractSize } from '@/market/positions/mark-to-market'
+import { factorOf, profitOfFills, type Fill } from './order-profit'
 import {
   isMultileg,
   Kind,
@@ -66,6 +67,14 @@ export class SelectedOrder extends Model {
     }
     if (!isMultileg(order)) return profitOfFills([priced(order, scripKeyOf(order))])
     return profitOfFills((leg ? [leg] : legsOf(order)).map((one) => priced(one, scripKeyOf(order, one))))
+  }
+
+  /** What a quantity of 1 is worth at a price of 1: a lot has many units. Undefined while the contract is unknown. */
+  valueFactor(order: Order) {
+    const key = scripKeyOf(order)
+    if (!hasContractSize(key.MapMktSegId)) return 1
+    const scrip = this.scrips.get(String(key))
+    return scrip && factorOf(scrip)
   }
 
   /** Opens the quote screen of the selected order's scrip, or of one of its legs. */

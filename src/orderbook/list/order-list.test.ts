@@ -50,6 +50,11 @@ test('a refused list is a failure, not an empty one', async () => {
   expect([list.pages.failed, list.pages.isEmpty]).toEqual(['first', false])
 })
 
+test('spreads whose numbers the gateway leaves out are all listed', async () => {
+  await open([multilegRow('', { symbol: 'NIFTY' }), multilegRow('', { symbol: 'BANKNIFTY' })], Kind.spread)
+  expect(list.orders).toHaveLength(2)
+})
+
 test('a late reply for another list is dropped', async () => {
   let release = () => {}
   gateway.rows = [orderRow('late'), orderRow('later')]
@@ -123,10 +128,19 @@ test('trades beyond the hundredth are requested again, known ones are not', asyn
   expect(gateway.tradeRequests).toBe(2)
 })
 
-test('each leg of a spread gets the average of its own trades, from one request', async () => {
+test('an order with more trades than a reply holds keeps no other from its average', async () => {
+  gateway.trades = [...Array.from({ length: 101 }, () => tradeRow('1', 1, '101')), tradeRow('2', 5, '102')]
+  await open([orderRow('1', { traded_quantity: 101 }), orderRow('2', { traded_quantity: 5 })])
+  expect((list.orders as NormalOrder[]).map((order) => order.average_trade_price)).toEqual([0, '102.00'])
+})
+
+test.each([
+  ['contract', { scrip_token: 1 }, { scrip_token: '2' }],
+  ['side', {}, {}],
+])('each leg of a spread gets the average of its own trades, by their %s', async (_, near, far) => {
   gateway.trades = [
-    tradeRow('s', 50, '22000', { scrip_token: 1, transaction_type: 'SELL' }),
-    tradeRow('s', 50, '22120', { scrip_token: '2' }),
+    tradeRow('s', 50, '22000', { ...near, transaction_type: 'SELL' }),
+    tradeRow('s', 50, '22120', far),
   ]
   const leg_no_2 = legRow({ scrip_token: 2, transaction_type: 'BUY', traded_quantity: 50 })
   await open([multilegRow('s', { leg_no_1: legRow({ traded_quantity: 50 }), leg_no_2 })], Kind.spread)

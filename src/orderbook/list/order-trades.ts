@@ -43,8 +43,16 @@ export class OrderTrades extends Model {
       }
       // A full reply was cut off: the orders that it left incomplete are requested again, without the others.
       const rest = lacking.filter(this.lacksTrades)
-      lacking = trades.length >= MAX_TRADES && rest.length < lacking.length ? rest : []
+      const next = rest.length < lacking.length ? rest : this.withoutLargest(rest)
+      lacking = trades.length >= MAX_TRADES ? next : []
     }
+  }
+
+  /** An order can have more trades than a reply holds, and must not keep the others from theirs. */
+  private withoutLargest(orders: readonly Order[]) {
+    const known = ({ id }: Order) => this.byOrder.get(id)?.length ?? 0
+    const [largest, ...others] = orders.toSorted((a, b) => known(b) - known(a))
+    return largest && known(largest) ? others : []
   }
 
   /** Returns the order with its trades and average, or the order itself while it has none. */
@@ -54,10 +62,14 @@ export class OrderTrades extends Model {
     if (order.kind === Kind.normal)
       return { ...order, ...tradedFields(trades, order.traded_quantity, order.mktSegId) }
     if (!isMultileg(order)) return order
-    const [leg_no_1, leg_no_2, leg_no_3] = legsOf(order).map((leg): OrderLeg => {
+    const legs = legsOf(order)
+    const [leg_no_1, leg_no_2, leg_no_3] = legs.map((leg): OrderLeg => {
+      const isOnlyOfSide = legs.every((one) => one === leg || one.transaction_type !== leg.transaction_type)
+      // A trade need not name its contract. Then only its side can tell the leg.
       const own = trades.filter(
         ({ scrip_token, transaction_type }) =>
-          String(scrip_token) === String(leg.scrip_token) && transaction_type === leg.transaction_type,
+          transaction_type === leg.transaction_type &&
+          (scrip_token ? String(scrip_token) === String(leg.scrip_token) : isOnlyOfSide),
       )
       return { ...leg, ...tradedFields(own, leg.traded_quantity, order.mktSegId) }
     })

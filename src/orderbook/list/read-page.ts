@@ -50,8 +50,9 @@ async function request({ kind, mode }: OrderQuery, page: number, reset: Reset) {
 /** The gateway lists a cover order as open while its stop-loss is, and a bracket order even after it has ended. */
 function isOver(order: Order) {
   if (order.kind !== Kind.normal || parentOf(order)) return false
-  const { displayProductType: product, displayStatus: status } = order
-  if (product === c.C_S_PRODUCTTYPE_MP_TEXT) return status === c.C_S_ORDERSTATUS_EXECUTED_TEXT
+  const { displayProductType: product, status: own, bracket_details: exits } = order
+  if (product === c.C_S_PRODUCTTYPE_MP_TEXT) return own === c.C_S_ORDERSTATUS_EXECUTED_TEXT
+  const status = exits.bo_order_status || own
   return (
     product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT &&
     (status === c.C_S_ORDERSTATUS_COMPLETED_TEXT || status === c.C_S_ORDERSTATUS_BOCONVERTED_TEXT)

@@ -55,6 +55,16 @@ test.each<[Order, string]>([
     }),
     'Open Bracket Limit Entry filled | 09:15:04 AM | SL @ 95.00 & BP @ 1,100.00 | Check Status >',
   ],
+  // The gateway calls a bracket order completed as soon as nothing of it is open.
+  [
+    normalOrder('1', {
+      product_type: 'BRACKET',
+      status: 'OMSREJECT',
+      error_reason: 'No funds',
+      bracket_details: { ...exits, bo_order_status: 'COMPLETED' },
+    }),
+    'Rejected Bracket Limit | 09:15:03 AM | SL @ 95.00 & BP @ 1,100.00 | Check Status > | No funds',
+  ],
   [
     normalOrder('1', { product_type: 'COVER', leg_indicator_num: 2 }),
     'Cover Stop Loss Leg Limit | 09:15:04 AM',

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
-import { checkHoldings } from './holdings-check'
+import { holdings } from '@/account/holdings'
+import { checkHoldings, heldSells } from './holdings-check'
 
 vi.mock('@/account/holdings', async (real) => ({
   ...(await real<object>()),
@@ -33,3 +34,15 @@ test('the same shares are not sold on two exchanges', async () => {
   expect(found?.message).toContain('scrip(s): ITC, TCS.')
   expect(await checkHoldings([onNse, purchase])).toEqual({ placeable: [onNse, purchase], message: '' })
 })
+
+test.each([
+  [true, 'You no longer hold enough of ITC, so nothing was sent.'],
+  [false, ''],
+])(
+  'shares that are no longer free hold a cart back: with a power of attorney %s',
+  async (POAStatus, told) => {
+    vi.spyOn(holdings, 'read').mockResolvedValue([])
+    Object.assign(g.User, { POAStatus, HoldingHash: new Map() })
+    expect(await heldSells([order('ITC', 1, 'SELL', 40)]).recheck()).toBe(told)
+  },
+)

@@ -1,4 +1,5 @@
 import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
 import { getHoldingsData, holdingOf, holdings } from '@/account/holdings'
 import type { Fact } from '@/account/send'
 import { isDeliverySell, quantityOf, type CartOrder } from './cart-order'
@@ -48,10 +49,14 @@ export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck 
   }
 }
 
-/** The shares of the delivery sells are still there. Others may have been sold on another device meanwhile. */
+/**
+ * The shares of the delivery sells are still there: the client may have sold them on another device meanwhile. Without a
+ * power of attorney the depository has just been asked about them instead, and what it has blocked for these sells need
+ * no longer count as free.
+ */
 export const heldSells = (orders: readonly CartOrder[]): Fact => ({
   async recheck() {
-    if (!hasSells(orders)) return ''
+    if (!g.User.POAStatus || !hasSells(orders)) return ''
     if (!(await holdings.read())) throw new Error('The holdings cannot be read')
     const { unheld } = splitSells(orders)
     return unheld ? `You no longer hold enough of ${unheld}, so nothing was sent.` : ''

@@ -292,6 +292,26 @@ describe('a modification', () => {
     expect(openTicket(scrips.nse, { ...traded, orderPrice: 100 }).exits.approve()).toBe(true)
   })
 
+  test.each([
+    ['takes no more bracket orders', reply({ ...limitsRow, nIsMatching: 0 })],
+    ['does not name its limits', { status: false }],
+    ["would take none at the day's highest price", reply(limitsRow)],
+  ])('moves the stop-loss of a filled bracket order when the broker %s', async (_, answer) => {
+    requested.mockResolvedValue(answer)
+    const page = ticket({ ...pending, productType: 'BRACKET', orderQty: 0, profitOrderPrice: 115 })
+    quote(page, '110.00', '110.00')
+    expect(await enter(page, { stopTrigger: '108' })).toBeUndefined()
+    expect(page.draft.exits?.stopTrigger).toBe('108.00')
+  })
+
+  test('moves the stop-loss of a filled bracket order while no price comes in', async () => {
+    requested.mockResolvedValue({ status: false })
+    const filled = { ...pending, productType: 'BRACKET', orderQty: 0, profitOrderPrice: 115 }
+    const page = openTicket(scrips.nse, filled)
+    expect(await enter(page, { stopTrigger: '108' })).toBeUndefined()
+    expect([page.draft.exits?.stopTrigger, page.exits.approve()]).toEqual(['108.00', true])
+  })
+
   test("measures a cover order's stop-loss leg by the side of its entry", async () => {
     const leg = {
       legIndicator: 2,

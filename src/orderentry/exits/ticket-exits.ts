@@ -130,7 +130,10 @@ export class TicketExits extends Model {
     }
     this.objection = undefined
     page.setSheet('exits', true)
-    await this.fnCheckForMarginPlus(() => page.sheet === 'exits')
+    // Legs that exist can be changed without their ranges. A stop-loss must still be able to follow the market when the
+    // broker takes no more such orders, or none at this price.
+    if (page.mode.modifyFlag) await this.limits.load(this.isBracketAllowed).catch(() => {})
+    else await this.fnCheckForMarginPlus(() => page.sheet === 'exits')
   }
 
   /** Loads the parameters and tells the user if the order can have no exits. Returns whether it can. */
@@ -191,9 +194,11 @@ export class TicketExits extends Model {
     const { draft, mode } = this.page
     const { mainLeg } = this.limits
     const measured = this.hasStopLoss ? exits : { ...exits, stopTrigger: '' }
+    // Without a live price only the exchange can tell on which side of the market the legs of an open position lie.
+    const isMeasurable = !mode.isMainLegLocked || mainLeg.last > 0
     return (
       missingExit(exits) ??
-      validatePriceForMPBracket(measured, mainLeg) ??
+      (isMeasurable ? validatePriceForMPBracket(measured, mainLeg) : undefined) ??
       // The legs of a pending order may have been placed, or have trailed, outside today's ranges.
       (mode.modifyFlag ? undefined : this.fnValidateMPRange(exits)) ??
       checkAsOrders(draft.scrip, exits, mainLeg) ??

@@ -122,6 +122,13 @@ test('without a second leg nothing can be placed, and it can be requested again'
   expect([legs.secondLeg, legs.hasEnoughLegs]).toEqual(['', true])
 })
 
+test('a second leg that comes without locator and tick has those of the first', async () => {
+  const data = { ...rows[1]!, nPriceBdAttribute: '', nPriceTick: '' }
+  secondLeg.mockResolvedValueOnce({ status: 'SUCCESS', data } as never)
+  const { legs } = await open()
+  expect(legs.MultilegsDetails[1]).toMatchObject({ legDecimalLocator: 100, legpricetick: 5 })
+})
+
 test('handed legs keep their sides and lots; the switch in the header starts over with two', async () => {
   const page = await open(rows.map((row) => legOfRow(row, { legbuysell: 'SELL', totallegLot: 4 })))
   expect(secondLeg).not.toHaveBeenCalled()

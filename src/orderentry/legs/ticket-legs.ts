@@ -133,7 +133,6 @@ export class TicketLegs extends Model {
     const handed = (objOEDetail.spread ?? []) as SpreadLegDetail[]
     if (handed.length && keyOfScrip(draft.scrip) === keyOfScrip(objOEDetail.scripDetl!)) {
       this.setLegs(handed.slice(0, mostLegs).map((leg) => ({ ...leg, legopenclose: false })))
-      void this.margin.lookUpMultipliers()
     } else {
       this.setLegs([legOfScrip(draft.scrip, { legbuysell: draft.side })])
       void this.getScripForSecondLeg()

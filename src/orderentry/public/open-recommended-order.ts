@@ -6,6 +6,7 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { mayReplaceOpenCart } from '@/ordercart/public/open-cart'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
+import { indianDay } from '@/platform/indian-time'
 import { orderTicket } from '../orderentry.routes'
 import { checkMayTrade } from './open-order'
 import { lookUpScrips } from '@/services/scrips'
@@ -73,6 +74,7 @@ export async function doPushBuySellAction(action: string, payload: Recommendatio
       Token: token,
       NotificationPrice: payload.price ?? '',
       RecoId: payload.recoId ?? '',
+      Day: indianDay(),
       notificationobj: payload,
     }
     return false
@@ -103,8 +105,9 @@ export async function openPushed() {
   const [order, target] = [g.pushOEObj, g.pushRedirectState]
   g.pushOEObj = undefined
   g.pushRedirectState = ''
-  if (order) {
+  // A price from before the night is no longer what the broker recommends.
+  if (order?.Day === indianDay()) {
     const scrip = `${order.MktSegId}$${order.Token}`
     await doPushBuySellAction(order.Action, { ...order.notificationobj, scrip })
-  } else if (target) goByName(target)
+  } else if (order || target) goByName(target || 'recommendation')
 }

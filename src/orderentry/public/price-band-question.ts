@@ -1,13 +1,23 @@
 import type { BandCheck } from '@/core/common/price-band'
 import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
+import { indianDay } from '@/platform/indian-time'
 import { nonTransactionService } from '@/services'
 import { askToGoOn } from '@/core/dialogs/question'
 
-/** Fetches the broker's bands unless they are there. Call it when an order form opens: without them every price passes. */
+/** The day on which the bands were last fetched; "" before that. */
+let fetchedOn = ''
+
+/**
+ * Fetches the broker's bands unless they are there. Call it when an order form opens: without them every price passes. In
+ * an app that stays open for days, old ones could keep a client from closing a position.
+ */
 export async function loadPriceBands() {
-  // The service has logged a failure.
-  if (!g.arrLTPPriceBandMaster.length) await nonTransactionService.getLTPPriceBandMaster().catch(() => {})
+  const today = indianDay()
+  if (g.arrLTPPriceBandMaster.length && (!fetchedOn || fetchedOn === today)) return
+  // The service has logged a failure, after which the old ones stay.
+  const reply = await nonTransactionService.getLTPPriceBandMaster().catch(() => undefined)
+  if (reply?.status) fetchedOn = today
 }
 
 const title = 'Price Band Validation'

@@ -40,7 +40,7 @@ export class SipPlan extends Model {
   selSIPDate = ''
   selSIPDay = ''
   SIPDate = indianToday()
-  /** The stored schedule of a plan that is being changed: "Every Monday", "On 5". */
+  /** The stored schedule of a plan that is being changed: "Every Monday", "On 5", or the day alone. */
   private storedSchedule = ''
 
   /** `sipid` is "" for a new plan. */
@@ -76,7 +76,7 @@ export class SipPlan extends Model {
     this.selFrequency = { value, min: rule.installment_min, max: rule.installment_max }
     this.eqsipDates = takesDate(value) ? rule.specific_dates : []
     this.eqsipDays = takesDay(value) ? rule.specific_week_days : []
-    const [, word = ''] = schedule.trim().toUpperCase().split(/\s+/)
+    const [first = '', word = first] = schedule.trim().toUpperCase().split(/\s+/)
     this.selSIPDate = this.eqsipDates.find((date) => Number(date) === parseInt(word)) ?? ''
     this.selSIPDay = this.eqsipDays.find((day) => day.toUpperCase() === word) ?? ''
   }

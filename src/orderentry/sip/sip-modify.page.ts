@@ -6,13 +6,14 @@ import { quotesOf } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { isWholeSip, scripKeyOf, type WholeSip } from '@/account/order-rows'
 import { TransactionService, type EQSIPOrderRow } from '@/services'
+import { lookUpScrips, rowOfKey } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, settled } from '@/ui/stack'
 import { sipModifyScreen } from '../orderentry.routes'
 import { takesDate } from './plan'
 import { showSipOrders, SipEntry } from './sip-entry'
 
-/** The row has all that the request and the screen need of the share. */
+/** The row has all that the request and the screen need of the share, but for the series, which it can lack. */
 function scripOf(sip: WholeSip) {
   const { symbol, series, displayExchange } = sip
   return Object.assign(new clsScripDetail(), {
@@ -74,8 +75,17 @@ export class EqsipOrderModifyPage extends Screen {
       this.form = failed<true>('Unable to load the SIP settings.')()
       return
     }
+    await this.nameSeries()
     this.fill(this.objOE!)
     this.form = ready(true)
+  }
+
+  /** Without its series the gateway might not find the share. */
+  private async nameSeries() {
+    const { scrip } = this
+    if (!scrip || scrip.Series) return
+    const [listed] = await lookUpScrips([rowOfKey(scrip.scripDet)]).catch(() => [])
+    scrip.Series = listed?.Series ?? ''
   }
 
   private fill(sip: WholeSip<EQSIPOrderRow>) {

@@ -139,6 +139,11 @@ describe('the SIP tab', () => {
     ])
   })
 
+  test('is offered also where the broker lists the exchange and not its segment', () => {
+    g.User.eqsipScripMaster = kinds.sipScrips({ allowed_series: [{ exchange: 'NSE', series: 'EQ' }] })
+    expect([scrips.nse, scrips.bse].map((scrip) => openTicket(scrip).sip.isOffered)).toEqual([true, false])
+  })
+
   test.each([
     [['BUY', 'SELL'], c.C_V_ORDER_SELL, 'SELL', true],
     [['BUY'], c.C_V_ORDER_SELL, 'BUY', false],
@@ -329,6 +334,10 @@ describe('changing a plan', () => {
     [
       { investment_type: 'VALUE', invested_qty_or_val: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
       { invested_by: 'VALUE', quantity_or_value: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
+    ],
+    [
+      { frequency_type: 'WEEKLY', frequency_details: 'Friday' },
+      { frequency_details: { frequency_days: 'FRIDAY' } },
     ],
     [
       { frequency_type: 'WEEKLY', frequency_details: 'Every Monday' },

@@ -46,8 +46,10 @@ export class TicketSip extends Model {
     const { draft, mode } = this.page
     if (!settings.offersEquitySip || mode.modifyFlag || mode.isFromNetposition || mode.isOrderCart)
       return false
-    const { symbol, Series, scripDet } = draft.scrip
-    return isEQSIPOrderAllowed(symbol, clsTradingMethod.getApiExchangeName(scripDet.MktSegId), Series)
+    const { symbol, Series, scripDet, ExchangeName } = draft.scrip
+    // The broker's list may name the segment ("NSE_EQ") or the exchange ("NSE").
+    const names = [clsTradingMethod.getApiExchangeName(scripDet.MktSegId), ExchangeName]
+    return names.some((name) => isEQSIPOrderAllowed(symbol, name, Series))
   }
 
   get isShown() {

@@ -2,8 +2,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { clsConstants as c } from '@/core/constants'
+import { future as listedFuture } from '@/core/database/testing/sample-rows'
+import { clsScripDetail } from '@/core/records'
 import { LocalStorageService } from '@/core/storage'
 import { checkQuantity } from '@/exchange/orders/checks'
+import { scripStore } from '@/services/scrips'
 import { writeFavouriteUnit } from '../public/favourite-unit'
 import { confirmationLines } from '../sending/confirmation-lines'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
@@ -46,6 +49,21 @@ test.each([
   await vi.advanceTimersByTimeAsync(0)
   expect([size.selLot, draft.quantity]).toEqual(['100', 100])
   expect(checkQuantity(lotShare, draft.quantity)?.message).toBe('Minimum Quantity/Lot required 600')
+})
+
+test('a sale of shares of which none are free starts empty', async () => {
+  const fields = { pageSource: c.C_V_STOCKVIEW_PAGENO, buySell: c.C_V_ORDER_SELL, productType: 'DELIVERY' }
+  const { size, draft } = openTicket(lotShare, { ...fields, orderQty: 0 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([size.selLot, draft.quantity]).toEqual(['', 0])
+})
+
+test('a contract is counted and valued as the scrip master of today says', async () => {
+  const row = listedFuture(1, { nToken: 4, nRegularLot: 65, nAVMBuyMargin: 1000 })
+  vi.spyOn(scripStore, 'getScrips').mockResolvedValueOnce([row])
+  const { size, draft } = openTicket(Object.assign(new clsScripDetail(), future), { orderQty: 150 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([size.selLot, draft.quantity, draft.scrip.genNumerator]).toEqual(['2', 130, 1000])
 })
 
 test('the favourite is not applied to a modification, nor once the user has typed', async () => {
@@ -106,6 +124,22 @@ test('a look at the amount does not shrink a pending order', async () => {
   size.selectFavoriteType('Quantity')
   await nextTick()
   expect([size.selLot, draft.quantity]).toEqual(['500', 500])
+})
+
+test('a look at a stop-loss order does not disclose the whole of a pending one', () => {
+  const terms = { productType: 'DELIVERY', orderType: 'RL', orderPrice: 100, orderQty: 500, discQty: 50 }
+  const { draft, pricing, size } = openTicket(nse, { ...terms, pageSource: c.C_V_ORDERBOOK_PAGENO })
+  function look() {
+    pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLLIMIT_TEXT)
+    expect(draft.disclosed).toBe('')
+    pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_LIMIT_TEXT)
+    return draft.disclosed
+  }
+  expect(look()).toBe('50')
+  for (const typed of ['60', '']) {
+    size.discQtyChange(typed)
+    expect(look()).toBe(typed)
+  }
 })
 
 test('the disclosed quantity is judged after typing, and again when the quantity changes', () => {

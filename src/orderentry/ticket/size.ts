@@ -32,6 +32,8 @@ export class TicketSize extends Model {
   /** Why a step of the disclosed quantity was refused. */
   private stepObjection = ''
   private isTypingDisclosed = false
+  /** What a pending order discloses, as the client last left it. */
+  private keptDisclosed = ''
   private isTouched = false
   /** What an amount has taken the place of, for a client who only looks at that unit. */
   private quantityBefore = 0
@@ -57,6 +59,7 @@ export class TicketSize extends Model {
     this.orderPriceCaption = this.usualUnit
     this.setQuantity(draft.quantity)
     this.enableDiscDiv = draft.disclosed !== ''
+    this.disclose(draft.disclosed)
   }
 
   async applyFavoriteType() {
@@ -173,10 +176,21 @@ export class TicketSize extends Model {
     this.enableDiscDiv = true
   }
 
+  /** After a look at another price tab or validity, a pending order must not show the market all that it has hidden. */
+  keepDisclosed() {
+    this.page.draft.disclosed ||= this.keptDisclosed
+  }
+
+  private disclose(text: string) {
+    const { draft, mode } = this.page
+    draft.disclosed = text
+    if (mode.modifyFlag) this.keptDisclosed = text
+  }
+
   discQtyChange(text: string) {
     this.isTypingDisclosed = true
     this.stepObjection = ''
-    this.page.draft.disclosed = text
+    this.disclose(text)
   }
 
   discQuantityOnLostFocus() {
@@ -186,7 +200,7 @@ export class TicketSize extends Model {
 
   plusminusDisclosedQty(direction: Direction) {
     const { disclosed, objection = '' } = stepDisclosed(this.page.draft, direction)
-    this.page.draft.disclosed = disclosed
+    this.disclose(disclosed)
     this.stepObjection = objection
     this.isTypingDisclosed = false
   }

@@ -52,9 +52,12 @@ export function handedExits(record: Entry, scrip: clsScripDetail, product: strin
   }
 }
 
-/** Less than a lot that is held, or was ordered before, must not become a whole one: the order would be for more. */
-const hasOwnQuantity = ({ orderQty }: Entry, { modifyFlag, isHolding, reorderFlag }: TicketMode) =>
-  modifyFlag || ((isHolding || reorderFlag) && Number(orderQty) > 0)
+/**
+ * Less than a lot that is held, or was ordered before, must not become a whole one: the order would be for more. A sale
+ * of shares that are all pledged or blocked starts with an empty box.
+ */
+const hasOwnQuantity = ({ orderQty, buySell }: Entry, { modifyFlag, isHolding, reorderFlag }: TicketMode) =>
+  modifyFlag || (isHolding && Number(buySell) === c.C_V_ORDER_SELL) || (reorderFlag && Number(orderQty) > 0)
 
 /** The draft that a handed record asks for. Its product and validity have yet to be matched with what is offered. */
 export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode): OrderDraft {
@@ -77,7 +80,8 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
     isAmo: (modifyFlag || mode.isOrderCart) && Boolean(record.isamo),
     hasOwnAmo: mode.isOrderCart && record.hasOwnAmo,
     exits: modifyFlag ? handedExits(record, scrip, product) : null,
-    identifier: record.recoId ? String(record.recoId) : '',
+    // A changed order still belongs to its cart.
+    identifier: String(record.recoId || (modifyFlag && record.cliOrderNo) || ''),
     closesPosition: mode.isFromNetposition,
     original: modifyFlag ? pendingOrderOf(record) : null,
   })

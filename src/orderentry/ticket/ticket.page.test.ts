@@ -7,6 +7,7 @@ import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
 import type { Exits } from '@/exchange/orders/draft'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { indianToday } from '@/platform/indian-time'
 import { sipSettings } from '@/services/records/equity-sips'
 import { FormattedEqsipDatePipe, ProductDescriptionPipe } from './pipes'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
@@ -217,7 +218,7 @@ describe('validity', () => {
     const { validity, draft, products } = openTicket(nse)
     validity.setValidity('GTD')
     const daysFor = (days: number) => {
-      validity.onCurrentDateChanged(new Date(new Date().setHours(24 * days, 0, 0, 0)))
+      validity.onCurrentDateChanged(indianToday(days))
       return draft.days
     }
     expect([-2, 0, 1, 31, 30].map(daysFor)).toEqual([0, 0, 1, 0, 30])

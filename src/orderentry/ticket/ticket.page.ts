@@ -3,13 +3,16 @@ import { clsConstants as c, type PriceTab, type SideText } from '@/core/constant
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
+import { g } from '@/core/state'
 import { isFilledIn } from '@/exchange/orders/checks'
 import { productOf, type MarketPrices } from '@/exchange/orders/draft'
 import { dayBandOf } from '@/exchange/orders/prices'
+import { isShare } from '@/exchange/orders/quantity'
 import { sideWord } from '@/exchange/orders/side'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { keyboard } from '@/platform/display/keyboard'
+import { lookUpScrips, rowOfKey } from '@/services/scrips'
 import { back, settled } from '@/ui/stack'
 import { TicketExits } from '../exits/ticket-exits'
 import { TicketLegs } from '../legs/ticket-legs'
@@ -32,6 +35,12 @@ export type TicketSheet =
 
 /** The pause after the last key before the margin for an amount is requested. */
 const typingMilliseconds = 300
+
+/** What a contract is counted, sliced and valued by. */
+const sizes = [
+  ...(['MarketLot', 'maxSingleTransactionQty', 'priceNumerator', 'priceDenominator'] as const),
+  ...(['genNumerator', 'genDenominator'] as const),
+]
 
 const keyOf = ({ MktSegId, token }: clsScripDetail['scripDet']) => `${MktSegId}_${token}`
 
@@ -78,12 +87,29 @@ export class PopupOrderEntry extends Screen {
     this.observe(() => this.size.amountBasis, this.onAmountBasisChange)
     this.after(1000, this.products.showNoProductTypePopup)
     void this.size.applyFavoriteType()
+    void this.completeContract()
+    this.observe(() => g.dbBuildVersion, this.completeContract)
     this.sending.start()
     void this.market.start()
     void this.exits.start()
     this.observe(() => this.isInitdone && this.draft.scrip, this.market.statistics.getSecurityContractInfo)
     this.legs.start()
     this.sip.start()
+  }
+
+  /**
+   * Takes the contract's sizes from the scrip master. A screen that was open before the latest master came hands over the
+   * lot of that time, and a scrip that was made from a leg has neither multipliers nor freeze quantity.
+   */
+  private async completeContract() {
+    const { mode, draft, size } = this
+    const { scrip } = draft
+    if (isShare(scrip) || mode.isModifyLike || mode.isOrderCart) return
+    const [listed] = await lookUpScrips([rowOfKey(scrip.scripDet)]).catch(() => [])
+    if (!listed?.MarketLot || this.sending.busy) return
+    const hasNewLot = listed.MarketLot !== scrip.MarketLot
+    for (const name of sizes) scrip[name] = listed[name]
+    if (hasNewLot) size.onScripChange()
   }
 
   onWillEnter() {
@@ -148,7 +174,8 @@ export class PopupOrderEntry extends Screen {
     const { draft, flags, mode } = this
     this.validity.keepOffered()
     Object.assign(flags, fieldFlagsOf(draft, mode))
-    if (!flags.hasDiscQty) draft.disclosed = ''
+    if (flags.hasDiscQty) this.size.keepDisclosed()
+    else draft.disclosed = ''
     draft.protection =
       ownProtection(this.objOEDetail, draft.scrip, mode) || (flags.hasProdPer ? flags.proposedProtection : '')
   }

@@ -90,7 +90,9 @@ export class HoldingSheet extends Model {
     const isShown = this.showHoldingDetails && this.showAditionalHoldingDetails
     if (!holding || !isShown || holding.row.hasPlaces) return
     this.failedBreakdown = undefined
-    const found = await readPlaces(holding.row.ISIN).catch(
+    const { ISIN } = holding.row
+    const ofShare = this.holdings.holdingData.filter(({ row }) => row.ISIN === ISIN)
+    const found = await readPlaces(ISIN, ofShare.indexOf(holding)).catch(
       (error) => void logError('PortfolioPage', 'getHoldingDetailsDetails', error),
     )
     if (!found) return void (this.failedBreakdown = holding)

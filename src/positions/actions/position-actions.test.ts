@@ -95,6 +95,15 @@ test.each<[string, string, Parameters<typeof row>[3]]>([
   expect(Boolean(actions.obstacle)).toBe(Boolean(reason))
 })
 
+test('a position can be closed without knowing what was paid for it', async () => {
+  const unknown = { buy_quantity: undefined, buy_value: undefined }
+  const { actions, shownRows } = await opened([row('A', -5, 100, unknown)])
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  expect([actions.offersSquareOff, actions.obstacle]).toEqual([true, ''])
+  await actions.squareOffPosition()
+  expect(handed(toOne)).toEqual([['A NSE_EQ -5']])
+})
+
 test('shares sold on the other exchange do not open a position there', async () => {
   const [today, overall] = [onTwoExchanges(0, -60), onTwoExchanges(100, -60)]
   const before = (rows: typeof today.ordinary) =>
@@ -118,6 +127,34 @@ test.each([
   expect(handed(toOne)).toEqual(legs.length ? [legs] : [])
 })
 
+test.each([
+  ['leaves out a combined row that is flat', false],
+  ['nets other segments only', true],
+])('100 on one exchange and -100 on the other, when the gateway %s', async (_, isOpen) => {
+  const { ordinary } = onTwoExchanges(100, -100)
+  const positions = await opened({ ordinary, interop: isOpen ? ordinary : [] })
+  await positions.filter.onSegmentChange('All')
+  positions.actions.showPositionDetailsPopup(positions.shownRows.daily[0]!)
+  expect(positions.actions.offersSquareOff).toBe(isOpen)
+  await positions.actions.squareOffPosition()
+  expect(handed(toOne)).toEqual(isOpen ? [['TWO NSE_EQ 100']] : [])
+})
+
+test('what was bought on one exchange before and sold on the other today is not open', async () => {
+  const { ordinary, interop } = onTwoExchanges(-60, 60)
+  const sold = ordinary[0]!
+  const before = (one: typeof sold) => ({ ...one, daily_or_expiry: 'EXPIRY' as const })
+  // Today's trades are on one exchange only, so this gateway doesn't combine them.
+  const positions = await opened({
+    ordinary: [sold, ...ordinary.map(before)],
+    interop: [sold, before({ ...sold, net_quantity: 0 }), ...interop.map(before)],
+  })
+  await positions.filter.onSegmentChange('All')
+  positions.actions.showPositionDetailsPopup(positions.shownRows.daily[0]!)
+  await positions.actions.squareOffPosition()
+  expect(handed(toOne)).toEqual([])
+})
+
 test('a combined row that lacks a figure does not keep its exchanges from being closed', async () => {
   const { ordinary, interop } = onTwoExchanges(120, -20)
   const positions = await opened({
@@ -138,6 +175,16 @@ test('a combined position is handed over as its legs, with the quantities that i
   Object.assign(gateway, onTwoExchanges(50, 30))
   await actions.squareOffPosition()
   expect([handed(), handed(toOne)]).toEqual([[['TWO NSE_EQ 100']], [['TWO NSE_EQ 50', 'TWO BSE_EQ 30']]])
+})
+
+test('a combined row names no scrip of its own, and can be closed and converted all the same', async () => {
+  const { ordinary, interop } = onTwoExchanges(50, 30)
+  const unnamed = interop.map((one) => ({ ...one, scrip_token: '', series: '' }))
+  const { actions, shownRows } = await opened({ ordinary, interop: unnamed }, { host: 'orders' })
+  actions.showPositionDetailsPopup(shownRows.daily[0]!)
+  expect([actions.obstacle, actions.offersConversion]).toEqual(['', true])
+  await actions.squareOffAllOrders()
+  expect(handed()).toEqual([['TWO NSE_EQ 50', 'TWO BSE_EQ 30']])
 })
 
 test('a combined position whose legs do not add up is named, and the others go on', async () => {

@@ -113,11 +113,15 @@ export class PositionActions extends Model {
   private async handOver(rows: Position[], book: Book, screen: typeof squareOffOrders) {
     const open = rows
       .filter((row) => maySquareOff(row) && openPartOf(row, book))
-      .map((row) => ({ row, legs: legsOf(row, book) }))
+      .map((row) => {
+        const legs = legsOf(row, book)
+        return { row, legs: legs.every((leg) => maySquareOff(leg)) ? legs : [] }
+      })
     const unmatched = open.filter(({ legs }) => !legs.length).map(({ row }) => nameOf(row))
     const legs = open.flatMap((position) => position.legs)
     if (unmatched.length) {
-      const reason = 'The positions on the exchanges do not add up to the combined quantity.'
+      const reason =
+        'The positions on the exchanges are incomplete, or do not add up to the combined quantity.'
       await tell(`${unmatched.join(', ')} cannot be squared off here. ${reason}`, 'Square Off')
       if (!legs.length || this.positions.isScreenLeft) return
     }

@@ -40,7 +40,9 @@ export class PositionFilter extends Model {
   }
 
   get chips(): AppliedChip[] {
-    const { sortalpha, productType, exchangeType, segment, sortPosition } = this.positionFilterObject
+    const { sortalpha, productType, exchangeType, sortPosition } = this.positionFilterObject
+    // It narrows the lists and their totals before "Apply", and also when the sheet is closed without it.
+    const { segment } = this
     const sort = sortNamed(sortalpha)
     const exchange: ChipText = ['exchangeType', exchangeType && `Exchange : ${exchangeType}`]
     const state: ChipText = ['sortPosition', sortPosition && `Position : ${states[sortPosition]}`]
@@ -85,7 +87,6 @@ export class PositionFilter extends Model {
 
   showFilterForNetposition() {
     this.startDraft()
-    if (this.storesSegment && this.segment) this.tempPosition.segment = this.segment
     this.sortFilterPopupPosition = true
   }
 
@@ -135,6 +136,7 @@ export class PositionFilter extends Model {
 
   private startDraft() {
     this.tempPosition = { ...this.positionFilterObject }
+    if (this.storesSegment && this.segment) this.tempPosition.segment = this.segment
     this.minDaysPandLPosition = String(this.range.min || '')
     this.maxDaysPandLPosition = String(this.range.max || '')
   }

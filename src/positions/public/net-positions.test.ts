@@ -67,6 +67,15 @@ describe('loading', () => {
     expect(symbols(await opened(rows, { host: 'orders' }))).toBe('TWO')
   })
 
+  test('a client of one exchange sees the positions also when the combined ones are refused', async () => {
+    g.ExchManager.loginAllowed.Add(c.C_V_BSE_CASH, c.C_S_OFF)
+    g.User.interopSettingDetails = [{ nInteropPreferredCCL: 1 }]
+    Object.assign(gateway, { ordinary: [row('A', 10)], interop: new Error('Refused') })
+    const { positions } = host()
+    await positions.getNetPositionData()
+    expect([positions.list.state, symbols(positions)]).toEqual(['ready', 'A'])
+  })
+
   test('events reload the positions while the screen is shown', async () => {
     const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
     const { page, positions } = host()
@@ -140,6 +149,11 @@ describe('totals', () => {
     await filter.clearPositionFilter()
     await filter.onSegmentChange('Commodity')
     expect([symbols(positions), positions.profitOf('daily')?.mtm]).toEqual(['G', 7])
+    expect(chips(positions)).toEqual(['Segment : Commodity'])
+    await choose(positions, { productType: 'DELIVERY' })
+    await filter.onSegmentChange('Equity')
+    await filter.chips[0]!.clear()
+    expect(chips(positions)).toEqual(['Segment : Equity'])
   })
 
   test('only the portfolio counts a carried future at its opening price, and only under "All"', async () => {

@@ -1,5 +1,4 @@
 import { markRaw } from 'vue'
-import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
@@ -24,6 +23,7 @@ import { PositionFilter } from '../filter/position-filter'
 import { LiveValuations } from '../rows/live-valuations'
 import { following } from '@/account/account-data'
 import { keepFresh } from '@/account/changes'
+import { tradesOnBothExchanges } from '@/account/interoperability'
 import type { Lists, Mode, Position } from '@/account/position'
 import { positions, type Book } from '@/account/read-positions'
 import { isCarried } from '../rows/valuation'
@@ -158,7 +158,7 @@ export class NetPositions extends Model {
 
   /** The portfolio nets the exchanges only for a user who may trade on both. */
   private netted(book: Book): Book {
-    const mayNet = !this.isPortfolio || [c.C_V_NSE_CASH, c.C_V_BSE_CASH].every(CommonMethods.isLoginAllowed)
+    const mayNet = !this.isPortfolio || tradesOnBothExchanges()
     return mayNet ? book : markRaw({ ordinary: book.ordinary })
   }
 

@@ -1,6 +1,6 @@
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { isWhole, type Position } from '@/account/position'
-import { actualCostOf, costOf, percentOf, type Valuation } from './valuation'
+import { actualCostOf, costOf, openedFor, percentOf, type Valuation } from './valuation'
 
 // Sums are made of whole paise, so that they equal the figures of the rows however many there are.
 const paise = (rupees: number) => Math.round(rupees * 100)
@@ -64,9 +64,6 @@ export const sumValues = (rows: readonly Position[]): TradedValues => ({
   sell: sumOf(rows, (row) => row.sell_value) / 100,
   net: sumOf(rows, (row) => row.net_value) / 100,
 })
-
-const openedFor = (carried?: Numeric, today?: Numeric) =>
-  carried === undefined ? undefined : toNumber(carried) || today
 
 /** Counts carried positions at the prices at which they were opened. The net value is what was sold less what was bought. */
 export function sumCarriedValues(rows: readonly Position[]): TradedValues {

@@ -68,6 +68,12 @@ test.each<[string, NetPositionRow, string, Partial<Valuation>]>([
     { actual_mtm: 1000, actualpermtm: 10 },
   ],
   [
+    'a carried future that was sold today, whose sale is not among the carried values',
+    row('N', 0, 0, { ...future, sell_value: 11_000, cf_buy_value: 10_000, cf_sell_value: '0.00' }),
+    '100',
+    { actual_mtm: 1000, actualpermtm: 10 },
+  ],
+  [
     'no percentage without a cost',
     row('N', 0, 0, { ...future, cf_buy_value: '0.00', cf_sell_value: 500 }),
     '100',

@@ -25,6 +25,10 @@ export const amountOf = (value: Numeric | undefined) => toNumber(value) || 0
 /** Two decimals, and never -0. */
 const rounded = (value: number) => Number(value.toFixed(2)) || 0
 
+/** A side without a carried value was traded today alone, and counts at today's. */
+export const openedFor = (carried?: Numeric, today?: Numeric) =>
+  carried === undefined ? undefined : toNumber(carried) || today
+
 export const percentOf = (part: number, whole: number) => (whole ? rounded((part / whole) * 100) : 0)
 
 const hasCarriedValue = (row: Position) => amountOf(row.cf_buy_value) > 0 || amountOf(row.cf_sell_value) > 0
@@ -46,7 +50,9 @@ export function valuePosition(row: Position, ltp: string): Valuation | undefined
   const isActualKnown =
     row.daily_or_expiry === 'DAILY' || knows(row, 'instrument', 'cf_buy_value', 'cf_sell_value')
   const hasActual = isOverallContract(row) && hasCarriedValue(row)
-  const actual_mtm = hasActual ? profitOf(row, price, row.cf_buy_value, row.cf_sell_value) : 0
+  const bought = openedFor(row.cf_buy_value, row.buy_value)
+  const sold = openedFor(row.cf_sell_value, row.sell_value)
+  const actual_mtm = hasActual ? profitOf(row, price, bought, sold) : 0
   const [realizedGL, unrealizedGL] = row.daily_or_expiry === 'DAILY' ? splitProfit(row, price) : [0, 0]
   return {
     CMV: rounded(price * row.net_quantity),

@@ -4,7 +4,7 @@ import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 
 /** Loads the events of all scrips, unless another screen has. Rows show them once they are there. */
 export async function loadEvents() {
-  if (!g.EventList.length && !g.User.isGuestUser) await glbEvtService.fetchEvents()
+  if (!glbEvtService.hasEvents() && !g.User.isGuestUser) await glbEvtService.fetchEvents()
 }
 
 export const eventsOfRow = (row: RowOfScrip | undefined) =>

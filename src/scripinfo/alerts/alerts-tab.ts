@@ -1,4 +1,4 @@
-import { AlertList } from '@/alerts/public/alert-list'
+import { AlertList, type AlertPart } from '@/alerts/public/alert-list'
 import type { AlertRow } from '@/alerts/public/alert-rows'
 import type { clsScripDetail } from '@/core/records'
 import { Widget } from '@/core/screen'
@@ -7,13 +7,11 @@ import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import { openOrder } from '@/orderentry/public/open-order'
 
-type Part = 'PENDING' | 'TRIGGERED'
-
 /** The user's price alerts on one scrip. */
 export class AlertsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }> {
   readonly isGuestMode = g.User.isGuestUser
   readonly alerts = new AlertList(() => this.props.scrip)
-  segmentvalue: Part = 'PENDING'
+  segmentvalue: AlertPart = 'PENDING'
   /** The alerts that the user is asked about. */
   alertDetailArray: readonly AlertRow[] = []
   private readonly quotes = quotesOf(this, { fullLtp: true })
@@ -45,13 +43,6 @@ export class AlertsTab extends Widget<{ scrip: clsScripDetail; shown: boolean }>
   }
   private get shownRows() {
     return this.list.data ?? []
-  }
-  get parts() {
-    const countOf = ({ data }: { data?: readonly unknown[] }) => data?.length ?? 0
-    return [
-      { value: 'PENDING', text: `Pending(${countOf(this.alerts.pending)})` },
-      { value: 'TRIGGERED', text: `Triggered(${countOf(this.alerts.triggered)})` },
-    ] as const
   }
   /** The alert engine keeps what has fired. */
   get mayRemove() {

@@ -78,7 +78,6 @@ export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: b
   /** A call names a share by one of its listings. Those on the share would be wrong for a contract. */
   private async subjects() {
     const { scrip } = this.props
-    if (!scrip.ISIN.trim()) return []
     const listings = isShare(scrip) ? await listingsOf(scrip) : []
     return listings.length ? listings : [scrip]
   }

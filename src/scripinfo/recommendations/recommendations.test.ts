@@ -7,7 +7,7 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { orderTicket } from '@/orderentry/orderentry.routes'
-import { future, onBse, onNse } from '../testing/sample-scrips'
+import { crude, future, onBse, onNse } from '../testing/sample-scrips'
 import { RecommendationsTab } from './recommendations-tab'
 
 const { getRecommendations, isOver, listingsOf } = vi.hoisted(() => ({
@@ -62,6 +62,11 @@ test('every listing is asked for, once; the call trades the exchange that is cho
   isOver.mockReturnValueOnce(true)
   tab.showRecoOrderEntry(call!, call!.steps[0]!)
   expect(ticket).toHaveBeenCalledOnce()
+})
+
+test('a commodity has no ISIN, but may have calls', async () => {
+  await open(crude())
+  expect(getRecommendations.mock.calls.map(([, { nToken }]) => nToken as number)).toEqual([44])
 })
 
 test('a contract does not show the calls on its share, whose prices are not its own', async () => {

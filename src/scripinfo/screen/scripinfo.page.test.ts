@@ -8,6 +8,7 @@ import { CommonMethods } from '@/core/common'
 import { g } from '@/core/state'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'
+import { TransactionService } from '@/services/transaction'
 import { quoteScreen } from '../scripinfo.routes'
 import { crude, future, indexFuture, onBse, onNse, scrip } from '../testing/sample-scrips'
 import { ScripinfoPage } from './scripinfo.page'
@@ -134,6 +135,36 @@ test('the quote follows the exchange switch and a tapped future; recommendations
   // The contract itself has no options, but the way back to those of the share stays.
   expect(page.headerTabs.map(({ value }) => value)).toContain('OptionChain')
   expect(depths).toEqual(['+2885', '+500325', '-2885', '+35001', '-500325'])
+})
+
+test('the calls on a contract are not taken for calls on its share', async () => {
+  const subjects = [(await open(future())).advisedSubject]
+  for (const exchange of ['NSE', 'BSE']) {
+    page.toggleExchange(exchange)
+    subjects.push(page.advisedSubject)
+  }
+  expect(subjects[1]).not.toBe(subjects[0])
+  expect(subjects[2]).toBe(subjects[1])
+})
+
+test('back from an order, the quote shows what is held now', async () => {
+  const request = vi.spyOn(TransactionService, 'getHoldingsDataForWatchList')
+  const { ISIN } = onNse()
+  const answer = (TOTALFREEQUANTITY: number) =>
+    request.mockResolvedValue({
+      status: 1,
+      data: [{ nMarketSegmentId: 1, nToken: '2885', ISIN, TOTALFREEQUANTITY }],
+    } as never)
+  const isShown = (quantity: number) =>
+    vi.waitFor(() => expect(page.quote.holding?.TOTALFREEQUANTITY).toBe(quantity))
+  answer(10)
+  await open(onNse())
+  page.onWillEnter()
+  await isShown(10)
+  answer(4)
+  g.pubsub.publish('ONLINE_TRANS_MESSAGE', { MessageType: c.VEDI_MESSAGETYPE_TRADE } as never)
+  page.onWillEnter()
+  await isShown(4)
 })
 
 test('an index future has a spot price, a share has none', async () => {

@@ -5,6 +5,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { Tour } from '@/core/tour'
 import { changesOf, keepFresh } from '@/account/changes'
+import { getHoldingsData, isShare } from '@/account/holdings'
 import { storedAlerts } from '@/account/stored-alerts'
 import { phoneKind } from '@/platform/runtime'
 import { keyOfRow, keyOfScrip } from '@/services/scrips'
@@ -38,6 +39,8 @@ export class ScripinfoPage extends Screen {
   /** Another number after a night: the tabs are made anew, as they show charts and levels of the day. */
   day = changesOf(['day'])
   private hasScrolled = false
+  /** An order that was opened from here may have changed what is held. */
+  private readonly refreshHoldings = keepFresh(this, () => ['holdings'], getHoldingsData)
 
   readonly quote = new LiveQuote(this, this.selectedScrip)
   readonly actions: QuoteActions = new QuoteActions(this)
@@ -57,6 +60,11 @@ export class ScripinfoPage extends Screen {
   /** After a tap on a future, the recommendations and the rest of the screen are about different scrips. */
   get advisesAnother() {
     return String(this.advisedScrip.scripDet) !== String(this.selectedScrip.scripDet)
+  }
+  /** What the recommendations are about: a share on any exchange, or one contract, which may carry the share's ISIN. */
+  get advisedSubject() {
+    const { ISIN, scripDet } = this.advisedScrip
+    return isShare(this.advisedScrip) ? ISIN : String(scripDet)
   }
   get eventList() {
     return eventsOf(this.selectedScrip)
@@ -88,6 +96,7 @@ export class ScripinfoPage extends Screen {
 
   onWillEnter() {
     void this.followDay()
+    void this.refreshHoldings()
   }
 
   private async followDay() {

@@ -86,6 +86,17 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
   expect(search.cart.count).toBe(0)
 })
 
+test('an order that is taken out and put back keeps its terms', async () => {
+  const sale = {
+    scripDetail: { scripDet: { _MktSegId: 1, token: 3045 }, TransactionType: 'SELL', Quantity: 500 },
+  }
+  const search = openCart([sale])
+  search.cart.remove(scrip())
+  expect(search.cart.count).toBe(0)
+  await search.cart.add(scrip())
+  expect(search.cart.selectCartScrips).toEqual([sale])
+})
+
 test('an answer that comes after the screen was left saves nothing and closes no other screen', async () => {
   const search = openCart()
   await search.cart.add(future(5))

@@ -23,6 +23,8 @@ interface ScripOfOrder {
 /** A working copy of the open cart's orders. The cart itself changes only in `save`. */
 export class CartPicks extends Model implements ScripCollection {
   selectCartScrips: GatewayRow[] = []
+  /** What was taken out. Put back, an order keeps its terms: a sale must not return as a purchase. */
+  private removed: GatewayRow[] = []
   cartSavingFlag = false
   /** A cart is open; without one a scrip goes into a cart that the user chooses. */
   orderCartObj = false
@@ -52,11 +54,12 @@ export class CartPicks extends Model implements ScripCollection {
     this.orderCartObj = Object.keys(cart).length > 0
     this.ordercartName = cart.ordercartName ?? ''
     this.selectCartScrips = [...(cart.orders ?? [])]
+    this.removed = []
     this.cartSavingFlag = false
   }
 
-  private find(segment: number, token: number | string) {
-    return this.selectCartScrips.find((order) => {
+  private find(segment: number, token: number | string, orders = this.selectCartScrips) {
+    return orders.find((order) => {
       const { scripDet } = order.scripDetail as ScripOfOrder
       return scripDet._MktSegId === segment && String(scripDet.token) === String(token)
     })
@@ -81,13 +84,15 @@ export class CartPicks extends Model implements ScripCollection {
     if (this.count >= most)
       return refuse(`You cannot add more than ${most} ${isRecent ? 'order' : 'scrip'} in single cart.`)
     if (this.find(MktSegId, token)) return refuse(alreadyInCart)
-    this.selectCartScrips.push(defaultOrder(scrip))
+    this.selectCartScrips.push(this.find(MktSegId, token, this.removed) ?? defaultOrder(scrip))
     this.change()
     return this.bannedScriptRequest(scripDetail)
   }
 
   remove(row: ScripRow) {
-    this.drop(this.orderOf(row))
+    const order = this.orderOf(row)
+    if (order) this.removed.push(order)
+    this.drop(order)
   }
 
   private drop(order?: GatewayRow) {

@@ -18,4 +18,5 @@ test('a share has one listing on each exchange, and on its own exchange itself',
   expect(await tokens(contract)).toEqual([3045, 500112])
   expect(query).toHaveBeenLastCalledWith('getScripbyISIN', expect.objectContaining({ sISINCode: 'INE1' }))
   expect(await tokens({ sISINCode: ' ' })).toEqual([])
+  expect(await tokens({ sISINCode: 'NA' })).toEqual([])
 })

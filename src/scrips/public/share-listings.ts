@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { isShare } from '@/account/holdings'
+import { given } from '@/market/scrips/contract-parts'
 
 /**
  * The share with the scrip's ISIN on each exchange where it trades. A share itself stands for its exchange, where it may
@@ -9,7 +10,8 @@ import { isShare } from '@/account/holdings'
  * exchange it can name another company.
  */
 export async function listingsOf(scrip: clsScripDetail) {
-  const ISIN = scrip.ISIN.trim()
+  // Those without one may say "NA", which would join them with each other.
+  const ISIN = given(scrip.ISIN)
   if (!ISIN) return []
   const rows = await SqliteService.getScrips('getScripbyISIN', { sISINCode: ISIN, reqbody: { isin: [ISIN] } })
   const found = rows.map((row) => CommonMethods.getScripObject(row).scripDetail)

@@ -6,6 +6,7 @@ import { http } from '@/platform/http'
 import { FakeServer } from '../testing/fake-server'
 import { scripStore } from '../scrips'
 import { glbEvtService } from '.'
+import { getRecommendations } from './recommendations'
 
 let server: FakeServer
 let advice: object[]
@@ -89,6 +90,28 @@ test('a failure of the corporate-data server keeps its old ones and holds up no 
   g.CMOTMode = 0
   await glbEvtService.fetchEvents()
   expect(g.EventList).toEqual([])
+})
+
+test('the list is good for one client and one day', async () => {
+  await glbEvtService.fetchEvents()
+  const isGood = [glbEvtService.hasEvents()]
+  vi.setSystemTime(new Date('2025-06-28T10:00Z'))
+  isGood.push(glbEvtService.hasEvents())
+  await glbEvtService.fetchEvents()
+  isGood.push(glbEvtService.hasEvents())
+  g.User = Object.assign(new clsUser(), { userId: 'ZOLT02' })
+  isGood.push(glbEvtService.hasEvents())
+  expect(isGood).toEqual([true, false, true, false])
+})
+
+test('a recommendation that a push message has announced is not hidden by a kept reply', async () => {
+  const url = 'DEFAUTLCACHE'
+  g.defaultCache = { id: url, url, ttl: 5, unit: 'm', flushId: '1', type: 'memory' }
+  g.cacheRoutes = [g.defaultCache]
+  advice = [{ sRecoId: '1' }]
+  await getRecommendations()
+  advice = [{ sRecoId: '2' }]
+  expect(await getRecommendations()).toMatchObject([{ sRecoId: '2' }])
 })
 
 test('screens that ask at the same time share one load, but not with the next user', async () => {

@@ -1,11 +1,22 @@
 import { Dictionary } from '@/core/dictionary'
 import { g, type MarketEvent } from '@/core/state'
+import { indianDay } from '@/platform/indian-time'
 import { reported } from '../gateway'
 import { corporateEvents } from './corporate-events'
 import { recommendations } from './recommendations'
 
 /** The load that is under way, and for whom. */
 let running: { user: typeof g.User; done: Promise<void> } | undefined
+
+/** For whom and on which day the list was last loaded in full; "" before that. */
+let loadedFor = ''
+const clientAndDay = () => `${g.User.userId} ${indianDay()}`
+
+/**
+ * Whether the list is there and still good. It outlasts nights and logins, and would go on showing what the broker has
+ * recommended to another client, or until yesterday.
+ */
+export const hasEvents = () => g.EventList.length > 0 && loadedFor === clientAndDay()
 
 /**
  * Fills `g.EventList` and, by mapped segment id, "_" and token, `g.EventListKeyValue`; recommendations come first.
@@ -29,6 +40,7 @@ const told = <Value>(source: PromiseSettledResult<Value>) =>
 /** When one of the two sources fails, what it told before stays, and the failure is passed on. */
 async function load() {
   const { User } = g
+  const wanted = clientAndDay()
   const [advice, corporate] = await Promise.allSettled([recommendations(), corporateEvents()])
   if (User !== g.User) return
   const events = [
@@ -43,4 +55,5 @@ async function load() {
   g.EventList = events
   g.EventListKeyValue = byScrip
   for (const source of [advice, corporate]) if (source.status === 'rejected') throw source.reason
+  loadedFor = wanted
 }

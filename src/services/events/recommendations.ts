@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import type { clsScripDetail } from '@/core/records'
 import { g, type MarketEvent } from '@/core/state'
@@ -21,7 +22,8 @@ export const recommendationsPerPage = 25
 export async function getRecommendations(pageNo = 1, scrip?: RowOfScrip) {
   const { User } = g
   const only = scrip && { mktSegId: scrip.nMarketSegmentId, token: scrip.nToken }
-  const address = `v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`
+  // Never from the cache: a push message tells of a new one, or that one has ended.
+  const address = asking(`v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`)
   const reply = await readResult(get('recommendations', address, unread), rows(recommendation))
   if (isRefused(reply)) throw new Error(replyText(reply) || 'The recommendations were refused.')
   const received = reply.result ?? []

@@ -18,6 +18,7 @@ beforeEach(() => {
 test.each([
   [{ status: 'error', message: 'Order is executed' }, true],
   [{ status: 0 }, true],
+  [{ status: false }, true],
   [{ status: 'success' }, false],
   [{ status: 'Success' }, false],
   [{ status: 1 }, false],
@@ -69,6 +70,14 @@ test('holdings that come as `result` are read like all others', async () => {
   server.answer = { status: 1, result: [{ ISIN: null, TOTALFREEQUANTITY: '5' }] }
   expect((await lists.holdings()).data).toMatchObject([{ ISIN: '', TOTALFREEQUANTITY: 5 }])
 })
+
+test.each([[{ status: 'RUNNING' }], [[{ status: 'RUNNING' }]]])(
+  'the details of a SIP are read from %j',
+  async (data) => {
+    server.answer = { status: 'success', data }
+    expect((await t.getEQSIPOrderDetails('S1')).data?.status).toBe('RUNNING')
+  },
+)
 
 test('the state of a single order is never a kept one', async () => {
   await t.getOrderBookfromOrderId('A1')

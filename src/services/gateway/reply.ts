@@ -1,3 +1,4 @@
+import { isRefusal } from '@/core/http/http-failure'
 import { text, type Kind } from '@/core/kinds'
 
 /**
@@ -22,7 +23,7 @@ type Reply = Pick<ApiResponse, 'status' | 'message' | 'errorString'>
  * The back office refuses well-formed requests with HTTP 200. A reply that is not refused is not proof of success:
  * send anything that moves money through `outcomeOf`.
  */
-export const isRefused = (reply: Reply | null | undefined) => reply?.status === 'error' || reply?.status === 0
+export const isRefused = (reply: Reply | null | undefined) => isRefusal(reply)
 
 /** Returns the gateway's message for the user, or "". */
 export function replyText(reply: Reply | null | undefined) {

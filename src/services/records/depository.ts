@@ -1,8 +1,11 @@
 import { count, flag, maybe, record, rows, text, token, type Kind, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 
+/** The back office may pad it, and the depository's page answers without the blanks. */
+const isin: Kind<string> = (value) => text(value).trim()
+
 export const edisScrip = record({
-  ISIN: text,
+  ISIN: isin,
   /** -1: the quantity asked for. */
   QuantityToHold: count,
   SecurityDescription: text,
@@ -10,11 +13,11 @@ export const edisScrip = record({
 })
 export type EDISScrip = Read<typeof edisScrip>
 
-export const edisCartScrip = record({ ISIN: text, nSettlementType: token })
+export const edisCartScrip = record({ ISIN: isin, nSettlementType: token })
 export type EDISCartScrip = Read<typeof edisCartScrip>
 
 const dpQuantity = record({
-  sISINCode: text,
+  sISINCode: isin,
   sSecurityDesc: text,
   nSettlementType: token,
   /** Can still be authorised. */

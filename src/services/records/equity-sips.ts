@@ -1,5 +1,18 @@
 import type { SideText } from '@/core/constants'
-import { amount, count, maybe, named, oneOf, record, rows, text, texts, token, type Read } from '@/core/kinds'
+import {
+  amount,
+  count,
+  maybe,
+  named,
+  oneOf,
+  record,
+  rows,
+  text,
+  texts,
+  token,
+  type Kind,
+  type Read,
+} from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import type { ScripInfo } from './orders'
@@ -100,3 +113,6 @@ export const sipOrder = record({
   order_history: rows(sipInstalment),
 })
 export type EQSIPOrderRow = Read<typeof sipOrder>
+
+/** One plan. A gateway may send it as a list of one, as it does a single order. */
+export const sipDetails: Kind<EQSIPOrderRow> = (value) => sipOrder(Array.isArray(value) ? value[0] : value)

@@ -1,4 +1,5 @@
-import { amount, count, flag, oneOf, record, text, token, type Read } from '@/core/kinds'
+import { amount, count, flag, maybe, oneOf, record, text, token, type Kind, type Read } from '@/core/kinds'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** How many orders of the kind the client has, on all pages. */
 export const orderCounts = record({ open_records: count, completed_records: count, all_records: count })
@@ -12,6 +13,12 @@ export type OrderState = string
 
 const side = oneOf('BUY', 'SELL')
 
+/** A quantity that may be changed. Some gateways only say whether it may: any number but 0 then stands for "yes". */
+const changeable: Kind<number | undefined> = (value) => count(value) ?? (flag(value) ? 1 : undefined)
+
+/** What a modification sends back as it came. */
+const mark: Kind<Numeric | boolean> = (value) => (typeof value === 'boolean' ? value : token(value))
+
 const bracketDetails = record({
   /** The main order's `order_id`, on the other legs. */
   parent_order_id: text,
@@ -19,7 +26,7 @@ const bracketDetails = record({
   bo_order_id: text,
   /** The state of the order as a whole. */
   bo_order_status: text,
-  bo_modify_flag: token,
+  bo_modify_flag: mark,
   profit_price: amount,
   stoploss_price: amount,
   stoploss_trigger_price: amount,
@@ -69,11 +76,11 @@ export const orderRow = record({
   initiated_by: text,
   modified_by: text,
   error_reason: text,
-  /** What may be done with a cover order. */
-  cover_modify: flag,
-  cover_exit: flag,
-  cover_reorder: flag,
-  cover_modify_main_qty: count,
+  /** What may be done with a cover order. A gateway that tells none of them leaves it to the order's state. */
+  cover_modify: maybe(flag),
+  cover_exit: maybe(flag),
+  cover_reorder: maybe(flag),
+  cover_modify_main_qty: changeable,
   /** 2 is the stop-loss leg of a cover order. */
   leg_indicator_num: count,
   main_leg_transaction_type: side,

@@ -117,27 +117,21 @@ export const legContract = record({
   /** Times the decimal locator. */
   nStrikePrice: amount,
   nRegularLot: amount,
-  nPriceTick: amount,
-  /** The decimal locator; 0 means 100. */
-  nPriceBdAttribute: amount,
+  /** "" for that of the contract that was asked about. */
+  nPriceTick: token,
+  /** The decimal locator; "" likewise. */
+  nPriceBdAttribute: token,
   sSecurityDesc: text,
   sISINCode: text,
   sQtyUnit: text,
 })
 
-/** A contract that can be ordered: without its lot or its locator another size or price would go out. */
+/** A contract that can be ordered: without its lot another size would go out. */
 type LegContract = Known<
   Read<typeof legContract>,
-  | 'nToken'
-  | 'sSymbol'
-  | 'sInstrumentName'
-  | 'nExpiryDate'
-  | 'nRegularLot'
-  | 'nPriceTick'
-  | 'nPriceBdAttribute'
+  'nToken' | 'sSymbol' | 'sInstrumentName' | 'nExpiryDate' | 'nRegularLot'
 >
 export const isOrderable = (row: Read<typeof legContract>): row is LegContract =>
-  knows(row, 'nToken', 'sSymbol', 'sInstrumentName', 'nExpiryDate') &&
-  knows(row, 'nRegularLot', 'nPriceTick', 'nPriceBdAttribute')
+  knows(row, 'nToken', 'sSymbol', 'sInstrumentName', 'nExpiryDate', 'nRegularLot')
 
 export type SpreadLegsRequest = { mktSegid: number; symbol: string; token: Numeric }

@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { rows, type Kind } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 import { path } from '../gateway'
@@ -18,8 +19,16 @@ function parsed(row: unknown): unknown {
 
 /** The calls and puts on a symbol around its price. */
 export const PutCallMasterData = (mappedSegment: Numeric, symbol: string) =>
-  getResult('PutCallMasterData', path`v1/PutCallMasterData/${mappedSegment}/${symbol}/1/null`, putCallRows)
+  getResult(
+    'PutCallMasterData',
+    asking(path`v1/PutCallMasterData/${mappedSegment}/${symbol}/1/null`),
+    putCallRows,
+  )
 
 /** What price and open interest of a future have said today, as the only row. `column` is its place in the list of futures, from 1. */
 export const OIDataForScrip = (mappedSegment: Numeric, token: Numeric, column: number) =>
-  getResult('OIDataForScrip', path`v1/OIDataForScrip/${mappedSegment}/${token}/${column}`, rows(oiBuildUp))
+  getResult(
+    'OIDataForScrip',
+    asking(path`v1/OIDataForScrip/${mappedSegment}/${token}/${column}`),
+    rows(oiBuildUp),
+  )

@@ -26,7 +26,7 @@ checkCalls('nonTransactionService', n, [
   row(n.getSegmentVersionDetails, [], 'GET nontransactional/v1/segmentVersion?source=Zolt'),
 ])
 
-test('what decides about an order never comes from the reply cache', async () => {
+test('neither what decides about an order nor a price comes from the reply cache', async () => {
   const server = new FakeServer()
   vi.spyOn(http, 'request').mockImplementation(server.request)
   server.answer = { status: true, result: [], data: [] }
@@ -38,6 +38,8 @@ test('what decides about an order never comes from the reply cache', async () =>
     () => n.getGSMGradeCategory(1, 5),
     () => n.getLTPPriceBandMaster(),
     () => n.getOFSScrips(),
+    () => n.getAnalyticsData({ segment: 1, index: 'All', scan: 'SCAN_1', instrument: '-', expiry: '-' }),
+    () => n.visTrelData(1, 'All'),
   ]
   for (const call of [...calls, ...calls]) await call()
   expect(server.asked).toHaveLength(2 * calls.length)

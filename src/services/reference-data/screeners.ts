@@ -1,3 +1,4 @@
+import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { path } from '../gateway'
 import type { ScanQuery } from '../records'
@@ -12,10 +13,10 @@ export const getAppZoltScannerDetails = () =>
 export const getIndexSectorList = () =>
   getResult('getIndexSectorList', 'v1/getIndexSectorList', lists(kinds.indexSector))
 
-/** The scrips that a scan finds. */
+/** The scrips that a scan finds, with their prices as they are now. */
 export const getAnalyticsData = ({ segment, index, scan, instrument, expiry }: ScanQuery) =>
   getResult(
     'getAnalyticsData',
-    path`v1/getAnalyticsData/ZoltScreener/${segment}/${index}/${scan}/${instrument}/${expiry}`,
+    asking(path`v1/getAnalyticsData/ZoltScreener/${segment}/${index}/${scan}/${instrument}/${expiry}`),
     kinds.scanResults,
   )

@@ -12,8 +12,7 @@ const address = 'v1/ordercart'
 export const createOrdercart = (cart: OrderCartToSave) =>
   post('createOrdercart', address, cart, { data: rows(createdCart) })
 
-export const updateOrdercart = (cart: OrderCartToSave) =>
-  put('updateOrdercart', address, cart, { data: rows(createdCart) })
+export const updateOrdercart = (cart: OrderCartToSave) => put('updateOrdercart', address, cart, unread)
 
 // Carts are never read from the cache: a cart is saved as a whole, so an old copy would undo newer changes.
 export const getAllOrdercarts = () => get('getAllOrdercarts', asking(address), { data: rows(orderCart) })

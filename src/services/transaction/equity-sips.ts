@@ -3,7 +3,7 @@ import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { path, query, readList, unread, withDevice } from '../gateway'
 import type { EQSIPRequest } from '../records'
-import { sipOrder, sipScrips, sipSettings } from '../records/equity-sips'
+import { sipDetails, sipScrips, sipSettings } from '../records/equity-sips'
 import { placedOrder } from '../records/orders'
 import { get, post, put } from './calls'
 
@@ -24,7 +24,7 @@ export const placeEQSIPOrder = (plan: EQSIPRequest) =>
 
 /** The plan as it is now, with its instalments. A failure is for the caller to report. */
 export const getEQSIPOrderDetails = (sipId: string) =>
-  readList(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`, 'true', { data: sipOrder })
+  readList(g.Transactional + path`v1/eqsipOrderDetails/${sipId}`, 'true', { data: sipDetails })
 
 /** Takes the plan's own fields and the state that it is to have; "DEACTIVATED" stops it for good. */
 export const updateEQSIPOrder = (

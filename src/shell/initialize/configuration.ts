@@ -57,3 +57,6 @@ export function bringMissingConfiguration() {
     .finally(() => (asking = undefined))
   return asking
 }
+
+/** Requests the configuration again: an app that stays open for days still has the login key of its start. */
+export const renewConfiguration = () => AppInitService.initializeApp().then(applySettings)

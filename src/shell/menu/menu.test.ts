@@ -7,6 +7,7 @@ import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply } from '@/platform/http'
+import { TransactionService } from '@/services/transaction'
 import { AdvancedDetails } from './advanced-details'
 import { entriesOf } from './contact-popup'
 import { MenuFiles } from './menu-files'
@@ -81,6 +82,15 @@ test('an outside page opens in the app with its placeholders filled', () => {
     url: 'https://broker.example/?u=ZOLT01',
     menuName: 'Item 60',
   })
+})
+
+test.each([
+  ['there are none', { status: 1, data: [] }, 1],
+  ['they could not be read', { status: 0 }, 0],
+])('no holdings to pledge, because %s', async (_, reply, alerts) => {
+  vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockResolvedValue(reply as never)
+  await make(SideMenu).pledgeRequest()
+  expect(showAlert).toHaveBeenCalledTimes(alerts)
 })
 
 test.each([

@@ -10,6 +10,7 @@ import { g } from '@/core/state'
 import { openAddFunds } from '@/funds/public/open-add-funds'
 import { periodicityLimits } from '@/account/balances'
 import { keepFresh } from '@/account/changes'
+import { getHoldingsData } from '@/account/holdings'
 import { briefAmount } from '@/market/figures/money'
 import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
@@ -193,7 +194,10 @@ export class SideMenu extends Widget {
   }
 
   async pledgeRequest() {
-    if (!g.User.Holding.length) return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
+    // Holdings that could not be read are not none. The broker's page then shows what can be pledged.
+    const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
+    if (areKnown && !g.User.Holding.length)
+      return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
     await this.closeMenu()
     CommonMethods.pledgeBrowserRequest(BrowserService)
   }

@@ -160,7 +160,11 @@ export class MpinloginPage extends LoginScreen {
 
   async enterFingerPrint() {
     const { userId } = this.who
-    const isFree = () => !this.isVerified && !this.lifespan.isAway && !this.step.ShowOTPConfirm
+    // A face is recognised unasked, also while the client is choosing another account in the list, or while the
+    // sign-in is opening for one that isn't in it. No account is named then.
+    const isChoosing = () => this.changeprofile || !g.User.userId
+    const isFree = () =>
+      !this.isVerified && !isChoosing() && !this.lifespan.isAway && !this.step.ShowOTPConfirm
     if (!isFree()) return
     const answer = await askForFinger()
     // The account may have been switched while the prompt was open.

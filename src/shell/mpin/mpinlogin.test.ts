@@ -133,6 +133,18 @@ test('a finger opens only the account for which it was asked', async () => {
 })
 
 test.each([
+  ['behind the list of accounts', 'switchUser'],
+  ['while the sign-in is opening for another account', 'anotherAcc'],
+] as const)('a face that is recognised %s opens none', async (_, leave) => {
+  const page = await open(user('A1', { Fingerprint: 'Y' }), user('B2'))
+  phone.finger('accept')
+  const asked = page.enterFingerPrint()
+  page[leave]()
+  await asked
+  expect(login).not.toHaveBeenCalled()
+})
+
+test.each([
   ['nothing but a one-time password', { ptnType: 'OTP' }, undefined],
   ['a fingerprint', { fingerprint_enabled: 1 }, c.C_S_PAGE_VERIFY_2FA],
   ['an authenticator', { ptnType: 'TOTP', totp_enabled: true }, c.C_S_PAGE_ROUTE_TOTP],

@@ -151,6 +151,17 @@ test.each([
   expect([sides(), goByName.mock.calls.flat()]).toEqual(expected)
 })
 
+test('after a night the ticket of a recommendation no longer opens, but the hub does', async () => {
+  phone.kind = 'ios'
+  g.User.OCToken = ''
+  await receivePush(message({ foreground: false }))
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
+  g.User.OCToken = 'T'
+  await openPushed()
+  vi.useRealTimers()
+  expect([sides(), goByName.mock.calls]).toEqual([[], [['recommendation']]])
+})
+
 test('a recommendation waits for unanswered notices', async () => {
   Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
   await receivePush(message({ foreground: false }))

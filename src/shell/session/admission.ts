@@ -1,6 +1,6 @@
 import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { forgetLastUser } from '@/core/sync'
+import { forgetLastUser, resetClientCaches } from '@/core/sync'
 import { atMost } from '../start/at-most'
 import { loadKeptData } from '../start/kept-data'
 import { anonymousUser } from './free-stream'
@@ -30,6 +30,7 @@ export async function admit(fill: (user: clsUser) => void) {
   // The database timed out. Let the user in, but clear the previous user's data from memory.
   const { loginType, firstMPINSet } = g
   g.ClearGlobalObjects({ User: Object.assign(anonymousUser(), { userId }), loginType, firstMPINSet })
+  resetClientCaches()
   fill(g.User)
   return true
 }

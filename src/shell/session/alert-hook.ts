@@ -1,10 +1,16 @@
+import { watch } from 'vue'
 import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
 import { SocketIoServiceService, type AlertMessage } from '@/feed'
 import { firedAlerts, firedText } from '../events/fired-alerts'
 import { getPriceAlerts } from './loads'
 
-/** The session's subscriptions to the message socket. A logout ends both. */
-const subscriptions: { alertSubscription?: () => void; orderSubscription?: () => void } = {}
+/** The session's subscriptions to the message socket. A logout ends them. */
+const subscriptions: {
+  alertSubscription?: () => void
+  orderSubscription?: () => void
+  connection?: () => void
+} = {}
 
 /** Shows a toast for each alert that fires. The user's list is loaded now, and again when an alert has changed. */
 export function subscribeAlerts() {
@@ -14,7 +20,22 @@ export function subscribeAlerts() {
   })
   // The shell shows order events; this empty handler only replaces the previous session's.
   subscriptions.orderSubscription = SocketIoServiceService.getOrders().subscribe(() => {})
+  subscriptions.connection?.()
+  subscriptions.connection = reloadOnReturn()
   void getPriceAlerts()
+}
+
+/** No message comes of an alert that fires while the socket is down, as it is while the app is in the background. */
+function reloadOnReturn() {
+  let hasBeenUp = g.isSocketIOConnected
+  return watch(
+    () => g.isSocketIOConnected,
+    (isUp) => {
+      if (isUp && hasBeenUp) void getPriceAlerts()
+      hasBeenUp ||= isUp
+    },
+    { flush: 'sync' },
+  )
 }
 
 function showAlertToast(alert: AlertMessage) {
@@ -24,4 +45,5 @@ function showAlertToast(alert: AlertMessage) {
 export function endAlerts() {
   subscriptions.alertSubscription?.()
   subscriptions.orderSubscription?.()
+  subscriptions.connection?.()
 }

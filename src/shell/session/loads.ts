@@ -8,7 +8,7 @@ import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
-import type { ApiResponse } from '@/services/gateway'
+import { isRefused, type ApiResponse } from '@/services/gateway'
 
 // Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
 // failed load leaves that part unchanged.
@@ -51,6 +51,14 @@ export const getUserProfileData = () =>
     user.profileMFDetails = profile.mf_details
   })
 
+/** Without an account no share could be sold that needs an authorisation. The reply to the login need not name it. */
+async function getDepositoryAccounts() {
+  if (g.User.POAStatus || g.User.DPDetails.length > 0) return
+  await load('getDepositoryAccounts', TransactionService.getDPDetails, (reply, user) => {
+    if (!isRefused(reply) && reply.data) user.DPDetails = reply.data
+  })
+}
+
 const getAllCartDetails = () =>
   loadData('getAllCartDetails', TransactionService.getAllOrdercarts, (carts, user) => {
     user.allOrdercartList = carts
@@ -92,6 +100,7 @@ export function startLoads() {
   for (const begin of [
     getHoldingsData,
     getUserProfileData,
+    getDepositoryAccounts,
     getAllCartDetails,
     getEQSIPSettingDetails,
     getEQSIPScripMaster,

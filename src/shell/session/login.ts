@@ -5,7 +5,7 @@ import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { replyText } from '@/services/gateway'
 import { choose } from '@/ui/overlays'
-import { bringMissingConfiguration } from '../initialize/configuration'
+import { bringMissingConfiguration, renewConfiguration } from '../initialize/configuration'
 import { atMost } from '../start/at-most'
 import { pluginsInitialize } from '../start/device-details'
 import { isHandshakeOver } from '../start/handshake'
@@ -39,8 +39,9 @@ export async function login(request: LoginRecord): Promise<LoginResponse> {
   latestUserId = request.user_id
   await readyToLogIn()
   const reply = await send(request).catch((error: unknown) => {
-    if (refusesApiKey(error)) return getNewAPIKey(error, request)
-    throw error
+    if (!refusesApiKey(error)) throw error
+    void renewConfiguration()
+    return getNewAPIKey(error, request)
   })
   return latestUserId === request.user_id ? processLoginResponse(reply, request) : reply
 }

@@ -97,6 +97,12 @@ test('a login makes the session that the reply grants, and opens the first scree
   expect(root).toHaveBeenCalledExactlyOnceWith(c.C_S_PAGE_ROUTE_WATCHLIST)
 })
 
+test('a depository account that the reply to the login does not name is asked for', async () => {
+  replies['v1/getDPDetailsEDIS/'] = () => ({ status: 'Success', data: [{ sDepository: 'CDSL' }] })
+  await login()
+  await vi.waitFor(() => expect(g.User.DPDetails).toMatchObject([{ sDepository: 'CDSL' }]))
+})
+
 test('nothing of the client before is left for the next one', async () => {
   await login()
   g.User.Holding = [{ ISIN: 'INE002A01018' } as never]
@@ -251,6 +257,20 @@ test('a login refused for its key goes out once more when the configuration brin
   expect(g.User.sessionId).toBe('A.ZOLT01')
 })
 
+test('an app that was open while the key changed fetches the new one', async () => {
+  vi.useFakeTimers()
+  const key = { id: 'K', sTenantId: g.ComId, sParamName: 'APP_MAVO_API_KEY', sParamValue: 'K2' }
+  replies[c.APPSYNC_BY_TENANT_URL] = () => ({ status: 'success', data: { app_info: [key] } })
+  replies[session] = ({ body }) => {
+    if ((body as LoginRecord).api_key !== 'K2') throw refuse(401, { message: 'API KEY EXPIRED.' })
+    return granted('ZOLT01')
+  }
+  const loggingIn = login()
+  await vi.advanceTimersByTimeAsync(3000)
+  await loggingIn
+  expect(g.User.sessionId).toBe('A.ZOLT01')
+})
+
 test('what the phone remembers of a client', async () => {
   await login()
   expect(g.User.freshLoggedInUser).toBe(true)
@@ -320,6 +340,16 @@ test('a session that ends while it is being set up opens no screen of its own', 
   arrive()
   await loggingIn
   expect([root.mock.calls, asked, g.watchlistSyncDone]).toEqual([[[c.C_S_PAGE_ROUTE_MPIN]], [], false])
+})
+
+test('price alerts are read again when the message socket is back', async () => {
+  g.dConfigMaster.Add('APP_SHOW_ALERT', 'TRUE')
+  g.isSocketIOConnected = false
+  await login()
+  const loads = () => asked.filter(({ url }) => url.includes('getUserAlerts')).length
+  const before = loads()
+  for (const isUp of [true, false, true, false]) g.isSocketIOConnected = isUp
+  await vi.waitFor(() => expect([before, loads()]).toEqual([1, 2]))
 })
 
 test('a call that is refused after the logout does not disturb the next login', async () => {

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, type Component, type SetupContext } from 'vue'
 import { Entry, entryKey } from '@/ui/stack/entry'
 import {
+  CardSlider,
   CheckBox,
   CodeBoxes,
   failed,
@@ -64,6 +65,16 @@ test.each([
   const slots = { default: ({ data }: { data: string[] }) => data.join(', '), loading: () => 'grey rows' }
   const { text } = show(WhenLoaded, { value, empty: 'No orders', onRetry: () => {} }, slots)
   expect(text()).toBe(shown.replace(/\s/g, ''))
+})
+
+test('the card in view stays drawn when the cards change places', async () => {
+  const cards = [...'abcd']
+  const given = { modelValue: 0, items: cards, id: (card: string) => card, label: 'Scrips' }
+  const { props, text } = show(CardSlider, given, { default: ({ item }: { item: string }) => item })
+  expect(text()).toBe('ab')
+  Object.assign(props, { modelValue: 3, items: cards.toReversed() })
+  await nextTick()
+  expect(text()).toBe('ba')
 })
 
 test('an order is sent by a whole swipe or a key, never by a tap or half a swipe', () => {

@@ -7,7 +7,6 @@ import type { Tick } from '@/feed'
 import { glbEvtService } from '@/services'
 import { keyOfScrip } from '@/services/scrips'
 import { changesOf } from '@/account/changes'
-import { markHeld } from '@/account/holdings'
 import type { Loaded } from '@/ui/components'
 import { eventsToKnow, scripsOfEvents, type ScripEvent } from '../public/event-scrips'
 import { eventsOf } from '../public/scrip-events'
@@ -98,7 +97,7 @@ export class WatchlistEvents extends Model {
       return { ...card, scripDetail, tick: scripDetail && this.page.quotes.tick(scripDetail.scripDet) }
     })
     this.whatsHotScripList = scrips
-    g.EventListScrip = scrips.map(markHeld)
+    g.EventListScrip = scrips
     this.applyEventToWatchList()
   }
 

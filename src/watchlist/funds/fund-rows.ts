@@ -41,7 +41,8 @@ function heldOf(rows: readonly MFHoldingRow[]) {
 }
 
 export function asRow(scheme: MFProfileScheme, holdings: readonly MFHoldingRow[]): FundRow {
-  const held = holdings.filter(({ text_scheme_code }) => text_scheme_code === scheme.text_scheme_code)
+  // Two schemes that come without their codes are not the same one.
+  const held = holdings.filter(({ text_scheme_code: code }) => code && code === scheme.text_scheme_code)
   return {
     ...scheme,
     display_min_purchase_amt: scheme.min_purchase_amount_for_new_investors?.toFixed(2),

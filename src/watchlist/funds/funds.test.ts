@@ -166,6 +166,12 @@ test('a fund that is held in several folios is shown with all of them', () => {
   expect(asRow(scheme('A'), [...held, folio(1)])).toMatchObject(unknown)
 })
 
+test('a scheme without its code is not taken for a held one that lacks its own', () => {
+  const holding = { text_scheme_code: '', total_unit: 10, nav: 20 } as MFHoldingRow
+  const row = asRow(scheme('A', { text_scheme_code: '' }), [holding])
+  expect(row).toMatchObject({ portfolioDataAvailable: false, nav: 10 })
+})
+
 const rows = [
   ['b', 'X', 'DEBT', 9],
   ['a', 'X', 'DEBT', 100],

@@ -3,7 +3,7 @@ import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { glbEvtService, WatchlistService } from '@/services'
 import * as scrips from '@/services/scrips'
-import { loadEventScrips } from './event-scrips'
+import { eventsToKnow, loadEventScrips } from './event-scrips'
 
 vi.mock('@/services/scrips', async (real) => ({ ...(await real<object>()), lookUpScrips: vi.fn() }))
 const advice = { mktid: 1, token: '7', name: 'A', type: 'Reco', event: 'Buy' }
@@ -25,5 +25,14 @@ test('the scrips with events are there without a visit to the watchlist, and nev
   await loadEventScrips()
   expect(g.EventListScrip).toHaveLength(1)
   expect(scrips.lookUpScrips).toHaveBeenLastCalledWith([{ nMarketSegmentId: 1, nToken: '7' }])
-  expect(fetchEvents).toHaveBeenCalledOnce()
+  // Once for each client.
+  expect(fetchEvents).toHaveBeenCalledTimes(2)
+})
+
+test('of two recommendations for one scrip the latest counts', async () => {
+  g.EventList = [
+    { ...advice, buysell: 'SELL' },
+    { ...advice, buysell: 'BUY' },
+  ]
+  expect(await eventsToKnow([])).toMatchObject([{ event: { buysell: 'SELL' } }])
 })

@@ -2,7 +2,6 @@ import { g, type MarketEvent } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { glbEvtService, WatchlistService } from '@/services'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
-import { markHeld } from '@/account/holdings'
 
 /** A scrip's latest event, or a recommendation. */
 export interface ScripEvent {
@@ -16,9 +15,12 @@ const isRecommendation = ({ type }: MarketEvent) => type === 'Reco'
 
 /** Recommendations, and the events of the scrips in the user's own lists. Each name comes once. */
 export async function eventsToKnow(ownListIds: readonly Numeric[]) {
-  const events = [...recommended(), ...(await inLists(ownListIds))]
-  // The last one of a name counts, at the place of the first.
-  return [...new Map(events.map((one) => [one.event.name, one])).values()]
+  const byName = new Map<string | undefined, ScripEvent>()
+  // The latest recommendation comes first; an older one may say the opposite.
+  for (const one of recommended()) if (!byName.has(one.event.name)) byName.set(one.event.name, one)
+  // A company's event takes the place of a recommendation.
+  for (const one of await inLists(ownListIds)) byName.set(one.event.name, one)
+  return [...byName.values()]
 }
 
 const recommended = (): ScripEvent[] =>
@@ -47,9 +49,9 @@ export const scripsOfEvents = (events: readonly ScripEvent[]) =>
 export async function loadEventScrips() {
   const { User } = g
   if (g.EventListScrip.length || User.isGuestUser) return
-  if (!g.EventList.length) await glbEvtService.fetchEvents()
+  if (!glbEvtService.hasEvents()) await glbEvtService.fetchEvents()
   const lists = (await WatchlistService.getWatchlistProfile()) ?? []
   const scrips = await scripsOfEvents(await eventsToKnow(lists.map(({ id }) => id)))
   // The watchlist may have been quicker.
-  if (User === g.User && !g.EventListScrip.length) g.EventListScrip = scrips.map(markHeld)
+  if (User === g.User && !g.EventListScrip.length) g.EventListScrip = scrips
 }

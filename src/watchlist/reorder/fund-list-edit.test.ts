@@ -48,8 +48,8 @@ test('reordering keeps the changes of another device', async () => {
   expect(root).toHaveBeenCalledOnce()
 })
 
-test('nothing is saved when the list cannot be re-read', async () => {
-  read.mockResolvedValue({ status: 'error' })
+test.each(['error', 'success'])('nothing is saved when re-reading gives %s and no funds', async (status) => {
+  read.mockResolvedValue({ status })
   await open('REORDER').done()
   expect([send.mock.calls, root.mock.calls]).toEqual([[], []])
   expect(said).toHaveBeenCalledExactlyOnceWith('Something went wrong, Kindly Delete Scrip Again')

@@ -1,6 +1,5 @@
 import { Model } from '@/core/screen'
-import { g } from '@/core/state'
-import { getHoldingsData, heldShares, holdingOf, markHeld, type OwnHolding } from '@/account/holdings'
+import { getHoldingsData, heldShares, holdingOf, type OwnHolding } from '@/account/holdings'
 import { isSameList, myHoldingsId } from '../lists/kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
 
@@ -30,6 +29,5 @@ export class WatchlistHoldings extends Model {
 
   applyHoldingToWatchlist() {
     for (const row of this.page.watchListScripts) row.holding = holdingOf(row.scripDetail)
-    for (const scrip of g.EventListScrip) markHeld(scrip)
   }
 }

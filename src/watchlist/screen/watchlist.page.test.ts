@@ -230,12 +230,10 @@ test('"Don\'t Miss" has ten recommendations and the events of the own lists, eac
   g.EventListKeyValue.Add('1_A', [event('A'), event('A', 'Split'), event('A', 'AGM')])
   g.EventListKeyValue.Add('1_D', [event('D')])
   g.EventListKeyValue.Add('1_Z', [event('Z')])
-  g.User.HoldingHash.set('D', { TOTALFREEQUANTITY: 7 } as never)
   const page = await open()
   const cards = page.events.eventList.map(({ event, eventCount }) => `${event.name}:${eventCount}`)
   expect(cards).toEqual(['A:3', ...[...'012345678'].map((name) => `${name}:0`), 'D:1'])
   expect(page.watchListScripts.map(({ hots }) => hots.length)).toEqual([0, 3, 0])
-  expect(g.EventListScrip.map(({ holding }) => holding).slice(-2)).toEqual(['', 7])
 })
 
 test('a new scrip master brings the rows on show their new lots', async () => {
