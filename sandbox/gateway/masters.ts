@@ -7,7 +7,7 @@ interface Entry {
   value: string
   changedAt: number
   deleted: boolean
-  /** A row for every tenant ("0") never replaces a value that a phone has; so a changed one is the tenant's own. */
+  /** "0" is for every tenant. A changed row is the tenant's own, which overrides that one in any order. */
   tenant: string
 }
 

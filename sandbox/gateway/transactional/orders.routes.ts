@@ -183,9 +183,8 @@ export const routes = [
     const whole = (standing ? tradedOf(standing) : 0) + quantity
     const objection = modify(client, order, change)
     if (objection) return refusal(objection)
-    // The days count from the timestamp of the row that was modified: the whole order's, or today's order's.
-    const passed = ageOf(standing && standing.id === call.params.id ? standing : order)
-    const days = validity === 'GTD' ? Math.min(numberOf(body.validity_days) - passed, client.gtdDays) : 0
+    // Counted from today, as for a new order. Rows count them from their timestamp.
+    const days = validity === 'GTD' ? Math.min(numberOf(body.validity_days), client.gtdDays) : 0
     if (days > 0) order.days = days + ageOf(order)
     if (standing) {
       Object.assign(standing.draft, { type, price, trigger, quantity: whole })

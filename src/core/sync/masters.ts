@@ -15,13 +15,28 @@ export const messageRow = record({ ...tenantRow, sMsgCode: text, sMessage: typed
 export type MessageRow = SyncedRow & Read<typeof messageRow>
 
 export const mergeConfiguration = (rows: readonly ConfigurationRow[]) =>
-  rows.forEach((row) => merge(g.dConfigMaster, row, row.sParamName, row.sParamValue))
+  rows.forEach((row) => mergeSetting(row, row.sParamName, row.sParamValue))
 
 export const mergeMessages = (rows: readonly MessageRow[]) =>
-  rows.forEach((row) => merge(g.dMsgMaster, row, row.sMsgCode, row.sMessage))
+  rows.forEach((row) => mergeMessage(row, row.sMsgCode, row.sMessage))
 
-/** The tenant's own value overrides the general one in any order; other tenants' values are ignored. */
-function merge(master: Dictionary<string>, { sTenantId }: TenantRow, key: string, value: string) {
-  const own = sTenantId === tenantKey()
-  if (own || (sTenantId === '0' && !master.ContainsKey(key))) master.Add(key, value)
+const mergeSetting = mergerInto(() => g.dConfigMaster)
+const mergeMessage = mergerInto(() => g.dMsgMaster)
+
+/**
+ * The tenant's own value overrides the general one in any order; other tenants' values are ignored. A general value is
+ * replaced by a newer one: with yesterday's login key nobody gets in.
+ */
+function mergerInto(masterOf: () => Dictionary<string>) {
+  /** When each general value in the master was last changed. All others are the tenant's own. */
+  const generalSince = new Map<string, number>()
+  return ({ sTenantId, _lastChangedAt }: TenantRow, key: string, value: string) => {
+    const master = masterOf()
+    const changedAt = Number(_lastChangedAt) || 0
+    if (sTenantId === tenantKey()) generalSince.delete(key)
+    else if (sTenantId !== '0') return
+    else if (master.ContainsKey(key) && !(changedAt > (generalSince.get(key) ?? Infinity))) return
+    else generalSince.set(key, changedAt)
+    master.Add(key, value)
+  }
 }

@@ -108,6 +108,21 @@ test.each([
   },
 )
 
+test('a general value that has changed counts at once, but never before an own one', async () => {
+  const message = server.messages[0]!
+  server.configuration = [value('1', '0', 'old'), value('2', '1', 'own', { sParamName: 'APP_ALERT_TITLE' })]
+  await restart()
+  server.configuration = [
+    value('1', '0', 'new', { _lastChangedAt: 20 }),
+    value('3', '0', 'general', { sParamName: 'APP_ALERT_TITLE', _lastChangedAt: 20 }),
+  ]
+  server.messages = [{ ...message, sMessage: 'Really?', _lastChangedAt: 20 }]
+  await restart()
+  expect(g.dConfigMaster.getItem('APP_ORDERCART')).toBe('new')
+  expect(g.dConfigMaster.getItem('APP_ALERT_TITLE')).toBe('own')
+  expect(g.dMsgMaster.getItem('OE1')).toBe('Really?')
+})
+
 test('without a network the app starts on what the last sync has left', async () => {
   expect(await restart()).toBe(false)
   server.connected = false

@@ -80,8 +80,8 @@ export function checkPrices(draft: OrderDraft) {
 const withExits: string[] = [c.C_S_PRODUCTTYPE_MP_TEXT, c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT]
 
 /** Names the price that a cover or bracket order still lacks. */
-export function missingExit(exits: OrderDraft['exits']) {
-  if (!exits || !(Number(exits.stopTrigger) > 0))
+export function missingExit(exits: OrderDraft['exits'], needsStop = true) {
+  if (!exits || (needsStop && !(Number(exits.stopTrigger) > 0)))
     return { field: 'stopTrigger', message: 'Stop Loss Trigger Price must be provided' } as const
   if (exits.kind === 'bracket' && !(Number(exits.target) > 0))
     return { field: 'target', message: 'Book Profit Price must be provided' } as const
@@ -91,7 +91,8 @@ export function missingExit(exits: OrderDraft['exits']) {
 function checkExits(draft: OrderDraft) {
   const { exits, priceTab } = draft
   if (!withExits.includes(productOf(draft))) return undefined
-  const missing = missingExit(exits)
+  // The stop-loss leg of a pending order may have been cancelled: the ticket knows whether it has.
+  const missing = missingExit(exits, !draft.original)
   if (missing) return objection('exits', missing.message)
   if (draft.original) return undefined
   // The entry has no trigger, and a price of 0 there means "at market": either would trade at once.
@@ -103,7 +104,8 @@ function checkExits(draft: OrderDraft) {
 /** Cover and bracket orders go out without these terms. */
 function checkTerms(draft: OrderDraft) {
   if (draft.exits) return undefined
-  if (draft.validity === c.C_S_VALUE_GTD && !(draft.days > 0))
+  // On its last day a pending order can still be changed without being prolonged.
+  if (draft.validity === c.C_S_VALUE_GTD && !(draft.days > 0) && !draft.original?.endsToday)
     return objection('days', 'Please choose the date till which the order is valid')
   const error = disclosedError(draft)
   return error ? objection('disclosed', error) : undefined

@@ -66,6 +66,8 @@ export interface PendingOrder {
   modifyBit: number | string
   /** The gateway has told whether and how its stop follows the price. */
   isTrailKnown: boolean
+  /** A good-till-date order on its last day, when none of its days is left. */
+  endsToday?: boolean
 }
 
 type Quoted = number | string | undefined

@@ -89,7 +89,9 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
 
   /** A cancellation needs only the application, however little is known of its issue. */
   canChange(application: IPOBidRow) {
-    return this.isOpenHere && canCancel(application)
+    const { isclosedIpo, bidStatus } = this.props.order
+    const isClosed = isclosedIpo || bidStatus.toUpperCase() === c.C_S_IPO_ORDERSTATUS_CLOSED
+    return !isClosed && issueSource().ipoOnOff && canCancel(application)
   }
 
   /** Enters a new application, or the change of an existing one. */

@@ -67,8 +67,12 @@ test.each<[string, Partial<Issue>, object, boolean]>([
   expect(openBrowser.mock.calls.map(([, url]) => url)).toEqual(link ? [link] : [])
 })
 
-test('an application can be cancelled, but not changed, while the price band of its issue is missing', () => {
-  const sheet = open({ MinPrice: undefined })
+test.each<[string, Partial<Issue>]>([
+  ['whose price band is missing', { MinPrice: undefined }],
+  ['whose status is missing', { bidStatus: '' }],
+  ['that takes no more applications before it opens', { bidStatus: 'UPCOMING' }],
+])('an application for an issue %s can be cancelled, but not changed', (_, order) => {
+  const sheet = open(order)
   expect([sheet.placeModifyBid, sheet.canChange(row())]).toEqual([false, true])
 })
 

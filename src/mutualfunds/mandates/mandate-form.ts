@@ -29,7 +29,7 @@ const endDateText = (day: Date) =>
   [day.getDate(), day.getMonth() + 1, day.getFullYear()]
     .map((part) => String(part).padStart(2, '0'))
     .join('-')
-/** "05 Dec 2125" */
+/** "05 Dec 2056" */
 const dayText = (day: Date) =>
   `${String(day.getDate()).padStart(2, '0')} ${CommonMethods.getAlphaMonth(day.getMonth())} ${day.getFullYear()}`
 
@@ -108,9 +108,9 @@ export class MandateForm extends Model {
     return chosen?.mandateType ?? displayMandateText(this.MandateType)
   }
 
-  /** The last day, as the form and the confirmation show it. */
+  /** The last day, as the form and the confirmation show it. Until it is cancelled, a mandate runs as long as it can. */
   get formDisplayDate() {
-    return dayText(this.untilCancel ? yearsOn(99) : this.mandateDate)
+    return dayText(this.untilCancel ? yearsOn(settings.mandateYears, -1) : this.mandateDate)
   }
 
   setEndDate(day: Date) {

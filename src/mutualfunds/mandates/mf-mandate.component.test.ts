@@ -35,7 +35,7 @@ async function open(screenFilter: MandateScreenFilter) {
 }
 
 test.each([
-  [true, 'Yes', '04 Dec 2125', { UntilCancel: 'Y', EndDate: '' }],
+  [true, 'Yes', '03 Dec 2056', { UntilCancel: 'Y', EndDate: '' }],
   [false, 'No', '03 Dec 2056', { UntilCancel: 'N', EndDate: '03-12-2056' }],
 ])('what is confirmed is sent: until cancelled %s', async (untilCancel, flag, endDate, sent) => {
   const { form } = await open({ filter: 'RM' })

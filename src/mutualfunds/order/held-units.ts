@@ -5,6 +5,7 @@ import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { TransactionService, type Folio } from '@/services'
 import { asHeld, takesMode, unitsOf } from '@/services/figures'
+import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import type { HeldScheme } from '../public/scheme-order'
 import { toUnitParts } from './counts'
@@ -47,7 +48,11 @@ export class HeldUnits extends Model {
   async load() {
     const { User } = g
     this.holdings = loading(this.holdings)
-    const held = await fundHoldings.read()
+    // The profile says how the client may hold units. The login may have failed to load it.
+    const [held] = await Promise.all([
+      fundHoldings.read(),
+      User.profileMFDetails ? undefined : getUserProfileData(),
+    ])
     if (User !== g.User) return
     const sold = this.schemePortfolioData && this.place
     const { scheme_code: code } = this.entry.schemeData
@@ -80,10 +85,14 @@ export class HeldUnits extends Model {
   /** The modes that are offered. */
   get arrTranMode() {
     const { schemeData, buySideOEMode } = this.entry
-    const given = schemeData.orderFields?.transation_mode || schemeData.transaction_mode
+    const ordered = schemeData.orderFields?.transation_mode
+    const given = ordered || schemeData.transaction_mode
     const sellsPhysical = !buySideOEMode && this.heldAs(physical).length > 0
     const modes = given ? [given] : sellsPhysical ? [demat, physical] : [demat]
-    return modes.filter((mode) => this.isAllowed(mode))
+    const allowed = modes.filter((mode) => this.isAllowed(mode))
+    // Whoever holds a fund on paper, but may not buy more of it there, can still buy it in demat.
+    const isNewPurchase = buySideOEMode && !ordered
+    return allowed.length || !isNewPurchase ? allowed : [demat].filter((mode) => this.isAllowed(mode))
   }
 
   get mode() {

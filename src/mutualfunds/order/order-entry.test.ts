@@ -7,6 +7,7 @@ import { g } from '@/core/state'
 import { TransactionService, type MFHoldingRow } from '@/services'
 import * as records from '@/services/records/mutual-funds/fund-schemes'
 import { fundHolding, fundOrder } from '@/services/records/mutual-funds/fund-orders'
+import { getUserProfileData } from '@/shell/public/user/user-profile'
 import { openPaymentPage } from '../public/pay-order'
 import type { SchemeOrder } from '../public/scheme-order'
 import { limitObjection, limitsOf } from './limits'
@@ -15,6 +16,7 @@ import { MfOrderentryComponent } from './mf-orderentry.component'
 vi.mock('@/core/dialogs')
 vi.mock('@/ui/overlays', () => ({ modal: () => ({ result: Promise.resolve() }) }))
 vi.mock('../public/pay-order')
+vi.mock('@/shell/public/user/user-profile')
 
 const scheme = records.fundScheme({
   scheme_code: 'S1',
@@ -142,6 +144,12 @@ test.each<[string, number, Partial<SchemeOrder>, object]>([
     { mode: '', obstacle: noMode },
   ],
   [
+    'demat for more of a fund on paper, of a client who may only hold demat',
+    0,
+    { transaction_mode: 'P', client_account_no: '77' },
+    { mode: 'D', folio: '', obstacle: '' },
+  ],
+  [
     'a scheme that cannot be bought',
     2,
     { purchase_allowed: false },
@@ -164,6 +172,16 @@ test('units on paper are sold from their folio, also when only the scheme was ha
   form.submitOrder()
   await form.sending.onConfirmOrder()
   expect(sent()).toMatchObject({ TransactionMode: 'P', FolioNumber: '77', Unit: '12.5000', Amount: '' })
+})
+
+test('units on paper can also be sold when the login could not load the profile', async () => {
+  delete g.User.profileMFDetails
+  vi.mocked(getUserProfileData).mockImplementationOnce(async () => {
+    g.User.profileMFDetails = { bseTransactionMode: 2 }
+  })
+  holds(paper)
+  const form = await open({ orderType: 'redeem' })
+  expect([form.held.mode, form.obstacle]).toEqual(['P', ''])
 })
 
 test('an order of all units shows them, also after it was refused, and sends only the flag', async () => {
@@ -421,8 +439,11 @@ test('a purchase is sent once, and paid on the page of the exchange', async () =
   expect(form.sending.note).toMatch('only once it has been paid')
 })
 
-test('a purchase whose payment page cannot be loaded is not told as complete', async () => {
-  pay.mockRejectedValue({ status: 0, msg: '', error: undefined })
+test.each<[string, () => unknown]>([
+  ['cannot be loaded', () => pay.mockRejectedValue({ status: 0, msg: '', error: undefined })],
+  ['cannot be asked for', () => place.mockResolvedValue({ status: 'success' })],
+])('a purchase whose payment page %s is not told as complete', async (_, begin) => {
+  begin()
   const form = await open()
   form.amountChange('5000')
   form.submitOrder()
@@ -457,4 +478,6 @@ test('the cut-off is told once it has passed in India, for the side of the order
   expect(form.cutOffMessage).toContain('The cut off time is 13:30:00 any order')
   form.onOEModeChanged('SELL')
   expect([form.cutOffMessage, form.navDate]).toEqual(['', '26 Jun 2025'])
+  const other = await open({ purchase_cut_off_time: '13:30:00' })
+  expect(other.cutOffMessage).toContain('The cut off time is 13:30:00 any order')
 })

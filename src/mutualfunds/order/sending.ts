@@ -10,9 +10,10 @@ import { openFundOrder } from './open-order'
 
 /**
  * The exchange's page for an order that has to be paid, or "". A SIP without an instalment today has none. Undefined
- * when no answer has come.
+ * when no answer has come, or when the order's number is missing, without which the page cannot be asked for.
  */
-async function paymentLink(order: string | number) {
+async function paymentLink(order: string | number | undefined) {
+  if (!order) return undefined
   const reply = await TransactionService.getExchangePgUrl({
     ClientRefNo: 0,
     GatewayOrderNumber: order,
@@ -64,9 +65,8 @@ export class FundOrderSending extends Model {
         entry.refuse(outcome.reason || this.failureText)
       return
     }
-    const number =
-      outcome.state === 'accepted' && isPurchase(orderType) && outcome.reply?.data?.gatewayOrderNo
-    const link = number ? await paymentLink(number) : ''
+    const isBought = outcome.state === 'accepted' && isPurchase(orderType)
+    const link = isBought ? await paymentLink(outcome.reply?.data?.gatewayOrderNo) : ''
     this.outcome = outcome
     this.note = link === undefined ? unopenedNote : link && paymentNote
     this.stage = 'result'

@@ -2,6 +2,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
+import { dayOfMonth } from '@/orderentry/public/day-of-month'
 import type { EQSIPOrderRow, GTDOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import {
   completeGTD,
@@ -182,7 +183,7 @@ function frequencyOf({ frequency_type, frequency_details, installment_date }: EQ
   const next = clsTradingMethod.convertToDateTime(installment_date)
   if (!next) return 'Monthly'
   // "On 5": the first instalment is made on the starting date, whatever day the others have.
-  const day = Number(/\b0?([1-9]|[12]\d|3[01])\b/.exec(frequency_details)?.[1]) || next.getDate()
+  const day = dayOfMonth(frequency_details) || next.getDate()
   return `${day}${CommonMethods.getNumberSuffix(day)} day of every month`
 }
 

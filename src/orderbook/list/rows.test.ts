@@ -81,6 +81,7 @@ test.each<[Order, string]>([
   [threeLegs, 'NIFTY 26 JUN 2025 FUT NSE | Open 3 Leg Multileg | 09:15:03 AM'],
   [sipOrder('1'), '2 / 12 Installments | Buy : 5 Qty @ Market | Active EQ SIP | 5th day of every month'],
   [sipOrder('1', { installment_date: '2026-NOV-28' }), 'EQ SIP | 5th day of every month'],
+  [sipOrder('1', { frequency_details: 'Every 1 month' }), 'EQ SIP | 5th day of every month'],
   [
     sipOrder('1', {
       status: 'STOPPED',

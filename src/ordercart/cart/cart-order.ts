@@ -7,6 +7,7 @@ import { isShare } from '@/exchange/orders/quantity'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/figures/numbers'
+import { given, isPastExpiry } from '@/market/scrips/contract-parts'
 import type { OrderRequest } from '@/services'
 import { cartOrder, type StoredRequest } from '@/services/records/carts'
 
@@ -95,9 +96,12 @@ export const isDeliverySell = (scrip: clsScripDetail) =>
   scrip.TransactionType === c.C_S_ORDER_SELL_TEXT &&
   scrip.ProductType === c.C_S_PRODUCTTYPE_DELIVERY_TEXT
 
-export const hasExpired = ({ scripDetail: scrip }: CartOrder) =>
-  /^(FUT|OPT)/.test(scrip.InstrumentName) &&
-  !clsTradingMethod.removeExpiriedScrip(Number(scrip.maturityDate) || scrip.expiryInMilliSec)
+/** The written date decides: another channel may count `expiryInMilliSec` in milliseconds, from another year. */
+export function hasExpired({ scripDetail: scrip }: CartOrder) {
+  if (!/^(FUT|OPT)/.test(scrip.InstrumentName)) return false
+  if (clsTradingMethod.getiOSDateTime(given(scrip.ExpiryDate))) return isPastExpiry(scrip.ExpiryDate)
+  return !clsTradingMethod.removeExpiriedScrip(Number(scrip.maturityDate) || scrip.expiryInMilliSec)
+}
 
 /** A cart writes a contract's carry-forward product as DELIVERY. */
 function storedProductOf(scrip: clsScripDetail) {

@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest'
 import { withGaps } from '@/services/testing/gaps'
 import { legDetailsObject } from './cart-margin'
-import { cartOrderOf, getCartScripObject, getOrderCartReqBody, isWhole, type CartOrder } from './cart-order'
+import {
+  cartOrderOf,
+  getCartScripObject,
+  getOrderCartReqBody,
+  hasExpired,
+  isWhole,
+  type CartOrder,
+} from './cart-order'
 import { lotNoteOf, termsOf } from './order-texts'
 
 const share = {
@@ -100,4 +107,16 @@ test.each([
   [{ validity: 'GTD', validity_days: 10 }, /MKT GTD for\s10\sdays$/],
 ])('the confirmation names a validity other than the day: %o', (terms, text) => {
   expect(termsOf(cartOrderOf({ scripDetail: { ...share, ...terms } }).scripDetail)).toMatch(text)
+})
+
+test.each<[string, object, boolean]>([
+  ['26JUN2020', { expiryInMilliSec: Date.UTC(2020, 5, 26) }, true],
+  ['26JUN2020', { maturityDate: '26JUN2020' }, true],
+  ['26JUN2099', { maturityDate: '20990626' }, false],
+  ['', { expiryInMilliSec: 1 }, true],
+  ['', { expiryInMilliSec: 4_000_000_000 }, false],
+  ['', {}, false],
+])('a contract that ends on "%s", with %o, has expired: %s', (_ExpiryDate, counted, expected) => {
+  const order = cartOrderOf({ scripDetail: { ...share, ...option, _ExpiryDate, ...counted } })
+  expect(hasExpired(order)).toBe(expected)
 })

@@ -7,10 +7,15 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { SelectOrdercart } from '../selector/select-ordercart.component'
 import { mayReplaceOpenCart } from './open-cart'
+import { openRecommendedCart } from './open-recommended-cart'
 
 const { askToGoOn, stackBelow } = vi.hoisted(() => ({ askToGoOn: vi.fn(), stackBelow: vi.fn() }))
 vi.mock('@/core/dialogs/question', () => ({ askToGoOn }))
-vi.mock('@/ui/stack/moves', async (original) => ({ ...(await original<object>()), stackBelow }))
+vi.mock('@/ui/stack/moves', async (original) => ({
+  ...(await original<object>()),
+  ask: vi.fn(),
+  stackBelow,
+}))
 
 const editor = 'add-scrip-ordercart'
 const orders = [{ scripDetail: {} }]
@@ -39,4 +44,10 @@ test('the selector keeps an unsaved cart of the editor when the client declines'
   await selector.createNewCart()
   expect(askToGoOn).toHaveBeenCalledOnce()
   expect([g.User.ordercartItem.orders, selector.isOpen]).toEqual([orders, true])
+})
+
+test("a recommended cart never passes for the client's own, not even without its recommendation's id", () => {
+  g.User = new clsUser()
+  openRecommendedCart({ ordercartId: '1D1', orders: [] }, '')
+  expect(g.User.ordercartItem).toMatchObject({ ordercartId: '1D1', recoId: '1D1' })
 })

@@ -9,6 +9,8 @@ import { backToOpenCart } from './open-cart'
  * their identifier. The cart itself is never saved; the user can customise a copy.
  */
 export function openRecommendedCart(cart: Partial<OrderCart>, recoId: Numeric) {
-  g.User.ordercartItem = { ...workingCopyOf(cart), recoId: String(recoId) }
+  // A push message may lack the id. Without any, the cart would pass for the client's own, to be saved and deleted.
+  const identifier = String(recoId || cart.ordercartId || '')
+  g.User.ordercartItem = { ...workingCopyOf(cart), recoId: identifier }
   backToOpenCart()
 }

@@ -71,14 +71,14 @@ export function checkAsOrders(
   exits: Exits,
   { isBuy }: MainLeg,
 ): LegObjection | undefined {
-  const stop = checkPrices(
-    newDraft(scrip, {
-      side: isBuy ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
-      priceTab: stopTabOf(exits),
-      price: exits.stopPrice,
-      trigger: exits.stopTrigger,
-    }),
-  )
+  const draft = newDraft(scrip, {
+    side: isBuy ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
+    priceTab: stopTabOf(exits),
+    price: exits.stopPrice,
+    trigger: exits.stopTrigger,
+  })
+  // A cancelled stop-loss leg may come without its price.
+  const stop = Number(exits.stopTrigger) ? checkPrices(draft) : undefined
   if (stop) return { field: stop.field === 'price' ? 'stopPrice' : 'stopTrigger', message: stop.message }
   for (const field of ['target', 'ltpJump', 'stopJump'] as const) {
     const message =

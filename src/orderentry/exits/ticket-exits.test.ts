@@ -331,6 +331,7 @@ describe('a modification', () => {
     ['has trailed past the entry', { orderPrice: 95 }],
     ['has trailed past the open part of the entry', { orderPrice: 95, orderQty: 3, tradedQty: 2 }],
     ['was cancelled and lies above the market', { SLTrigOrderPrice: 102, disable_bracket_sl_price: true }],
+    ['was cancelled and has no price', { SLTrigOrderPrice: 0, disable_bracket_sl_price: true }],
   ])('changes the target of a filled bracket order whose stop %s', async (_, fields) => {
     const page = ticket({ ...pending, productType: 'BRACKET', orderQty: 0, profitOrderPrice: 104, ...fields })
     expect(await enter(page, { target: '103' })).toBeUndefined()

@@ -197,7 +197,7 @@ export class TicketExits extends Model {
     // Without a live price only the exchange can tell on which side of the market the legs of an open position lie.
     const isMeasurable = !mode.isMainLegLocked || mainLeg.last > 0
     return (
-      missingExit(exits) ??
+      missingExit(exits, this.hasStopLoss) ??
       (isMeasurable ? validatePriceForMPBracket(measured, mainLeg) : undefined) ??
       // The legs of a pending order may have been placed, or have trailed, outside today's ranges.
       (mode.modifyFlag ? undefined : this.fnValidateMPRange(exits)) ??

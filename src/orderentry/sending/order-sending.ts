@@ -168,11 +168,8 @@ export class OrderSending extends Model {
     await this.notices.settled()
     this.host.validity.recount()
     const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
-    // The days of a pending good-till-date order are counted from its entry.
-    const isStanding = order.original && this.host.objOEDetail.validity === c.C_S_VALUE_GTD
-    const countsDays = order.validity === c.C_S_VALUE_GTD && !isStanding
     // Overnight the scrip of a new order may have been banned, which the client is asked about before the confirmation.
-    this.day = !order.original || countsDays ? sameDay() : undefined
+    this.day = !order.original || order.validity === c.C_S_VALUE_GTD ? sameDay() : undefined
     const steps = [this.askCaution, this.check, this.isAsBooked, this.askPriceBand, this.pledge, this.slice]
     for (const step of steps) if (!isCurrent() || !(await step(order))) return undefined
     return isCurrent() ? order : undefined

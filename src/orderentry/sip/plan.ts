@@ -6,6 +6,7 @@ import { g } from '@/core/state'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { clsTradingMethod } from '@/market'
 import type { EQSIPRequest, SipFrequency } from '@/services'
+import { dayOfMonth } from '../public/day-of-month'
 
 export const takesDate = (frequency: string) => frequency === 'MONTHLY' || frequency === 'FORTHNIGHTLY'
 export const takesDay = (frequency: string) => frequency === 'WEEKLY'
@@ -77,7 +78,8 @@ export class SipPlan extends Model {
     this.eqsipDates = takesDate(value) ? rule.specific_dates : []
     this.eqsipDays = takesDay(value) ? rule.specific_week_days : []
     const [first = '', word = first] = schedule.trim().toUpperCase().split(/\s+/)
-    this.selSIPDate = this.eqsipDates.find((date) => Number(date) === parseInt(word)) ?? ''
+    const date = value === 'MONTHLY' ? dayOfMonth(schedule) : parseInt(word)
+    this.selSIPDate = this.eqsipDates.find((one) => Number(one) === date) ?? ''
     this.selSIPDay = this.eqsipDays.find((day) => day.toUpperCase() === word) ?? ''
   }
 

@@ -10,6 +10,7 @@ import { lookUpScrips, rowOfKey } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, settled } from '@/ui/stack'
 import { sipModifyScreen } from '../orderentry.routes'
+import { dayOfMonth } from '../public/day-of-month'
 import { takesDate } from './plan'
 import { showSipOrders, SipEntry } from './sip-entry'
 
@@ -26,7 +27,8 @@ function scripOf(sip: WholeSip) {
 
 /** "On 5". Where the schedule of a monthly plan names no day, its next instalment does. */
 function scheduleOf({ frequency_type, frequency_details, installment_date }: WholeSip<EQSIPOrderRow>) {
-  if (!takesDate(frequency_type) || /\d/.test(frequency_details)) return frequency_details
+  const namesDay = frequency_type === 'MONTHLY' ? dayOfMonth(frequency_details) : /\d/.test(frequency_details)
+  if (!takesDate(frequency_type) || namesDay) return frequency_details
   const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
   return day ? `On ${day}` : frequency_details
 }

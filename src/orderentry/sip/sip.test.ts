@@ -332,6 +332,14 @@ describe('changing a plan', () => {
       { frequency_details: { frequency_specific_date: '22' } },
     ],
     [
+      { frequency_details: 'Every 1 month', installment_date: '2025-Jul-22' },
+      { frequency_details: { frequency_specific_date: '22' } },
+    ],
+    [
+      { frequency_details: 'Every 1 month on 5', installment_date: '2025-Jul-22' },
+      { frequency_details: { frequency_specific_date: '5' } },
+    ],
+    [
       { investment_type: 'VALUE', invested_qty_or_val: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
       { invested_by: 'VALUE', quantity_or_value: 5000.75, cap_price: 0.85, transaction_type: 'SELL' },
     ],

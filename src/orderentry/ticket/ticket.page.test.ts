@@ -5,6 +5,7 @@ import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { UserPreference } from '@/core/records'
 import { g } from '@/core/state'
+import { checkOrder } from '@/exchange/orders/checks'
 import type { Exits } from '@/exchange/orders/draft'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { indianToday } from '@/platform/indian-time'
@@ -259,14 +260,18 @@ describe('a modification', () => {
     })
   })
 
-  test('counts the days of a good-till-date order from the day on which it was placed', () => {
+  test.each([
+    ['in five days', 15, 'Wed Jun 25 2025', 5],
+    ['today', 10, 'Fri Jun 20 2025', 0],
+    ['in three days, if the gateway tells what is left', 3, 'Mon Jun 23 2025', 3],
+  ])('a good-till-date order that ends %s is sent back with the days from today', (_, day, last, days) => {
     vi.setSystemTime(new Date(2025, 5, 20, 10))
     onTestFinished(() => void vi.useRealTimers())
-    const terms = { productType: 'DELIVERY', validity: 'GTD', day: 15, orderTime: '2025-06-10 14:00:00' }
+    const terms = { productType: 'DELIVERY', validity: 'GTD', day, orderTime: '2025-06-10 14:00:00' }
     const { validity, draft } = openTicket(nse, { ...modify, ...terms })
-    expect([validity.GTDDate, validity.GTDNoOfDays, draft.days]).toEqual(['Wed Jun 25 2025', 5, 15])
+    expect([validity.GTDDate, draft.days, checkOrder(draft)]).toEqual([last, days, undefined])
     validity.onCurrentDateChanged(new Date(2025, 6, 20))
-    expect([validity.GTDDate, draft.days]).toEqual(['Sun Jul 20 2025', 40])
+    expect([validity.GTDDate, draft.days]).toEqual(['Sun Jul 20 2025', 30])
   })
 
   test('of a good-till-date order is one again after a look at the market tab, unless the day was chosen', () => {

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow, indianToday } from '@/platform/indian-time'
+import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
@@ -15,14 +15,25 @@ const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateD
 
 /** How long the order stays, and the last day of a good-till-date order. */
 export class TicketValidity extends Model {
-  /** The day from which the gateway counts the days of a good-till-date order: for a pending one that of its entry. */
-  private start: Date
+  /** The day from which the days of a good-till-date order are counted: the present one, when they were last counted. */
+  private start = indianToday()
   /** The validity of a pending order while the price tab rules it out. */
   private ruledOut?: Pick<OrderDraft, 'validity' | 'days'> = undefined
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
-    this.start = this.placedOn ?? indianToday()
+    this.countPendingDays()
+  }
+
+  /** The gateway counts the days of a pending order from its entry, but those of a request from today. */
+  private countPendingDays() {
+    const { draft, mode, objOEDetail } = this.page
+    if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return
+    const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
+    const last = placed && new Date(placed.getFullYear(), placed.getMonth(), placed.getDate() + draft.days)
+    // An order that would have ended is still open: this gateway tells the days that are left.
+    if (last && last >= indianToday()) draft.days = daysUntil(last)
+    if (draft.original) draft.original.endsToday = !draft.days
   }
 
   private get ofSegment(): string[] {
@@ -95,13 +106,6 @@ export class TicketValidity extends Model {
     return this.page.draft.validity === c.C_S_VALUE_GTD
   }
 
-  private get placedOn() {
-    const { mode, objOEDetail } = this.page
-    if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return undefined
-    const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
-    return placed && placed < indianNow() ? placed : undefined
-  }
-
   /** The days from today to the order's last day. */
   get GTDNoOfDays() {
     return daysUntil(this.lastDay)
@@ -118,7 +122,6 @@ export class TicketValidity extends Model {
   /** The form may have been open since yesterday. The chosen day stays, and is counted from today. */
   recount() {
     const { draft } = this.page
-    if (this.placedOn) return
     if (draft.days) draft.days = this.GTDNoOfDays
     this.start = indianToday()
   }
@@ -136,6 +139,6 @@ export class TicketValidity extends Model {
     this.recount()
     const days = daysUntil(day)
     const isOffered = days > 0 && days <= g.User.GTDDays
-    this.page.draft.days = isOffered ? CommonMethods.CalculateDays(this.start, day) : 0
+    this.page.draft.days = isOffered ? days : 0
   }
 }

@@ -75,13 +75,20 @@ test.each([
   [false, [{ data: { orderId: 1 } }, {}], 'unknown', ['TCS unknown 1', 'ITC unknown']],
   ['success', [taken('1'), null], 'unknown', ['TCS accepted 1', 'ITC unknown']],
   ['success', [refused('1')], 'unknown', ['refused 1 No funds', 'unknown']],
-  ['success', [], 'unknown', ['TCS unknown', 'ITC unknown']],
-  [true, undefined, 'unknown', ['TCS unknown', 'ITC unknown']],
+  ['success', [], 'accepted', ['TCS accepted', 'ITC accepted']],
+  ['success', undefined, 'accepted', ['TCS accepted', 'ITC accepted']],
+  [undefined, undefined, 'unknown', ['TCS unknown', 'ITC unknown']],
   ['error', undefined, 'refused', ['TCS refused', 'ITC refused']],
 ])('a batch with status %j and the entries %j is %s', async (status, data, state, expected) => {
   server.answer = { status, data }
   const outcome = await placeBatch()
   expect([outcome.state, lines(outcome)]).toEqual([state, expected])
+})
+
+test('a cart whose orders are not answered one by one is unknown', async () => {
+  server.answer = { status: true }
+  const outcome = await outcomeOf(() => t.placeCartOrders({} as never), ['TCS', 'ITC'])
+  expect(lines(outcome)).toEqual(['TCS unknown', 'ITC unknown'])
 })
 
 test('a request that never left the phone is refused', async () => {

@@ -1,6 +1,12 @@
 import { g } from '@/core/state'
-import { path, withDevice } from '../gateway'
-import type { BracketOrderRequest, CoverOrderRequest, MultilegOrderRequest, OrderRequest } from '../records'
+import { path, withDevice, type ApiResponse } from '../gateway'
+import type {
+  BatchResult,
+  BracketOrderRequest,
+  CoverOrderRequest,
+  MultilegOrderRequest,
+  OrderRequest,
+} from '../records'
 import { batchResults, placedOrder } from '../records/orders'
 import { post } from './calls'
 
@@ -16,6 +22,10 @@ export const placeBracketOrder = (order: BracketOrderRequest) =>
 export const placeMultiLegOrder = (order: MultilegOrderRequest) =>
   post('placeMultiLegOrder', path`${g.versionId}/orders/multileg`, withDevice(order), { data: placedOrder })
 
-/** Several orders at once, each with an answer of its own. */
-export const bulkOrderEntry = (orders: readonly OrderRequest[]) =>
-  post('bulkOrderEntry', 'v1/orders/bulkOrders', orders, batchResults)
+/** Several orders at once. A gateway may answer for all of them together, which then holds for each. */
+export async function bulkOrderEntry(orders: readonly OrderRequest[]): Promise<ApiResponse<BatchResult[]>> {
+  const reply = await post('bulkOrderEntry', 'v1/orders/bulkOrders', orders, batchResults)
+  const answers: unknown = reply?.data
+  const hasAnswers = Array.isArray(answers) && answers.length > 0
+  return hasAnswers || !reply?.status ? reply : { ...reply, data: orders.map(() => reply) }
+}
