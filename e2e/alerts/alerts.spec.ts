@@ -26,6 +26,8 @@ test('an alert at a pivot level is pending until the price reaches it', async ({
   signedIn: page,
   broker,
 }) => {
+  // Soon after midnight the day's range is narrow, and the level would be reached at once.
+  for (const price of [1500, 1600, 1550]) await holdPrice(broker, 'INFY', price)
   await beginAlert(page, 'infy', /INFY\s*EQ/)
   await tap(page, 'Set Alert')
   await expect(page.getByText('Amount cannot be zero')).toBeVisible()

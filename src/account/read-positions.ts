@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { isHttpFailure } from '@/core/http/http-failure'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
 import { AccountData } from './account-data'
@@ -28,13 +29,19 @@ async function isInteropConfigured() {
 
 /**
  * Rejects unless every view can be read: one view alone would mix old and new quantities. A client of one exchange does
- * without the netted view, which a gateway may refuse them.
+ * without the netted view if the gateway refuses it. A lost connection is no refusal: the positions that are shown from
+ * that view would seem to be closed.
  */
 async function readBook(reset: 'true' | 'false'): Promise<Book> {
   const withInterop = await isInteropConfigured()
   const read = async (view: 0 | 1) =>
     buildPositions(await rowsFrom(TransactionService.getNetPositionAll(view, reset)), view)
-  const readNetted = () => (tradesOnBothExchanges() ? read(1) : read(1).catch(() => undefined))
+  const readNetted = () =>
+    read(1).catch((error: unknown) => {
+      const isLost = isHttpFailure(error) && !error.status
+      if (isLost || tradesOnBothExchanges()) throw error
+      return undefined
+    })
   const [ordinary, interop] = await Promise.all([read(0), withInterop ? readNetted() : undefined])
   return markRaw({ ordinary, interop })
 }

@@ -30,8 +30,8 @@ test.each<Case>([
     'warnsOfBannedScrips',
     'APP_BANNED_SCRIP_POPUP',
     [
-      ['ON', true],
-      ['on', false],
+      [undefined, false],
+      ['on', true],
       ['true', true],
     ],
   ],
@@ -141,6 +141,15 @@ test.each<Case>([
       [undefined, ''],
       ['null', ''],
       ['zolt', 'zolt'],
+    ],
+  ],
+  [
+    'chartUrl',
+    'APP_CHART_URL',
+    [
+      [undefined, ''],
+      ['null', ''],
+      ['https://chart.example/?', 'https://chart.example/?'],
     ],
   ],
   [

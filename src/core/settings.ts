@@ -212,7 +212,8 @@ const table = {
   screenerMilliseconds: whole('APP_SCREENERS_INTERVAL', 0),
   chartMinutes: whole('APP_CHART_TIME_INTERVAL', CHART_TIME_INTERVAL),
   chartSources: list<records.ChartSource>('APP_MULTI_CHART'),
-  chartUrl: text('APP_CHART_URL'),
+  /** "" when the app draws its charts itself; the text "null" says the same. */
+  chartUrl: () => (read('APP_CHART_URL') === 'null' ? '' : read('APP_CHART_URL')),
   chartBroadcast: text('APP_CHART_BROADCAST', 'n'),
   chartDataInterval: text('APP_CHART_DATA_INTERVAL'),
   chartStyle: text('APP_CHART_ADVANCE_STYLE'),
@@ -223,8 +224,8 @@ const table = {
   /** API exchange name to product. */
   defaultProducts: record<Record<string, string>>('APP_DEFAULT_PRODUCT'),
   marksAfterMarketOrders: isOn('APP_AMO_MODE', 'TRUE'),
-  warnsOfBannedScrips: isTrueOrExactlyOn('APP_BANNED_SCRIP_POPUP'),
-  warnsOfSurveillance: isTrueOrExactlyOn('APP_GSM_GRADE_CATEGORY'),
+  warnsOfBannedScrips: isOn('APP_BANNED_SCRIP_POPUP'),
+  warnsOfSurveillance: isOn('APP_GSM_GRADE_CATEGORY'),
   isExchangeNeutral: isOn('APP_EXCHANGE_NEUTRAL'),
   offersPreferredExchange: is('DEFAULT_EXCHANGE_HOLDING', 'ON'),
   offersEquitySip: isTrueOrExactlyOn('APP_SHOW_EQSIP'),

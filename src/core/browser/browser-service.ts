@@ -39,8 +39,18 @@ export const openCapBrowser = (url: string) =>
     await browser.openTab(url)
   })
 
-/** Opens a configured link as its configuration wants it on this phone: mode 0 is a frame inside the app. */
-export function openLink(title: string, url: string, { openmode, openmodeios }: OpenModes) {
-  if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url, menuName: title })
-  else void openBrowser(title, url, phoneKind === 'ios' ? (openmodeios ?? 2) : (openmode ?? 1))
+const isFrame = (mode?: Mode) => parseInt(String(mode), 10) === 0
+const given = (mode: Mode | undefined, otherwise: number) => (mode == null || mode === '' ? otherwise : mode)
+
+/** How a configured link opens on this phone. 0 is a frame inside the app; an iPhone also obeys the 0 of Android. */
+export function openModeOf({ openmode, openmodeios }: OpenModes) {
+  const own = phoneKind === 'ios' ? given(openmodeios, 2) : given(openmode, 1)
+  return isFrame(openmode) || isFrame(own) ? 0 : own
+}
+
+/** Opens a configured link as its configuration wants it on this phone. */
+export function openLink(title: string, url: string, modes: OpenModes) {
+  const mode = openModeOf(modes)
+  if (mode === 0) go('iframe-container', { url, menuName: title })
+  else void openBrowser(title, url, mode)
 }

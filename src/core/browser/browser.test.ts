@@ -6,13 +6,21 @@ import { browser } from '@/platform/browser'
 import { speech } from '@/platform/senses/speech'
 import { BackButtonService, BrowserService, SpeechService } from '.'
 
-const { showAtBottom, showAlertWithCallback, root } = vi.hoisted(() => ({
+const { showAtBottom, showAlertWithCallback, root, go, device } = vi.hoisted(() => ({
   showAtBottom: vi.fn(),
   showAlertWithCallback: vi.fn(async () => true),
   root: vi.fn(),
+  go: vi.fn(),
+  device: { phoneKind: 'android' },
 }))
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom }, AlertService: { showAlertWithCallback } }))
-vi.mock('@/ui/stack', () => ({ root }))
+vi.mock('@/ui/stack', () => ({ root, go }))
+vi.mock('@/platform/runtime', async (original) => ({
+  ...(await original<object>()),
+  get phoneKind() {
+    return device.phoneKind
+  },
+}))
 
 faults.report = () => {}
 afterEach(() => {
@@ -32,6 +40,23 @@ test.each([
     vi.spyOn(browser, way).mockImplementation(async () => opened.push(way) as never)
   await BrowserService.openBrowserURLHide('', 'https://broker.example', mode, 'Y', asTab)
   expect(opened).toEqual(expected)
+})
+
+test.each([
+  ['ios', { openmode: 1, openmodeios: '0' }, 'frame'],
+  ['ios', { openmode: '0', openmodeios: 2 }, 'frame'],
+  ['ios', { openmode: 1 }, 'in app'],
+  ['android', { openmode: 1, openmodeios: 0 }, 'outside'],
+  ['android', {}, 'outside'],
+])('on %s a link with %j opens: %s', (phoneKind, modes, expected) => {
+  device.phoneKind = phoneKind
+  const opened: string[] = []
+  go.mockImplementation(() => opened.push('frame'))
+  vi.spyOn(browser, 'openInApp').mockImplementation(async () => opened.push('in app') as never)
+  vi.spyOn(browser, 'openOutside').mockImplementation(async () => void opened.push('outside'))
+  BrowserService.openLink('Re-KYC', 'https://broker.example', modes)
+  device.phoneKind = 'android'
+  expect(opened).toEqual([expected])
 })
 
 test.each([

@@ -18,9 +18,11 @@ export interface SyncReply<Data> {
 export const isGood = <Data>(reply: SyncReply<Data> | null): reply is SyncReply<Data> =>
   reply?.status === 'success'
 
-/** What a reply tells of a document; nothing when it has none. */
-export const dataOf = <Data extends object>(reply: SyncReply<Data> | null) =>
-  (isRecord(reply?.data) ? reply.data : {}) as Partial<Data>
+/** What a reply tells of a document; nothing when it has none. Null stands for a field that it leaves out. */
+export function dataOf<Data extends object>(reply: SyncReply<Data> | null) {
+  const data: Record<string, unknown> = isRecord(reply?.data) ? reply.data : {}
+  return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Partial<Data>
+}
 
 /** Whether the gateway refused a change because it was based on an old version of the document. */
 export const isConflict = (reason: unknown) => serverMessage(reason) === 'Conditions failed.'

@@ -276,7 +276,8 @@ test('preferences that the reply to a change leaves out are not cleared by the n
   await signIn('A')
   vi.mocked(http.request).mockImplementationOnce(async (request) => {
     const reply = await server.answer(request)
-    const data = { id: 'pref A_1', _version: server.preferences.get('pref A_1')?._version }
+    const { _version } = server.preferences.get('pref A_1')!
+    const data = { id: 'pref A_1', _version, sProfilePicPath: null }
     return { ...reply, body: { status: 'success', data } as never }
   })
   await AppsyncDbService.changePreferences({ sOrder: 'mine' })

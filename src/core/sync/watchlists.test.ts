@@ -73,12 +73,15 @@ test('a scrip that is added again stays one', async () => {
 })
 
 test.each([
-  ['a list', 'x', [2885, 2885, 5, 6]],
-  ['a new list', undefined, [5, 6]],
-])('scrips saved into %s stay when the reply lacks them', async (_, id, tokens) => {
+  ['a list', 'x', {}, [2885, 2885, 5, 6]],
+  ['a list', 'x', { scrips: null }, [2885, 2885, 5, 6]],
+  ['a new list', undefined, {}, [5, 6]],
+])('scrips saved into %s (%s) stay when the reply has %j in their place', async (_, id, told, tokens) => {
   vi.mocked(http.request).mockImplementationOnce(async (request) => {
     const reply = await server.answer(request)
-    delete (reply.body as { data: { scrips?: unknown } }).data.scrips
+    const { data } = reply.body as { data: { scrips?: unknown } }
+    delete data.scrips
+    Object.assign(data, told)
     return reply
   })
   await AppsyncDbService.saveWatchListProfileScrips(entry(id), [scrip(1, 5)])

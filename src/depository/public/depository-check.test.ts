@@ -56,9 +56,10 @@ test.each([
   expect(checkForEDISFlag(sale, options)).toBe(needed)
 })
 
-test('without a depository account the sale stops and says why', async () => {
+test.each(['no', 'an unnamed'])('with %s depository account the sale stops and says why', async (kind) => {
   const told = vi.spyOn(toastservice, 'showAtBottom').mockReturnValue(undefined)
-  g.User.DPDetails = []
+  if (kind === 'no') g.User.DPDetails = []
+  else userAt('')
   expect([await checkDepository(saleOf()), await checkDepositoryForCart([saleOf()])]).toEqual([
     { goOn: false },
     { goOn: false },
@@ -95,8 +96,10 @@ test.each([
 ])('a cart at single-ISIN NSDL gets a page for each share, in turn (the last: %s)', async (Status, goOn) => {
   const infy = saleOf({ quantity: 7 })
   infy.scrip.ISIN = 'INFY'
+  const again = saleOf({ quantity: 2 })
+  again.scrip.ISIN = 'TCS  '
   summary.mockResolvedValueOnce(summaryOf()).mockResolvedValueOnce(summaryOf({ DPDetail: null }))
-  const check = checkDepositoryForCart([saleOf(), infy, saleOf({ quantity: 2 })])
+  const check = checkDepositoryForCart([saleOf(), infy, again])
   await page.finish({ Status: 'Success' })
   expect(page.scrips).toEqual([['TCS', 22]])
   await vi.advanceTimersByTimeAsync(1500)

@@ -52,7 +52,8 @@ export const checkDepository = (sale: Sale, options: TicketOptions = {}) =>
   safely('DepositoryCheck', 'checkDepository', stop, async () => {
     if (!checkForEDISFlag(sale, options)) return goOn
     const [account] = g.User.DPDetails
-    if (!account) return stopWithoutAccount()
+    // At a depository without a name nobody can be asked, and the sale would go out unauthorised.
+    if (!account?.sDepository) return stopWithoutAccount()
     const { isAMO, lastPendingQty = 0, freeQty } = options
     if (isAMO) return authoriseAfterMarket(account, sale, freeQty)
     if (!takesSeveralScrips(account)) return authoriseOneScrip(account, sale, freeQty)

@@ -152,7 +152,12 @@ test.each([[[]], [[{ ISIN: 'TCS', nSettlementType: '' }]], [[{ ISIN: '', nSettle
   'a cart finds its shares when the reply names them as %j',
   async (DPDetail) => {
     cartSummary.mockResolvedValueOnce(summaryOf({ DPDetail }))
-    expect(rowsOf(await open({ cart: [saleOf()] }))).toEqual(['TCS selected locked'])
+    const DPQtyTable = [holding('TCS', { ApprovedQuantity: 5 })]
+    revokeSummary.mockResolvedValue({ status: 'Success', data: edisRevokeSummary({ DPDetail, DPQtyTable }) })
+    const screen = await open({ cart: [saleOf()] })
+    expect(rowsOf(screen)).toEqual(['TCS selected locked'])
+    await screen.segmentChanged('Revoke')
+    expect(rowsOf(screen)).toEqual(['TCS locked'])
   },
 )
 

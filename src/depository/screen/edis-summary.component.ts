@@ -36,6 +36,7 @@ import {
   holdingsOfCart,
   requestRevokeSummary,
   requestSummary,
+  scripsNamed,
   scripsOfCart,
   type DPDetail,
   type EDISSummaryProps,
@@ -176,8 +177,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     this.summary = summary
     const { DPDetail: detail, DPQtyTable } = summary
     if (Array.isArray(detail)) {
-      const isNamed = detail.length > 0 && detail.every(({ ISIN }) => ISIN)
-      this.cartScrips = isNamed ? detail : scripsOfCart(this.props.cart)
+      this.cartScrips = scripsNamed(detail, scripsOfCart(this.props.cart))
       const holdings = holdingsOfCart(this.cartScrips, DPQtyTable)
       return this.show(rowsToAuthorise(holdings, this.limits, { isCart: true }))
     }
@@ -193,7 +193,7 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
     const { DPDetail: detail, DPQtyTable, edis_summary } = summary
     const isCart = !!this.props.cart
     const holdings = isCart
-      ? holdingsOfCart(detail.length ? detail : this.cartScrips, DPQtyTable)
+      ? holdingsOfCart(scripsNamed(detail, this.cartScrips), DPQtyTable)
       : edis_summary.filter(this.isOfSettlement)
     this.show(rowsToRevoke(holdings, { allowsAll: this.NSDLRevokeFlag, isCart }))
   }

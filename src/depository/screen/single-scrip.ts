@@ -76,7 +76,7 @@ export async function authoriseInTurn(account: DepositoryAccount, sales: readonl
   const shares = new Map<string, Sale>()
   for (const sale of sales) {
     const { ISIN, scripDet } = sale.scrip
-    const key = ISIN || `${scripDet.MktSegId} ${scripDet.token}`
+    const key = ISIN.trim() || `${scripDet.MktSegId} ${scripDet.token}`
     shares.set(key, { ...sale, quantity: sale.quantity + (shares.get(key)?.quantity ?? 0) })
   }
   let isPageOpen = false

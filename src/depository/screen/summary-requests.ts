@@ -87,6 +87,10 @@ type Holding = { sISINCode: string; nSettlementType: EDISScrip['nSettlementType'
 export const scripsOfCart = (cart: readonly Sale[] = []): EDISCartScrip[] =>
   cart.map(({ scrip }) => ({ ISIN: scrip.ISIN.trim(), nSettlementType: '' }))
 
+/** The scrips that a reply names. Unless it names them all, they are those that are known already. */
+export const scripsNamed = (scrips: EDISCartScrip[], known: EDISCartScrip[]) =>
+  scrips.length && scrips.every(({ ISIN }) => ISIN) ? scrips : known
+
 /**
  * The holdings that a cart sells, in its order. A share that it sells twice is listed once. An entry without a
  * settlement type means the share's first holding.

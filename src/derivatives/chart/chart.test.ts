@@ -5,8 +5,10 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import type { clsTouchlineResponse } from '@/feed'
 import { indexDetailsScreen } from '@/indices/indices.routes'
+import { chartedIndex } from '@/scrips/public/charted-indices'
 import { nonTransactionService } from '@/services'
 import { chartScreen } from '../derivatives.routes'
+import { openChart } from '../public/open-chart'
 import { AdvanceChartIqPage } from './advance-chart-iq.page'
 import { OutsideChart } from './outside-chart'
 
@@ -90,6 +92,13 @@ test('an index comes from the strip and opens its own options', async () => {
   page.optionschain()
   expect(JSON.parse(go.mock.lastCall![0])).toMatchObject({ nToken: 26009, nMarketSegmentId: 1 })
   expect(go.mock.lastCall![1]).toEqual({ optionfuture: 'OptionChain' })
+})
+
+test('a charted index keeps the name by which guests get its price', () => {
+  const go = vi.spyOn(chartScreen, 'go').mockImplementation(() => {})
+  const nifty = { nMarketSegmentId: 1, nToken: 26000, sIndexDesc: 'Nifty 50' }
+  openChart(chartedIndex(nifty as never), { allowGuests: true })
+  expect(go.mock.lastCall![0].scripDet).toMatchObject({ token: 26000, isIndex: true, sIndexDesc: 'Nifty 50' })
 })
 
 const tick = (LTT: string, LTP: string) => ({ LTT, LTP }) as clsTouchlineResponse

@@ -6,6 +6,8 @@ import { chartScreen } from '../derivatives.routes'
 export function openChart(scrip: clsScripDetail, { allowGuests = false } = {}) {
   if (!allowGuests && checkGuestMode()) return
   const charted = Object.assign(new clsScripDetail(), scrip)
-  charted.scripDet = new clsScripKey(scrip.scripDet.MktSegId, scrip.scripDet.token)
+  const { MktSegId, token, isIndex, sIndexDesc } = scrip.scripDet
+  // A guest's quote of an index is asked for by its name.
+  charted.scripDet = Object.assign(new clsScripKey(MktSegId, token), { isIndex, sIndexDesc })
   chartScreen.go(charted)
 }

@@ -7,7 +7,6 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/platform/payments'
-import { phoneKind } from '@/platform/runtime'
 import type { StartedPayment } from '@/services'
 import { go } from '@/ui/stack'
 import { rupeesText } from '@/market/figures/money'
@@ -138,12 +137,12 @@ async function payViaHDFC(payment: StartedPayment, paise: number): Promise<Payme
 
 /** Opens the broker's form on which the user reports a bank transfer. */
 export function navigateToNEFTUrl() {
-  const { url, title = '', openmode, openmodeios } = settings.neft ?? {}
+  const { url, title = '', ...modes } = settings.neft ?? {}
   if (!url) return toastservice.showAtBottom('Something went wrong, Kindly contact administrator.')
   const [address = '', query = ''] = url.split('?')
   const link = `${address}?type=1&enct=${CommonMethods.EncodeToBase64(CommonMethods.createDynamicUrl(query))}`
   reportSent()
-  if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url: link, menuName: title })
-  else if (phoneKind === 'ios') void BrowserService.openBrowserURLHide(title, link, openmodeios ?? 2, 'N')
-  else void BrowserService.openBrowserURLHide(title, link, openmode ?? 1, 'Y')
+  const mode = BrowserService.openModeOf(modes)
+  if (mode === 0) go('iframe-container', { url: link, menuName: title })
+  else void BrowserService.openBrowserURLHide(title, link, mode, 'Y')
 }

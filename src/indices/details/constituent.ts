@@ -45,7 +45,7 @@ export class Constituent {
 
   /** As the search among the constituents takes it. */
   asFound(): IndexConstituentRow {
-    const { LTP, NetChangeInRs, PercNetChange, LTPTrend } = this.tick
+    const { hasQuote, LTP, NetChangeInRs, PercNetChange, LTPTrend } = this.tick
     return {
       Symbol: this.Symbol,
       nToken: this.key.token,
@@ -54,9 +54,9 @@ export class Constituent {
       hots: this.hots,
       holding: this.held || '',
       ...this.profitAt(LTP),
-      LTP,
-      NetChangeInRs,
-      PercNetChange,
+      LTP: hasQuote ? LTP : '–',
+      NetChangeInRs: hasQuote ? NetChangeInRs : '',
+      PercNetChange: hasQuote ? PercNetChange : '',
       colorTrend: LTPTrend,
     }
   }

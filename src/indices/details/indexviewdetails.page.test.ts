@@ -88,6 +88,11 @@ test('a sort by percentage waits for the quotes of all shares, not only of those
   expect(asked).toEqual(['1', '1'])
 })
 
+test('the search among the shares shows no price of 0.00 for one that has none yet', async () => {
+  const page = await open(c.C_V_NSE_CASH, 'NIFTY 50')
+  expect(page.constituents.rows.data![0]!.asFound()).toMatchObject({ LTP: '–', PercNetChange: '' })
+})
+
 test('constituents that could not be loaded are a failure, not an empty list', async () => {
   getConstituents.mockRejectedValueOnce('Unable to fetch data.')
   const page = await open(c.C_V_NSE_CASH, 'NIFTY 50')

@@ -50,9 +50,13 @@ test('a refused list is a failure, not an empty one', async () => {
   expect([list.pages.failed, list.pages.isEmpty]).toEqual(['first', false])
 })
 
-test('spreads whose numbers the gateway leaves out are all listed', async () => {
-  await open([multilegRow('', { symbol: 'NIFTY' }), multilegRow('', { symbol: 'BANKNIFTY' })], Kind.spread)
-  expect(list.orders).toHaveLength(2)
+test('spreads whose numbers the gateway leaves out are all listed, and no trades are asked for', async () => {
+  const leg_no_1 = legRow({ traded_quantity: 50 })
+  await open(
+    ['NIFTY', 'BANKNIFTY'].map((symbol) => multilegRow('', { symbol, leg_no_1 })),
+    Kind.spread,
+  )
+  expect([list.orders.length, gateway.tradeRequests]).toEqual([2, 0])
 })
 
 test('a late reply for another list is dropped', async () => {

@@ -76,7 +76,9 @@ export class OrderTrades extends Model {
     return { ...order, leg_no_1, leg_no_2, leg_no_3 }
   }
 
+  /** Without its number nothing can be asked about an order, and its long id would spoil the request for all others. */
   private lacksTrades(order: Order) {
-    return tradedQuantityOf(order) > quantityOf(this.byOrder.get(order.id) ?? [])
+    const number = isMultileg(order) ? order.gateway_order_no : order.kind === Kind.normal && order.order_id
+    return !!number && tradedQuantityOf(order) > quantityOf(this.byOrder.get(order.id) ?? [])
   }
 }

@@ -2,7 +2,7 @@ import type { BandCheck } from '@/core/common/price-band'
 import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { indianDay } from '@/platform/indian-time'
-import { nonTransactionService } from '@/services'
+import { isRefused, nonTransactionService } from '@/services'
 import { askToGoOn } from '@/core/dialogs/question'
 
 /** The day on which the bands were last fetched; "" before that. */
@@ -17,7 +17,7 @@ export async function loadPriceBands() {
   if (g.arrLTPPriceBandMaster.length && (!fetchedOn || fetchedOn === today)) return
   // The service has logged a failure, after which the old ones stay.
   const reply = await nonTransactionService.getLTPPriceBandMaster().catch(() => undefined)
-  if (reply?.status) fetchedOn = today
+  if (reply?.status && !isRefused(reply)) fetchedOn = today
 }
 
 const title = 'Price Band Validation'

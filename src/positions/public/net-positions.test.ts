@@ -67,13 +67,16 @@ describe('loading', () => {
     expect(symbols(await opened(rows, { host: 'orders' }))).toBe('TWO')
   })
 
-  test('a client of one exchange sees the positions also when the combined ones are refused', async () => {
+  test.each([
+    ['are refused', {}, 'ready', 'A'],
+    ['are lost on the way', { msg: 'offline', status: 0 }, 'failed', undefined],
+  ])('a client of one exchange, when the combined positions %s', async (_, failure, state, shown) => {
     g.ExchManager.loginAllowed.Add(c.C_V_BSE_CASH, c.C_S_OFF)
     g.User.interopSettingDetails = [{ nInteropPreferredCCL: 1 }]
-    Object.assign(gateway, { ordinary: [row('A', 10)], interop: new Error('Refused') })
+    Object.assign(gateway, { ordinary: [row('A', 10)], interop: Object.assign(new Error(), failure) })
     const { positions } = host()
     await positions.getNetPositionData()
-    expect([positions.list.state, symbols(positions)]).toEqual(['ready', 'A'])
+    expect([positions.list.state, symbols(positions)]).toEqual([state, shown])
   })
 
   test('events reload the positions while the screen is shown', async () => {

@@ -68,18 +68,23 @@ function holdingOf(segment: number, row: ScanResult, price: string) {
   return holding && { ...holding, profit: profitOf(holding, price, 2) }
 }
 
+/** "27 JUN", from the seconds of the scrip master or from a written date; "" for a share. */
+const dayOf = (expiry: string) =>
+  Number(expiry) > 0
+    ? clsTradingMethod.convertToDate(expiry, 'dd MMM').toUpperCase()
+    : CommonMethods.getFormattedExpirydate(given(expiry)).slice(0, 6)
+
 export function toRow(row: ScanResult, scanId: Numeric): ScreenerResultRow {
   const segment = clsTradingMethod.GetMarketSegmentID(row.nMarketSegmentId)
   const sExchangeName = clsTradingMethod.getExchangeName(segment)
   const expiry = row.nExpiryDate
   const strike = given(row.nStrikePrice)
   const optionType = given(row.sOptionType)
-  const day = Number(expiry) > 0 ? clsTradingMethod.convertToDate(expiry, 'dd MMM').toUpperCase() : ''
   const price = priceOf(row)
   return {
     key: keyOfRow(row),
     sSymbol: row.sSymbol,
-    formattedExpiry: [day, strike && Number(strike), optionType].filter(Boolean).join(' '),
+    formattedExpiry: [dayOf(expiry), strike && Number(strike), optionType].filter(Boolean).join(' '),
     sExchangeName,
     nMarketSegmentId: row.nMarketSegmentId,
     nToken: row.nToken,

@@ -114,6 +114,11 @@ test.each([
     3,
     { formattedExpiry: '', openInterst: '', sDataCol: '52Wk High: 120' },
   ],
+  [
+    { nExpiryDate: '27JUN2025', nStrikePrice: '3000.00', sOptionType: 'CE' },
+    1,
+    { formattedExpiry: '27 JUN 3000 CE' },
+  ],
   [{ nLTP: '83.4525', nClose: 83.45 }, 1, { price: { NetChangeInRs: '+0.0025' } }],
 ])('the result %j of scan %i', (fields, scan, shown) => {
   const nExpiryDate = expiryOf(new Date(2025, 5, 26))

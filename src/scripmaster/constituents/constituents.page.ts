@@ -45,13 +45,15 @@ export class IndexviewdetailslookupPage extends Screen<{ data?: unknown }> {
       ({ nToken, nMarketSegmentId }) =>
         String(nToken) === String(Scrip?.token) && nMarketSegmentId === Scrip?.MktSegId,
     )
-    if (!row) return
-    const [change, percent, trend] = clsTradingMethod.getChangeInRs(LTP, ClosePrice, 2)
+    // A guest's quote has no last price before the first trade.
+    const price = String([LTP, ClosePrice].find(Number) ?? '')
+    if (!row || !price) return
+    const [change, percent, trend] = clsTradingMethod.getChangeInRs(price, ClosePrice, 2)
     const holding = g.User.HoldingHash.get(idOf(row))
     Object.assign(
       row,
-      { LTP, NetChangeInRs: change, PercNetChange: percent, colorTrend: trend },
-      holding && profitOf(holding, LTP, 2),
+      { LTP: price, NetChangeInRs: change, PercNetChange: percent, colorTrend: trend },
+      holding && profitOf(holding, price, 2),
     )
   }
 

@@ -36,7 +36,7 @@ beforeEach(() => {
     server.status = failing && request.url.includes(failing) ? 500 : 200
     server.answer = request.url.includes('cds')
       ? { ResponseObject: { type: 'success', recordcount: 2, resultset: [dividend, split] } }
-      : { status: true, result: advice }
+      : { status: advice.length > 0, result: advice }
     return server.request(request)
   })
   g.CMOTMode = 1

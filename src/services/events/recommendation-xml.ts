@@ -1,3 +1,5 @@
+import { readDate } from '@/core/common/read-date'
+
 /** One step of a recommendation. It has every attribute of its XML element; these are the ones that the app reads. */
 export interface RecoChild {
   sRecoId?: string
@@ -9,6 +11,7 @@ export interface RecoChild {
   SQPrice?: string
   SLPrice?: string
   sSubTypes?: string
+  dEnteredTime?: string
   /** "ND" when the step names none. */
   targetPrice: number | 'ND'
   SLprice: number | 'ND'
@@ -48,6 +51,17 @@ function childOf(element: Element): RecoChild {
   }
 }
 
-/** Returns the steps in a recommendation's `sRecoDetails`, in document order. Text that is not XML has none. */
-export const convertXmlToJson = (xml = '') =>
-  [...new DOMParser().parseFromString(xml, 'text/xml').getElementsByTagName('RecoChild')].map(childOf)
+/** NaN for a time that could be read in two ways: "05/06/2025" is in May or in June. */
+const momentOf = ({ dEnteredTime = '' }: RecoChild) =>
+  dEnteredTime.includes('/') ? NaN : (readDate(dEnteredTime)?.getTime() ?? NaN)
+
+/**
+ * Returns the steps in a recommendation's `sRecoDetails`, the latest first. A gateway may begin with the call itself,
+ * which must not be offered as it was when a later step has closed it. Text that is not XML has none.
+ */
+export function convertXmlToJson(xml = '') {
+  const elements = new DOMParser().parseFromString(xml, 'text/xml').getElementsByTagName('RecoChild')
+  const steps = [...elements].map(childOf)
+  const [first, last] = [steps[0], steps.at(-1)]
+  return first && last && momentOf(first) < momentOf(last) ? steps.reverse() : steps
+}

@@ -25,7 +25,9 @@ export async function getRecommendations(pageNo = 1, scrip?: RowOfScrip) {
   // Never from the cache: a push message tells of a new one, or that one has ended.
   const address = asking(`v1/recommendations${query({ pageNo, pageSize: recommendationsPerPage, ...only })}`)
   const reply = await readResult(get('recommendations', address, unread), rows(recommendation))
-  if (isRefused(reply)) throw new Error(replyText(reply) || 'The recommendations were refused.')
+  // The back office also says `false` when it has none for this client.
+  const hasNone = reply.status === false && reply.result?.length === 0
+  if (isRefused(reply) && !hasNone) throw new Error(replyText(reply) || 'The recommendations were refused.')
   const received = reply.result ?? []
   if (User === g.User) keep(received)
   return received

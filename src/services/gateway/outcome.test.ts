@@ -85,6 +85,16 @@ test.each([
   expect([outcome.state, lines(outcome)]).toEqual([state, expected])
 })
 
+test.each([
+  [{ message: 'Order cancelled' }, 'accepted'],
+  [{ errorString: 'Too late' }, 'unknown Too late'],
+  [null, 'unknown'],
+  ['<html>Sign in</html>', 'unknown'],
+])('a cancellation, whose reply needs no status, is after %j: %s', async (answer, expected) => {
+  server.answer = answer
+  expect(lines(await outcomeOf(() => t.cancelOrder('NSE_EQ', '7')))).toEqual([expected])
+})
+
 test('a cart whose orders are not answered one by one is unknown', async () => {
   server.answer = { status: true }
   const outcome = await outcomeOf(() => t.placeCartOrders({} as never), ['TCS', 'ITC'])

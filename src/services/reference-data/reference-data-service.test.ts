@@ -50,7 +50,12 @@ test('price bands are kept for the order rules, but not from a refusal', async (
   vi.spyOn(http, 'request').mockImplementation(server.request)
   server.answer = { status: true, data: [{ symbol: 'SBIN' }] }
   await n.getLTPPriceBandMaster()
-  server.answer = { status: false, data: [] }
-  expect(await n.getLTPPriceBandMaster()).toEqual(server.answer)
-  expect(g.arrLTPPriceBandMaster).toMatchObject([{ symbol: 'SBIN' }])
+  for (const refusal of [
+    { status: false, data: [] },
+    { status: 'error', data: {} },
+  ]) {
+    server.answer = refusal
+    expect(await n.getLTPPriceBandMaster()).toEqual(refusal)
+    expect(g.arrLTPPriceBandMaster).toMatchObject([{ symbol: 'SBIN' }])
+  }
 })

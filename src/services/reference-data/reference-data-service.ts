@@ -3,7 +3,7 @@ import { asking } from '@/core/http'
 import { rows } from '@/core/kinds'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { path, query, readResult, unread } from '../gateway'
+import { isRefused, path, query, readResult, unread } from '../gateway'
 import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
 import {
   noticeItem,
@@ -29,7 +29,7 @@ export async function getLTPPriceBandMaster() {
   const reply = await get('getLTPPriceBandMaster', asking(`${g.LocalComId}v1/getLTPPriceBandMaster`), {
     data: rows(priceBand),
   })
-  if (reply.status) g.arrLTPPriceBandMaster = reply.data ?? []
+  if (reply.status && !isRefused(reply)) g.arrLTPPriceBandMaster = reply.data ?? []
   return reply
 }
 

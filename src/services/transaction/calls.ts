@@ -1,5 +1,5 @@
 import { g } from '@/core/state'
-import { callsOf, readList, type Contents, type Reset } from '../gateway'
+import { callsOf, readList, type ApiResponse, type Contents, type Reset } from '../gateway'
 
 const prefix = () => g.Transactional
 
@@ -11,3 +11,11 @@ export const list = <Row, Metadata>(
   reset: Reset | undefined,
   contents: Contents<Row[], Metadata>,
 ) => readList(prefix() + path, reset, contents)
+
+/** For calls whose reply needs no `status`: one that names no error has accepted the request. */
+export async function unmarked<Reply extends ApiResponse | null>(call: Promise<Reply>) {
+  const reply = await call
+  const hasAccepted = typeof reply === 'object' && reply && !reply.errorCode && !reply.errorString
+  if (hasAccepted) reply.status ??= 'success'
+  return reply
+}

@@ -12,7 +12,7 @@ import type {
   OrderToCancel,
   SpreadCancellation,
 } from '../records'
-import { post, put, remove } from './calls'
+import { post, put, remove, unmarked } from './calls'
 
 // An accepted outcome (`outcomeOf`) says that the request was taken, not yet that the order has changed.
 
@@ -41,21 +41,25 @@ export const modifyOrCancelSpreadOrder = (
 
 /** A good-till-date order is cancelled for the current day only. */
 export const cancelOrder = (exchange: string, orderId: string) =>
-  remove('cancelOrder', path`v1/orders/regular/${exchange}/${orderId}`, unread)
+  unmarked(remove('cancelOrder', path`v1/orders/regular/${exchange}/${orderId}`, unread))
 
 /** Cancels the order for good. */
 export const cancelGTDOrder = (exchange: string, orderId: string, validity: string, validityDays: Numeric) =>
-  remove(
-    'cancelGTDOrder',
-    path`v1/orders/regular/${exchange}/${orderId}` + query({ validity, validity_days: validityDays }),
-    unread,
+  unmarked(
+    remove(
+      'cancelGTDOrder',
+      path`v1/orders/regular/${exchange}/${orderId}` + query({ validity, validity_days: validityDays }),
+      unread,
+    ),
   )
 
 export const exitBracketOrder = (exchange: string, orderId: string, price: Numeric) =>
-  remove('exitBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}` + query({ price }), unread)
+  unmarked(
+    remove('exitBracketOrder', path`v1/orders/bracket/${exchange}/${orderId}` + query({ price }), unread),
+  )
 
 export const exitCoverOrder = (exchange: string, orderId: string, ltp: Numeric) =>
-  remove('exitCoverOrder', path`v1/orders/cover/${exchange}/${orderId}` + query({ ltp }), unread)
+  unmarked(remove('exitCoverOrder', path`v1/orders/cover/${exchange}/${orderId}` + query({ ltp }), unread))
 
 export const cancelOrders = (orders: readonly OrderToCancel[], flag: CancelFlag) =>
   post('cancelOrders', 'v1/cancelorders', { orders, flag, deviceinfo: d.GetPluginDetails() }, unread)

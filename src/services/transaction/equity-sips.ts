@@ -5,7 +5,7 @@ import { path, query, readList, unread, withDevice } from '../gateway'
 import type { EQSIPRequest } from '../records'
 import { sipDetails, sipScrips, sipSettings } from '../records/equity-sips'
 import { placedOrder } from '../records/orders'
-import { get, post, put } from './calls'
+import { get, post, put, unmarked } from './calls'
 
 export const getEQSIPSettingDetails = () =>
   get('getEQSIPSettingDetails', 'v1/eqsipSettingDetails', { data: sipSettings })
@@ -15,11 +15,13 @@ export const getEQSIPScripMaster = () =>
 
 /** A new plan, or with its `sip_id` a changed one. */
 export const placeEQSIPOrder = (plan: EQSIPRequest) =>
-  post(
-    'placeEQSIPOrder',
-    `v1/orders/eqsip${query({ product_source: settings.productSource })}`,
-    withDevice(plan),
-    { data: placedOrder },
+  unmarked(
+    post(
+      'placeEQSIPOrder',
+      `v1/orders/eqsip${query({ product_source: settings.productSource })}`,
+      withDevice(plan),
+      { data: placedOrder },
+    ),
   )
 
 /** The plan as it is now, with its instalments. A failure is for the caller to report. */
@@ -36,10 +38,12 @@ export const updateEQSIPOrder = (
   investedQtyOrVal: Numeric,
   newStatusId = '',
 ) =>
-  put(
-    'updateEQSIPOrder',
-    path`v1/orders/eqsip/${sipId}/${status}/${symbol}/${transactionType}/${investmentType}/${investedQtyOrVal}` +
-      query({ product_source: settings.productSource, newStatusId }),
-    undefined,
-    unread,
+  unmarked(
+    put(
+      'updateEQSIPOrder',
+      path`v1/orders/eqsip/${sipId}/${status}/${symbol}/${transactionType}/${investmentType}/${investedQtyOrVal}` +
+        query({ product_source: settings.productSource, newStatusId }),
+      undefined,
+      unread,
+    ),
   )

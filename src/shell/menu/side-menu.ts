@@ -12,7 +12,6 @@ import { periodicityLimits } from '@/account/balances'
 import { keepFresh } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
 import { briefAmount } from '@/market/figures/money'
-import { phoneKind } from '@/platform/runtime'
 import { needHelpScreen } from '@/settings/settings.routes'
 import { goByName, go } from '@/ui/stack'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -184,13 +183,12 @@ export class SideMenu extends Widget {
   }
 
   openUsageGuide() {
-    const { usageguide = '', openmode, openmodeios } = settings.guides ?? {}
+    const { usageguide = '', ...modes } = settings.guides ?? {}
     const title = 'Usage Guide'
-    if (Number(openmode ?? 1) === 0) return go('iframe-container', { url: usageguide, menuName: title })
+    const mode = BrowserService.openModeOf(modes)
+    if (mode === 0) return go('iframe-container', { url: usageguide, menuName: title })
     const url = `${usageguide}?tenant=${g.ComId}&userId=${encodeURIComponent(g.User.userId)}`
-    return phoneKind === 'ios'
-      ? BrowserService.openBrowserURLHide(title, url, openmodeios || 2, 'N')
-      : BrowserService.openBrowserURLHide(title, url, openmode || 1, 'Y')
+    return BrowserService.openBrowserURLHide(title, url, mode)
   }
 
   async pledgeRequest() {

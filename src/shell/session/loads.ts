@@ -53,7 +53,7 @@ export const getUserProfileData = () =>
 
 /** Without an account no share could be sold that needs an authorisation. The reply to the login need not name it. */
 async function getDepositoryAccounts() {
-  if (g.User.POAStatus || g.User.DPDetails.length > 0) return
+  if (g.User.POAStatus || g.User.DPDetails[0]?.sDepository) return
   await load('getDepositoryAccounts', TransactionService.getDPDetails, (reply, user) => {
     if (!isRefused(reply) && reply.data) user.DPDetails = reply.data
   })

@@ -5,7 +5,6 @@ import { maybe, record, rows, text, typed, type Read } from '@/core/kinds'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { phoneKind } from '@/platform/runtime'
 import { go } from '@/ui/stack'
 import { fetchContentFile } from '../public/broker/content-file'
 import { openRegistration } from '../public/open-registration'
@@ -142,11 +141,9 @@ function parsed(file: string): unknown {
 }
 
 /** Opens a page with the in-app browser's cache cleared. */
-function openFresh(title = '', url = '', { openmode, openmodeios }: BrowserService.OpenModes = {}) {
+function openFresh(title = '', url = '', modes: BrowserService.OpenModes = {}) {
   if (!url) return
-  if (parseInt(String(openmode), 10) === 0) go('iframe-container', { url, menuName: title })
-  else {
-    const mode = phoneKind === 'ios' ? (openmodeios ?? 2) : (openmode ?? 1)
-    void BrowserService.openBrowserURLHide(title, url, mode)
-  }
+  const mode = BrowserService.openModeOf(modes)
+  if (mode === 0) go('iframe-container', { url, menuName: title })
+  else void BrowserService.openBrowserURLHide(title, url, mode)
 }
