@@ -107,6 +107,25 @@ test('a saved cart is changed through search, ticket and chooser, and one step b
   await expect(rows(page, 'BANKS')).toContainText('Total Scrips: 3')
 })
 
+test('without animations, a double tap on "Place Order" only asks', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await begin(page)
+  await openCartList(page)
+  await editCart(page, 'BANKS')
+  const place = screen(page).getByRole('button', { name: 'Place Order', exact: true })
+  await place.hover()
+  await place.evaluate(async (button: HTMLElement) => {
+    const { left, top, width, height } = button.getBoundingClientRect()
+    const second = new Promise((resolve) => setTimeout(resolve, 300))
+    button.click()
+    await second
+    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+    if (hit instanceof HTMLElement) hit.click()
+  })
+  await expectScreen(page, confirmation)
+  await expect(screen(page).getByRole('button', { name: 'Confirm Order' })).toBeEnabled()
+})
+
 test('a cart from the search with one order too dear shows one id and one refusal', async ({
   page,
   broker,

@@ -70,6 +70,17 @@ const changeable: string[] = [
 export const canCancel = (application: IPOBidRow) =>
   changeable.includes(stateOf(application)) && !!application.transactionNo
 
+const ended: string[] = [
+  c.C_S_IPO_ORDERSTATUS_REJECTED,
+  c.C_S_IPO_ORDERSTATUS_CANCEL,
+  c.C_S_IPO_ORDERSTATUS_USERCANCELLED,
+  c.C_S_IPO_ORDERSTATUS_USER_CANCELLED,
+  c.C_S_IPO_ORDERSTATUS_ADMIN_CANCELLED,
+  c.C_S_IPO_ORDERSTATUS_EXCHANGE_CANCELLED,
+]
+/** The application takes part in the allotment, as far as is known. */
+export const stands = (application: IPOBidRow) => !ended.includes(stateOf(application))
+
 /** A change sends back everything but the bids, and begins with those that were placed. */
 const isWhole = (application: IPOBidRow) =>
   knows(

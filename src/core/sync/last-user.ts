@@ -18,6 +18,7 @@ export const whenClientLeaves = (forget: () => void) => void cleanUps.push(forge
 /** Resets the session's state outside `g.User`. Also called at logout. */
 export function resetClientCaches() {
   g.watchlistSyncDone = g.watchlistSyncFailed = false
+  g.profileScrip.Clear()
   g.User.BankAccList = []
   g.UPIGatewayList = []
   g.userSelectedMFWatchlist = ''

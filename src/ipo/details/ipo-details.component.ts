@@ -1,6 +1,7 @@
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { askToGoOn } from '@/core/dialogs/question'
 import { checkGuestMode } from '@/core/guest-gate'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
@@ -8,10 +9,13 @@ import type { IPOBidRow, Outcome } from '@/services'
 import { isWhole, type WholeIssue } from '../bid/bids'
 import { takesPreBids } from '../public/issue-texts'
 import { issueSource, type Issue } from '../public/issues'
-import { canCancel } from '@/account/bids'
+import { canCancel, stands } from '@/account/bids'
 import { Cancellation } from './cancellation'
 import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { IssueFacts } from './issue-facts'
+
+const secondApplication =
+  'You have already applied for this issue. Several applications under one PAN may all be rejected. Do you want to place another one?'
 
 /** How long the result of a cancellation is shown. */
 const shownMilliseconds = 5000
@@ -95,7 +99,7 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
   }
 
   /** Enters a new application, or the change of an existing one. */
-  placeipoOrderEntry(application?: IPOBidRow) {
+  async placeipoOrderEntry(application?: IPOBidRow) {
     if (checkGuestMode()) return
     if (this.ipoLinkAvailable)
       return BrowserService.openBrowser(
@@ -103,8 +107,11 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
         CommonMethods.createDynamicUrl(settings.publicIssueLink),
         1,
       )
+    const isSecond = !application && this.props.order.OrderBookData?.some(stands)
+    if (isSecond && !(await askToGoOn('Place Bid', secondApplication, ['Yes', 'No']))) return
+    // The sheet may have been left, or its issue read again, while the question was open.
     const { order } = this.props
-    if (this.placeModifyBid && isWhole(order)) this.bidEntry = { order, application }
+    if (this.isShown && this.placeModifyBid && isWhole(order)) this.bidEntry = { order, application }
   }
 
   closeOrderEntryPopup() {

@@ -14,7 +14,9 @@ import { issueOf } from '../testing/issues'
 import { convertDateFormat, getBlockedAmount } from './applications'
 import { IpoDetails } from './ipo-details.component'
 
+const ask = vi.hoisted(() => vi.fn())
 vi.mock('@/core/dialogs')
+vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 vi.mock('@/core/guest-gate')
 
 const row = (fields = {}) => applicationOf({ applicationNo: '1', transactionNo: 'T1', ...fields })
@@ -75,6 +77,20 @@ test.each<[string, Partial<Issue>]>([
   const sheet = open(order)
   expect([sheet.placeModifyBid, sheet.canChange(row())]).toEqual([false, true])
 })
+
+test.each([
+  ['Pending', false, 1, false],
+  ['Pending', true, 1, true],
+  ['User Cancelled', false, 0, true],
+])(
+  'beside an application that is "%s", with the answer %j, a new one is asked about %i times and opens: %s',
+  async (bidStatusName, answer, questions, opens) => {
+    ask.mockResolvedValue(answer)
+    const sheet = open({ OrderBookData: [row({ bidStatusName })] })
+    await sheet.placeipoOrderEntry()
+    expect([ask.mock.calls.length, Boolean(sheet.bidEntry)]).toEqual([questions, opens])
+  },
+)
 
 test('a past application is changed and cancelled by its own number', async () => {
   const past = row({ applicationNo: '2', transactionNo: 'T2' })

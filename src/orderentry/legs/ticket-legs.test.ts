@@ -10,6 +10,7 @@ import { feedKeyOfLeg } from '../public/legs/leg-facts'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
 import { TransactionService } from '@/services'
+import { lookUpScrips } from '@/services/scrips'
 import { askToGoOn } from '@/core/dialogs/question'
 import { closeTickets, logIn, openTicket, scrips } from '../ticket/testing/open-ticket'
 import { mixedExchanges, type TicketLegs } from './ticket-legs'
@@ -17,7 +18,7 @@ import { mixedExchanges, type TicketLegs } from './ticket-legs'
 vi.mock('@/multileg/public/open-confirmation')
 vi.mock('@/multileg/public/open-lookup')
 vi.mock(import('@/ui/stack'), async (original) => ({ ...(await original()), settled: async () => {} }))
-vi.mock('@/services/scrips/look-up', () => ({ lookUpScrips: async () => [] }))
+vi.mock('@/services/scrips/look-up', () => ({ lookUpScrips: vi.fn() }))
 vi.mock('@/core/dialogs/question')
 const confirmation = vi.mocked(openConfirmation)
 const said = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined)
@@ -46,6 +47,7 @@ beforeEach(() => {
   logIn()
   g.arrLTPPriceBandMaster = [band as never]
   secondLeg.mockResolvedValue({ status: 'SUCCESS', data: rows[1] } as never)
+  vi.mocked(lookUpScrips).mockResolvedValue([])
 })
 afterEach(closeTickets)
 
@@ -139,6 +141,19 @@ test('handed legs keep their sides and lots; the switch in the header starts ove
   page.segmentChanged('SELL')
   await settle()
   expect(sidesOf(page.legs)).toEqual(['SELL', 'BUY'])
+})
+
+test('legs that were picked before the latest scrip master came take its lots', async () => {
+  const listed = (nRegularLot: number) =>
+    rows.map((row) => CommonMethods.getScripObject({ ...row, nRegularLot }).scripDetail)
+  vi.mocked(lookUpScrips).mockResolvedValue(listed(750))
+  const { legs } = await open(three())
+  const lots = () => legs.MultilegsDetails.map((leg) => leg.originallegLot)
+  expect(lots()).toEqual([750, 750, 750])
+  vi.mocked(lookUpScrips).mockResolvedValue(listed(500))
+  g.dbBuildVersion = 'the next'
+  await settle()
+  expect(lots()).toEqual([500, 500, 500])
 })
 
 test('after the first of three legs is removed, the others keep their own prices', async () => {

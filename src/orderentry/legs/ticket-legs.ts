@@ -5,6 +5,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { completePrice, formatPrice } from '@/exchange/orders/prices'
+import { hasLot, lotSizeOf } from '@/exchange/orders/quantity'
 import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
@@ -15,7 +16,7 @@ import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
 import { isRefused, TransactionService } from '@/services'
 import { isOrderable } from '@/services/records/order-limits'
-import { keyOfScrip } from '@/services/scrips'
+import { keyOfScrip, lookUpScrips } from '@/services/scrips'
 import { settled } from '@/ui/stack'
 import { checkMayTrade } from '../public/open-order'
 import { confirmPriceBand, loadPriceBands } from '../public/price-band-question'
@@ -60,6 +61,7 @@ export class TicketLegs extends Model {
     lifespan.begin(() => watch(() => this.isShown, this.onTabChange, { immediate: true }))
     lifespan.begin(() => watch(() => draft.side, this.onSideChange))
     lifespan.begin(() => watch(() => keyOfScrip(draft.scrip), this.onScripChange))
+    lifespan.begin(() => watch(() => g.dbBuildVersion, this.renewLots))
   }
 
   onWillEnter() {
@@ -133,10 +135,27 @@ export class TicketLegs extends Model {
     const handed = (objOEDetail.spread ?? []) as SpreadLegDetail[]
     if (handed.length && keyOfScrip(draft.scrip) === keyOfScrip(objOEDetail.scripDetl!)) {
       this.setLegs(handed.slice(0, mostLegs).map((leg) => ({ ...leg, legopenclose: false })))
+      void this.renewLots()
     } else {
       this.setLegs([legOfScrip(draft.scrip, { legbuysell: draft.side })])
       void this.getScripForSecondLeg()
     }
+  }
+
+  /**
+   * Takes the lots from the scrip master: the legs may have been picked before the latest one came. Those of an earlier
+   * order keep the lot by which it was counted.
+   */
+  private async renewLots() {
+    if (this.page.mode.multilegReorder) return
+    const rows = this.MultilegsDetails.map(({ legmapmktsegid, legToken }) => ({
+      nMarketSegmentId: legmapmktsegid,
+      nToken: legToken,
+    }))
+    const listed = await lookUpScrips(rows).catch(() => [])
+    const lots = new Map(listed.filter(hasLot).map((scrip) => [keyOfScrip(scrip), lotSizeOf(scrip)]))
+    for (const leg of this.MultilegsDetails)
+      leg.originallegLot = lots.get(keyOfLeg(leg)) ?? leg.originallegLot
   }
 
   async getScripForSecondLeg() {
@@ -308,6 +327,7 @@ export class TicketLegs extends Model {
       keyOfLeg(leg),
       leg.legbuysell,
       Number(leg.totallegLot),
+      leg.originallegLot,
       isLimitLeg(leg) && Number(leg.legprice),
     ]
     return legs.map(termsOf).join('|')

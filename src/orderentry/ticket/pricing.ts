@@ -22,6 +22,10 @@ export class TicketPricing extends Model {
   /** The limit waits for the market's best price. Whatever the user does to the field ends that. */
   private awaitsPrice = false
   private prefilled = ''
+  /** The tab that the client had chosen, while a cover or bracket order rules it out. */
+  private ruledOut?: PriceTab = undefined
+  /** The client's own limit for the other side, for one who only looks at this side. */
+  private otherLimit = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -68,9 +72,22 @@ export class TicketPricing extends Model {
     this.showTab(limit)
   }
 
+  /**
+   * A cover order starts at the market, and neither it nor a bracket order has a trigger. After a look at them, an
+   * order with a limit or a trigger must not trade at once.
+   */
+  followProduct() {
+    const { draft } = this.page
+    const chosen = this.ruledOut ?? draft.priceTab
+    this.showTab(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? c.C_S_ORDER_MARKET_TEXT : chosen)
+    this.keepOfferedTab()
+    this.ruledOut = draft.priceTab === chosen ? undefined : chosen
+  }
+
   deliveryPriceTypeSegmentChanges(tab: PriceTab) {
     const { page } = this
     if (tab === page.draft.priceTab || !this.tabs.some((one) => one.value === tab && !one.disabled)) return
+    this.ruledOut = undefined
     this.showTab(tab)
     if (takesTrigger(tab)) {
       page.resetComplexOrderDetails()
@@ -92,13 +109,24 @@ export class TicketPricing extends Model {
     this.prefill()
   }
 
-  /** Takes the limit from the market of the new side or exchange. With `keepsLimit` only the saved one is dropped. */
-  followMarket(keepsLimit = false) {
+  /** Takes the limit from the market of the new side or exchange. With `keepsOwn` only one that came from the market. */
+  followMarket(keepsOwn = false) {
     const { draft } = this.page
-    this.togglePrice = ''
-    if (keepsLimit || draft.priceTab !== limit || !this.mayPrefill) return
+    if (!keepsOwn || !this.isOwn(this.togglePrice)) this.togglePrice = ''
+    const isKept = keepsOwn && this.isOwn(draft.price)
+    if (isKept || draft.priceTab !== limit || !this.mayPrefill) return
     draft.price = ''
     this.prefill()
+  }
+
+  followSide() {
+    const { draft } = this.page
+    const isShown = draft.priceTab === limit
+    const [left, own] = [isShown ? draft.price : this.togglePrice, this.otherLimit]
+    this.otherLimit = this.isOwn(left) ? left : ''
+    this.followMarket()
+    if (own && isShown) this.setPrice(own)
+    else if (own) this.togglePrice = own
   }
 
   private get mayPrefill() {
@@ -123,9 +151,8 @@ export class TicketPricing extends Model {
     this.setPrice(this.prefilled)
   }
 
-  /** Whether the limit was chosen by the client or recommended, and not taken from the market. */
-  get hasOwnPrice() {
-    const { price } = this.page.draft
+  /** Whether a limit was chosen by the client or recommended, and not taken from the market. */
+  private isOwn(price: string) {
     return price !== '' && price !== this.prefilled
   }
 

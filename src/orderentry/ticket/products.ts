@@ -59,6 +59,8 @@ export class TicketProducts extends Model {
   isCRPProdTypeExist = true
   /** The product with which the ticket started. A user who may leave it can always return to it. */
   private first = ''
+  /** What the client had chosen, while the exchange on show doesn't offer it. */
+  private ruledOut = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -89,7 +91,7 @@ export class TicketProducts extends Model {
     const granted = grantedProducts(draft.scrip).filter((one) => !mode.isOrderCart || !hasExits(one))
     // A SIP tab on its own would hide that the user has no products on this exchange.
     const offered = listedProducts(draft.scrip).length ? [...granted, ...this.page.ownFormProducts()] : []
-    const wanted = draft.product
+    const wanted = this.ruledOut || draft.product
     // An order that exists, or one that sells what is held, must never turn into another product.
     const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)
     const isHandedForm = hasOwnForm(wanted) && wanted === objOEDetail.productType
@@ -103,6 +105,7 @@ export class TicketProducts extends Model {
       )
       this.isCRPProdTypeExist = false
     }
+    this.ruledOut = match ? '' : wanted
     this.first = draft.product = match ?? (wanted ? this.firstPlain() : this.fetchDefaultProductType())
   }
 
@@ -128,11 +131,11 @@ export class TicketProducts extends Model {
     const { page } = this
     if (product === page.draft.product || !this.arrProductTypes.includes(product)) return
     if (!this.isEnabled(product)) return
+    this.ruledOut = ''
     page.draft.product = product
     page.resetComplexOrderDetails()
     page.validity.resetValidity()
-    if (product === c.C_S_PRODUCTTYPE_MP_TEXT) page.pricing.showTab(c.C_S_ORDER_MARKET_TEXT)
-    page.pricing.keepOfferedTab()
+    page.pricing.followProduct()
     page.applyRules()
   }
 

@@ -85,8 +85,10 @@ export class TicketSize extends Model {
   /** The box keeps its text on another listing, whose orders may count lots where the last one's counted units. */
   onScripChange() {
     const { draft } = this.page
-    if (this.orderPriceCaption === 'Amount') this.quantityBefore = 0
-    else this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
+    if (this.orderPriceCaption !== 'Amount')
+      this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
+    // A share counts the same on every exchange.
+    else if (!isShare(draft.scrip)) this.quantityBefore = 0
   }
 
   focus() {

@@ -115,6 +115,19 @@ describe('products', () => {
     expect(page.draft.priceTab).toBe(market)
   })
 
+  test.each([
+    ['COVER', limit, '95.00'],
+    ['COVER', stopMarket, ''],
+    ['BRACKET', stopLimit, ''],
+  ] as const)('after a look at %s an order on the tab %s is still one', (product, tab, price) => {
+    const page = openTicket(nse, { productType: 'MARGIN', orderPrice: 95 })
+    chooseTab(page, tab)
+    page.products.prodTypeSegmentChanges(product)
+    expect(page.draft.priceTab).not.toBe(tab)
+    page.products.prodTypeSegmentChanges('MARGIN')
+    expect(page.draft).toMatchObject({ priceTab: tab, price, trigger: '' })
+  })
+
   test('an exchange without products leads to one that has some', async () => {
     logIn({ exchangeWiseProductTypes: { NSE_EQ: [], BSE_EQ: ['MARGIN'] } })
     const page = openTicket(nse, { orderPrice: 100 })

@@ -185,7 +185,7 @@ export class PopupOrderEntry extends Screen {
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     this.draft.side = side
     this.resetComplexOrderDetails()
-    this.pricing.followMarket()
+    this.pricing.followSide()
     this.applyRules()
   }
 
@@ -201,7 +201,6 @@ export class PopupOrderEntry extends Screen {
    */
   setScrip(scrip: clsScripDetail, priceTab?: PriceTab) {
     if (this.mode.modifyFlag) return
-    const { hasOwnPrice } = this.pricing
     this.draft.scrip = scrip
     this.resetComplexOrderDetails()
     this.wantDepth()
@@ -209,7 +208,7 @@ export class PopupOrderEntry extends Screen {
     this.products.fill()
     if (priceTab) this.pricing.showTab(priceTab)
     this.pricing.keepOfferedTab()
-    this.pricing.followMarket(hasOwnPrice)
+    this.pricing.followMarket(true)
     this.size.onScripChange()
     this.applyRules()
   }

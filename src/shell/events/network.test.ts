@@ -28,3 +28,15 @@ test('a loss of the network is told once, and only a told loss has a return', as
   expect([switched.mock.calls, d.NetWorkConnected]).toEqual([[[true]], true])
   vi.useRealTimers()
 })
+
+test('a network that comes back without a word is noticed', async () => {
+  vi.useFakeTimers()
+  await checkNetwork()
+  phone.offline()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(d.NetWorkConnected).toBe(false)
+  phone.state.online = true
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(d.NetWorkConnected).toBe(true)
+  vi.useRealTimers()
+})

@@ -6,7 +6,10 @@ export const offlineText = 'No Internet. Please Check your internet connection.'
 
 const onlineText = 'You are now online.'
 
+const lookAgainMs = 3000
+
 let listens = false
+let nextLook: ReturnType<typeof setTimeout> | undefined
 
 /** Returns whether the phone is online, and subscribes to network changes on the first call. */
 export async function checkNetwork() {
@@ -39,4 +42,20 @@ function onOffline() {
   toastservice.withdraw(onlineText)
   if (!g.nwPopupOpen) toastservice.showAtBottom(offlineText)
   g.nwPopupOpen = true
+  waitForNetwork()
+}
+
+/**
+ * Android also calls a network gone that it blocks for a sleeping app, and may not tell when the app can use it again.
+ * No order could be sent until the next event.
+ */
+function waitForNetwork() {
+  clearTimeout(nextLook)
+  nextLook = setTimeout(() => void look(), lookAgainMs)
+}
+
+async function look() {
+  if (d.NetWorkConnected) return
+  if (await isOnline()) onOnline()
+  else waitForNetwork()
 }

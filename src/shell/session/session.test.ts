@@ -374,6 +374,15 @@ test('with single sign-on an expiry keeps who it was, but no token', async () =>
   expect([g.User.lastLoginTime, g.User.eqsipScripMaster]).toEqual([undefined, undefined])
 })
 
+test('an expiry leaves nothing of the day before to the next login', async () => {
+  await login()
+  g.UPIGatewayList = [{} as never]
+  g.profileScrip.Add('L1', [])
+  g.pubsub.publish('SESSIONEXPIRE_GATEWAY', 'Your session has expired.')
+  await vi.waitFor(() => expect(root).toHaveBeenLastCalledWith(c.C_S_PAGE_ROUTE_MPIN))
+  expect([g.UPIGatewayList, g.profileScrip.Count()]).toEqual([[], 0])
+})
+
 test.each([
   // The M-PIN screen opens on the user who was logged in, whoever else has an account on this phone.
   [{ mpin_enabled: 0, fingerprint_enabled: 1 }, c.C_S_PAGE_ROUTE_MPIN, 'ZOLT01'],

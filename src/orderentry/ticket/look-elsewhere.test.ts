@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
+import type { clsOrderEntryFormDetl } from '@/core/records'
+import { checkOrder } from '@/exchange/orders/checks'
+import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
+import type { PopupOrderEntry } from './ticket.page'
+
+vi.mock('@/core/dialogs')
+vi.spyOn(console, 'error').mockImplementation(() => {})
+
+const { nse, bse, future } = scrips
+const [limit, market] = [c.C_S_ORDER_LIMIT_TEXT, c.C_S_ORDER_MARKET_TEXT] as const
+const [stopLimit, stopMarket] = [c.C_S_ORDER_SLLIMIT_TEXT, c.C_S_ORDER_SLMARKET_TEXT] as const
+
+/** What the client can choose in the form, and how it is chosen. */
+const controls: Record<
+  string,
+  (page: PopupOrderEntry) => [now: string, all: string[], choose: (one: never) => void]
+> = {
+  product: ({ draft, products }) => [
+    draft.product,
+    products.arrProductTypes,
+    products.prodTypeSegmentChanges as never,
+  ],
+  'price tab': ({ draft, pricing }) => [
+    draft.priceTab,
+    [limit, market, stopLimit, stopMarket],
+    pricing.deliveryPriceTypeSegmentChanges as never,
+  ],
+  validity: ({ draft, validity }) => [draft.validity, validity.arrValidity, validity.setValidity as never],
+  unit: ({ size }) => [size.orderPriceCaption, size.ordersTypeArr, size.selectFavoriteType as never],
+  exchange: (page) => [
+    page.draft.scrip.ExchangeName,
+    page.draft.scrip.scripDet.MktSegId === nse.scripDet.MktSegId ? ['BSE'] : [],
+    ((name: string) => page.setScrip(name === 'NSE' ? nse : bse)) as never,
+  ],
+  side: (page) => [
+    page.draft.side,
+    ['BUY', 'SELL'],
+    page.segmentChanged as (side: SideText) => void as never,
+  ],
+}
+
+const typed =
+  (tab: PriceTab, price: string, trigger: string, rest: object = {}) =>
+  (page: PopupOrderEntry) => {
+    page.pricing.deliveryPriceTypeSegmentChanges(tab)
+    Object.assign(page.draft, { price, trigger }, rest)
+  }
+const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 20, orderPrice: 95, productType: 'DELIVERY' }
+
+const termsOf = ({ draft }: PopupOrderEntry) => {
+  const { side, product, priceTab, price, trigger, quantity, validity, days, disclosed, exits } = draft
+  return [
+    side,
+    product,
+    priceTab,
+    price,
+    trigger,
+    quantity,
+    validity,
+    days,
+    disclosed,
+    exits && 'exits',
+  ].join()
+}
+
+test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrderEntry) => void]>([
+  ['a limit order', nse, { productType: 'MARGIN', orderQty: 20 }, typed(limit, '95.00', '')],
+  ['a stop-loss order', nse, { productType: 'MARGIN', orderQty: 20 }, typed(stopLimit, '95.00', '94.00')],
+  [
+    'a cover order',
+    nse,
+    { productType: 'COVER', orderQty: 20 },
+    typed(limit, '95.00', '', { exits: { kind: 'cover', stopTrigger: '90.00', stopPrice: '', target: '' } }),
+  ],
+  ['a future', future, { orderQty: 150 }, typed(limit, '95.00', '')],
+  ['a share on BSE', bse, { productType: 'DELIVERY', orderQty: 20 }, typed(limit, '95.00', '')],
+  ['a pending order', nse, { ...pending, validity: 'DAY', discQty: 5 }, () => {}],
+  ['a pending order till a day', nse, { ...pending, validity: 'GTD', day: 5, discQty: 5 }, () => {}],
+  [
+    'a pending stop-loss order',
+    nse,
+    { ...pending, orderType: 'SL', orderTrigPrice: 94, validity: 'DAY' },
+    () => {},
+  ],
+])(
+  'after a look at another choice and back, %s is as before, or cannot be sent',
+  async (_, scrip, fields, fill) => {
+    const changed: string[] = []
+    const first = openTicket(scrip, fields)
+    for (const [name, control] of Object.entries(controls))
+      for (const other of control(first)[1]) {
+        const page = openTicket(scrip, fields)
+        quote(page, '100.00', '100.00')
+        await nextTick()
+        fill(page)
+        const [now, , choose] = control(page)
+        const before = termsOf(page)
+        choose(other as never)
+        await nextTick()
+        choose(now as never)
+        await nextTick()
+        const canGoOut = page.canSubmit && !checkOrder(page.draft)
+        if (canGoOut && termsOf(page) !== before)
+          changed.push(`${name} ${other}: ${before} -> ${termsOf(page)}`)
+      }
+    expect(changed).toEqual([])
+  },
+)
+
+beforeEach(() => void logIn())
+afterEach(closeTickets)
