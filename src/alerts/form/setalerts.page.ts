@@ -52,6 +52,8 @@ export class SetalertsPage extends Screen {
   alertvalue = 'LASTTRADEDPRICE'
   comparatorvalue: Comparator = '>='
   pricevalue = this.defaultReference
+  /** The reference of a price while the alert watches a quantity, and the other way round. */
+  private otherReference?: string = undefined
   isGTC = true
 
   /** The open chooser. */
@@ -126,11 +128,17 @@ export class SetalertsPage extends Screen {
     this.choosing = what
   }
 
+  /** An amount has to be entered anew. After a look at another figure the alert must not wait for another reference. */
   setAlertValue(field: string) {
+    if (field === this.alertvalue) return
+    const changesKind = watchesQuantity(field) !== watchesQuantity(this.alertvalue)
     this.alertvalue = field
     this.amount.clear()
     this.suitAmount()
-    this.pricevalue = this.pricevalueArray[0]!.value
+    if (!changesKind) return
+    const { otherReference = this.pricevalueArray[0]!.value, pricevalue } = this
+    this.pricevalue = otherReference
+    this.otherReference = pricevalue
   }
 
   setSignComparartorValue(comparator: Comparator) {
@@ -146,6 +154,7 @@ export class SetalertsPage extends Screen {
     this.alertvalue = 'LASTTRADEDPRICE'
     this.comparatorvalue = '>='
     this.pricevalue = this.defaultReference
+    this.otherReference = undefined
     this.isGTC = true
     this.amount.clear()
     this.suitAmount()

@@ -117,6 +117,18 @@ test('a quantity travels as it was typed, and is compared with volumes', async (
   expect(set.mock.lastCall![0].condition[0]!.operand2.value).toBe('500')
 })
 
+test.each(['BIDPRICE', 'BIDQUANTITY'])('a look at %s gives the alert no other reference', async (other) => {
+  const page = await open()
+  const look = () => [other, 'LASTTRADEDPRICE'].forEach(page.setAlertValue)
+  page.setPriceComparartorValue('HIGH')
+  look()
+  expect(page.pricevalue).toBe('HIGH')
+  useValue(page, '120')
+  look()
+  await page.setAlert()
+  expect([said.mock.lastCall, set.mock.calls]).toEqual([['Amount cannot be zero'], []])
+})
+
 test('an alert whose reply was lost is looked for before it is called a failure', async () => {
   set.mockRejectedValue(new Error('offline'))
   const page = await open()

@@ -126,6 +126,15 @@ test.each([
   expect((await open('200', 'UP')).way.route?.id).toBe(selected)
 })
 
+test('a chosen gateway stays after a look at another mode, also beside a remembered one', async () => {
+  await LocalStorageService.setItem('UPI_PAYMENT_GATEWAY_U1', 'U1')
+  const page = await open('200', 'UP')
+  await page.way.onRouteChanges('U2')
+  await page.selectMode('NB')
+  await page.selectMode('UP')
+  expect(page.way.route?.id).toBe('U2')
+})
+
 test("one bank's late routes are not used for another, and routes are requested once", async () => {
   funds.accounts.mockResolvedValue(success([account('0001'), account('0002', { sBankId: 'B2' })]))
   const page = await open()

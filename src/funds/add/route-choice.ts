@@ -27,7 +27,9 @@ export class RouteChoice extends Model {
   showBanks = false
   /** "Remember this choice" of the UPI gateway. */
   paymentGatewaychoice = false
-  private routeId?: string
+  /** The chosen route of each mode. */
+  private readonly picked = new Map<string, string>()
+  private rememberedId = ''
   private bankId?: string
   private turn = 0
 
@@ -43,7 +45,8 @@ export class RouteChoice extends Model {
   /** A chosen or remembered route counts only while it is in the list. */
   get route() {
     const routes = this.routes.data ?? []
-    return routes.find(({ id }) => id === this.routeId) ?? routes.at(0)
+    const withId = (wanted?: string) => routes.find(({ id }) => id === wanted)
+    return withId(this.picked.get(this.mode)) ?? withId(this.rememberedId) ?? routes.at(0)
   }
 
   get bank() {
@@ -89,7 +92,7 @@ export class RouteChoice extends Model {
     ])
     if (!isCurrent()) return
     this.routes = routes
-    this.routeId = remembered
+    this.rememberedId = remembered
     this.paymentGatewaychoice = this.route?.id === remembered
   }
 
@@ -122,7 +125,7 @@ export class RouteChoice extends Model {
   }
 
   async onRouteChanges(routeId: string) {
-    this.routeId = routeId
+    this.picked.set(this.mode, routeId)
     if (this.mode === 'UP' && this.paymentGatewaychoice) await this.rememberPaymentGateway(true)
   }
 

@@ -93,6 +93,19 @@ test.each([
   expect(LoaderServicesProvider.hideLoader).toHaveBeenCalledOnce()
 })
 
+test('after a look at another source the money still goes to the chosen product', async () => {
+  funds.products.mockResolvedValue(success(['1', '2', '3'].map((id) => product(id, '1000'))))
+  targets.mockImplementation(async (source) =>
+    success(['1', '2', '3'].filter((id) => id !== source).map((nToProductId) => ({ nToProductId }))),
+  )
+  const page = await open('5')
+  page.selectProductForFundTransfer('3')
+  await page.setFundSelection('3')
+  await page.setFundSelection('1')
+  await submit(page)
+  expect(send.mock.calls).toEqual([['1', '3', '5']])
+})
+
 test('the targets of an earlier source never show under the next', async () => {
   const page = await open('5')
   const late = slowReply()

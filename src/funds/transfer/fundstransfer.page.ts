@@ -80,9 +80,9 @@ export class FundstransferPage extends Screen {
     )
   }
 
+  /** The chosen target stays, and counts wherever money of the source may go to it. */
   setFundSelection(productId: string) {
     this.product.select(productId)
-    this.targetId = undefined
     return this.getMappedProduct()
   }
 

@@ -165,7 +165,6 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
 
   setCategory(code: string) {
     this.pickedCategory = code
-    if (!this.showCutOff) for (const bid of this.bids) bid.Cutoff = false
   }
 
   get totalPayableAmount() {
@@ -200,17 +199,22 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     this.openBid = id
   }
 
+  /** A bid with a price of its own is none at the cut-off, also once a category allows that again. */
   changePrice(bid: IPOBidEntry, text: string) {
     bid.Price = text
+    bid.Cutoff = false
   }
 
   changeLot(bid: IPOBidEntry, text: string) {
     bid.Lot = text
   }
 
+  /** Without the cut-off the bid has its own price again, not the highest one. */
   setBidCutOff(bid: IPOBidEntry, isOn = false) {
+    if (isOn === bid.Cutoff) return
+    if (isOn) bid.ownPrice = bid.Price
+    bid.Price = isOn ? String(this.props.order.MaxPrice) : (bid.ownPrice ?? bid.Price)
     bid.Cutoff = isOn
-    if (isOn) bid.Price = String(this.props.order.MaxPrice)
   }
 
   maximizeLotQtyBid(bid: IPOBidEntry) {

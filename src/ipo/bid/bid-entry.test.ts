@@ -160,13 +160,21 @@ test('a discount does not put one lot below the least amount of the issue', asyn
   expect([form.totalPayableAmount, form.canPlace, form.minimumNote]).toEqual([13_397.4, true, ''])
 })
 
-test('a category without cut-off takes it from every bid', async () => {
+test('a look at the cut-off, or at a category without it, leaves each bid as it was', async () => {
   const form = await open()
-  enter(form, ['800', '1'], ['800', '1'])
-  form.bids.forEach((bid) => form.setBidCutOff(bid, true))
-  expect(form.bids.map(({ Price }) => Price)).toEqual(['827', '827'])
-  form.setCategory('NIB')
-  expect(form.bids.map(({ Cutoff }) => Cutoff)).toEqual([false, false])
+  form.termsAndCondition = true
+  enter(form, ['800', '15'], ['800', '15'])
+  const [first, second] = form.bids
+  form.setBidCutOff(first!, true)
+  for (const isOn of [true, false]) form.setBidCutOff(second!, isOn)
+  const sentFor = (category: string, lots: string) => {
+    form.setCategory(category)
+    form.bids.forEach((bid) => form.changeLot(bid, lots))
+    form.placeOrder()
+    return handedOver()?.ipoOEObj.Bids.map(({ Price, Cutoff }) => `${Price} ${Cutoff}`)
+  }
+  expect(sentFor('NIB', '15')).toEqual(['827 false', '800 false'])
+  expect(sentFor('RETAIL', '2')).toEqual(['827 true', '800 false'])
 })
 
 test.each([

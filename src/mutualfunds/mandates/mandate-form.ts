@@ -49,6 +49,8 @@ export class MandateForm extends Model {
   /** The user has tried to confirm, so what is missing is said. */
   private isChecked = false
   private accountKey = ''
+  /** The codes as entered for the accounts that the client has left, should they come back. */
+  private readonly codes = new Map<string, Pick<MandateForm, 'IFSCcode' | 'MICRcode'>>()
 
   /** What the confirmation shows, and the request that it sends. */
   confirmed?: { lines: [name: string, value: string][]; request: object } = undefined
@@ -96,11 +98,13 @@ export class MandateForm extends Model {
     return this.accountKey
   }
 
+  /** Each account has codes of its own, which name its branch. */
   setBank(key: string) {
-    // The code names a branch of the bank before.
-    if (key !== this.accountKey) this.MICRcode = ''
+    if (key === this.accountKey) return
+    const { IFSCcode, MICRcode } = this
+    this.codes.set(this.accountKey, { IFSCcode, MICRcode })
     this.accountKey = key
-    this.IFSCcode = this.account?.sIFSC ?? ''
+    Object.assign(this, this.codes.get(key) ?? { IFSCcode: this.account?.sIFSC ?? '', MICRcode: '' })
   }
 
   get displayMandateType() {

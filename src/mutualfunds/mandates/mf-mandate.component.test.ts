@@ -57,14 +57,14 @@ test.each([
   )
 })
 
-test('another bank account brings its own IFSC code, and takes the typed MICR code away', async () => {
+test('each bank account has its own codes, which are there again after a look at another', async () => {
   g.User.BankAccList = [account, { ...account, sAccountNo: '9', sIFSC: 'NEXT0000002' }] as never
   const { form } = await open({ filter: 'RM' })
-  form.MICRcode = '400002001'
-  form.setBank(form.accountOptions[0]!.value)
-  expect(form.MICRcode).toBe('400002001')
+  Object.assign(form, { IFSCcode: 'PRAC0000009', MICRcode: '400002001' })
   form.setBank(form.accountOptions[1]!.value)
   expect([form.IFSCcode, form.MICRcode]).toEqual(['NEXT0000002', ''])
+  form.setBank(form.accountOptions[0]!.value)
+  expect([form.IFSCcode, form.MICRcode]).toEqual(['PRAC0000009', '400002001'])
 })
 
 test.each([

@@ -104,7 +104,6 @@ export class HeldUnits extends Model {
 
   onTranModeChange(mode: string) {
     this.pickedMode = mode
-    this.pickedFolio = undefined
     this.entry.clearUnits()
   }
 

@@ -358,6 +358,19 @@ test('each frequency has its own dates and limits, and the count stays within th
   ])
 })
 
+test('a look at another frequency or mode changes neither the schedule nor the folio of a SIP', async () => {
+  holds(paper, { ...paper, client_account_no: '88' })
+  const form = await open({ orderType: 'sip', transaction_mode: 'P', client_account_no: '77' })
+  const { plan, held } = form
+  plan.onSIPStartDateChange('2025-07-10')
+  plan.NOOfInstallment = '9'
+  held.onFolioChange('88')
+  for (const frequency of ['Q', 'M']) plan.onFreqencyChange(frequency)
+  for (const mode of ['D', 'P']) held.onTranModeChange(mode)
+  expect(plan.draft).toMatchObject({ frequency: 'M', startDate: '2025-07-10', instalments: 9 })
+  expect([held.mode, held.folio]).toEqual(['P', '88'])
+})
+
 test('on a new day the start dates are read again, and the other choices stay', async () => {
   const { plan } = await open({ orderType: 'sip' })
   plan.bindData('Q')

@@ -31,6 +31,8 @@ export class PlanForm extends Model {
   NOOfInstallment = ''
   /** The first instalment is made today. */
   sel1storder = false
+  /** What was chosen for the frequencies that the client has left, should they come back. */
+  private readonly left = new Map<string, Pick<PlanForm, 'selectedStartDate' | 'NOOfInstallment'>>()
 
   constructor(private readonly entry: MfOrderentryComponent) {
     super()
@@ -69,6 +71,7 @@ export class PlanForm extends Model {
   }
 
   private bindSIPSchemeInfo() {
+    this.left.clear()
     const before = this.entry.schemeData.orderFields?.frequency
     const [first] = this.rows
     this.bindData((this.rows.find(({ sip_freq }) => sip_freq === before) ?? first)?.sip_freq ?? '')
@@ -110,6 +113,13 @@ export class PlanForm extends Model {
     this.selectedFreq = frequency
     this.selectedStartDate = this.startDateArr[0]?.value ?? ''
     this.NOOfInstallment = String(this.terms?.sip_min_dues ?? '')
+  }
+
+  onFreqencyChange(frequency: string) {
+    const { selectedFreq, selectedStartDate, NOOfInstallment } = this
+    this.left.set(selectedFreq, { selectedStartDate, NOOfInstallment })
+    this.bindData(frequency)
+    Object.assign(this, this.left.get(frequency))
   }
 
   get startDateArr() {

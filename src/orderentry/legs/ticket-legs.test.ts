@@ -143,6 +143,19 @@ test('handed legs keep their sides and lots; the switch in the header starts ove
   expect(sidesOf(page.legs)).toEqual(['SELL', 'BUY'])
 })
 
+test('a side that is switched and switched back on another tab leaves the legs alone', async () => {
+  const page = await open(three())
+  const tabs = page.products.arrProductTypes.filter((product) => product !== 'MULTILEGORDER')
+  page.products.prodTypeSegmentChanges(tabs[0]!)
+  for (const side of ['SELL', 'BUY'] as const) {
+    page.segmentChanged(side)
+    await settle()
+  }
+  page.products.prodTypeSegmentChanges('MULTILEGORDER')
+  await settle()
+  expect(page.legs.MultilegsDetails).toHaveLength(3)
+})
+
 test('legs that were picked before the latest scrip master came take its lots', async () => {
   const listed = (nRegularLot: number) =>
     rows.map((row) => CommonMethods.getScripObject({ ...row, nRegularLot }).scripDetail)

@@ -121,6 +121,7 @@ export class TicketLegs extends Model {
   private onTabChange() {
     if (this.isShown && !this.MultilegsDetails.length) this.setUp()
     else this.sendLegTouchLine()
+    this.onSideChange()
   }
 
   /** The ticket has moved to another exchange, where the legs so far are not traded. */
@@ -224,10 +225,11 @@ export class TicketLegs extends Model {
     page.draft.side = side
   }
 
-  /** The header's switch starts over with two legs on opposite sides. */
-  private onSideChange(side: SideText) {
+  /** The header's switch starts over with two legs on opposite sides. On another tab it may be switched back. */
+  private onSideChange() {
+    const { side } = this.page.draft
     const [first] = this.MultilegsDetails
-    if (!first || first.legbuysell === side) return
+    if (!this.isShown || !first || first.legbuysell === side) return
     this.MultilegsDetails.splice(fewestLegs)
     for (const leg of this.MultilegsDetails) {
       leg.legbuysell = leg === first ? side : otherSide(side)

@@ -70,6 +70,12 @@ export class SipPlan extends Model {
     this.onFrequencyChange(stored.frequency_type, schedule)
   }
 
+  /** A changed plan that comes back to its frequency has the chosen date again, not the stored one. */
+  setFrequency(value: string) {
+    if (this.sipid) this.storedSchedule = this.selSIPDate || this.selSIPDay || this.storedSchedule
+    this.onFrequencyChange(value)
+  }
+
   /** The date or day that `schedule` names is preselected if the frequency offers it. */
   onFrequencyChange(value: string, schedule = this.storedSchedule) {
     const rule = g.User.eqsipSettingDetails?.frequency_details?.[value]

@@ -117,6 +117,16 @@ describe('the plan', () => {
     expect(plan).toMatchObject({ selQuantityEQ: '', selSIPDate: '', eqsipDates: [] })
   })
 
+  test('after a look at another product a SIP that sells still sells', async () => {
+    const { sip, products } = repeat()
+    sip.segmentChangedEQSIP('SELL')
+    for (const product of ['DELIVERY', 'SIP']) {
+      products.prodTypeSegmentChanges(product)
+      await nextTick()
+    }
+    expect(sip.selBuySellEQSIP).toBe('SELL')
+  })
+
   test('it starts between today and the end of the month after next', () => {
     const plan = new SipPlan()
     expect(plan.startWindow()).toEqual({ min: new Date(2025, 0, 5), max: new Date(2025, 2, 31) })
@@ -382,12 +392,13 @@ describe('changing a plan', () => {
     expect(toOrders).toHaveBeenCalledOnce()
   })
 
-  test('the stored date returns with its frequency', async () => {
+  test.each(['5', '22'])('the date %s returns with its frequency', async (date) => {
     const { plan } = (await openChange({})).entry
-    plan.onFrequencyChange('WEEKLY')
+    if (plan.selSIPDate !== date) plan.selSIPDate = date
+    plan.setFrequency('WEEKLY')
     expect([plan.selSIPDate, plan.selSIPDay]).toEqual(['', ''])
-    plan.onFrequencyChange('MONTHLY')
-    expect(plan.selSIPDate).toBe('5')
+    plan.setFrequency('MONTHLY')
+    expect(plan.selSIPDate).toBe(date)
   })
 
   test('missing settings are fetched, with a retry', async () => {
