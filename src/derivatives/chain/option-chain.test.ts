@@ -151,17 +151,20 @@ test.each([
   expect(chain.strikes === before).toBe(expiry === far)
 })
 
-test('a new scrip master brings the options on show their new lots', async () => {
-  g.dbBuildVersion = 'yesterday'
-  master = [option('100CE', { nRegularLot: 50 })]
+test('a new scrip master brings the options on show their new lots, and the list stays where it is', async () => {
+  g.dbBuildVersion = ''
+  master = ladder(9, { nRegularLot: 50 })
   const { chain } = await open()
   chain.lifespan.enter()
-  const lots = () => chain.strikes.map(({ CE }) => CE?.row.nRegularLot)
+  g.dbBuildVersion = 'yesterday'
+  await settled()
+  chain.follow(5, 7)
+  const lots = () => [...new Set(chain.strikes.map(({ CE }) => CE?.row.nRegularLot))]
   expect(lots()).toEqual([50])
-  master = [option('100CE', { nRegularLot: 25 })]
+  master = ladder(9, { nRegularLot: 25 })
   g.dbBuildVersion = 'today'
   await settled()
-  expect(lots()).toEqual([25])
+  expect([lots(), chain.target]).toEqual([[25], { strike: 150, at: 'top' }])
 })
 
 test('only the rows in view and the underlying are subscribed, and nothing while the chain is paused', async () => {

@@ -59,9 +59,10 @@ export class OptionChain extends Widget<ChainProps> {
 
   /** A new scrip master has other lots and strikes. A covered list has no place to scroll to, so it waits. */
   private async renewStrikes() {
-    const isOld = this.build !== '' && this.build !== g.dbBuildVersion
-    if (isOld && this.expiry && !this.props.paused && this.lifespan.phase === 'shown')
-      await this.ShowOptionChain(this.expiry)
+    // What the gateway gave before the first master is of the same day.
+    this.build ||= g.dbBuildVersion
+    if (this.build !== g.dbBuildVersion && this.expiry && !this.props.paused && this.lifespan.phase === 'shown')
+      await this.ShowOptionChain(this.expiry, this.inView[0]?.strike)
   }
 
   /** Another expiry on show stays as it is. */
@@ -126,7 +127,8 @@ export class OptionChain extends Widget<ChainProps> {
     else this.isLoading = false
   }
 
-  async ShowOptionChain(expiry: string) {
+  /** With a strike on top, or else around the spot price. */
+  async ShowOptionChain(expiry: string, top?: number) {
     const load = this.startLoad()
     this.expiry = expiry
     const { segment } = this.props.source
@@ -144,6 +146,8 @@ export class OptionChain extends Widget<ChainProps> {
     this.inputStrikePrice = strikes[0]?.text ?? '0.00'
     this.cutWindow()
     this.scrollToLabel()
+    // A list that is renewed while the client reads it stays where it is: a tap would pick another strike.
+    if (top !== undefined) this.strikePriceChange(top)
     this.subscribe()
   }
 
