@@ -61,7 +61,12 @@ export class OptionChain extends Widget<ChainProps> {
   private async renewStrikes() {
     // What the gateway gave before the first master is of the same day.
     this.build ||= g.dbBuildVersion
-    if (this.build !== g.dbBuildVersion && this.expiry && !this.props.paused && this.lifespan.phase === 'shown')
+    if (
+      this.build !== g.dbBuildVersion &&
+      this.expiry &&
+      !this.props.paused &&
+      this.lifespan.phase === 'shown'
+    )
       await this.ShowOptionChain(this.expiry, this.inView[0]?.strike)
   }
 
