@@ -76,6 +76,18 @@ test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrder
     { productType: 'COVER', orderQty: 20 },
     typed(limit, '95.00', '', { exits: { kind: 'cover', stopTrigger: '90.00', stopPrice: '', target: '' } }),
   ],
+  [
+    'an immediate order',
+    nse,
+    { productType: 'MARGIN', orderQty: 20, validity: 'IOC' },
+    typed(limit, '95.00', ''),
+  ],
+  [
+    'a cart line',
+    nse,
+    { ...pending, pageSource: c.C_V_ORDERCART_PAGENO, validity: 'GTD', day: 5, discQty: 5 },
+    () => {},
+  ],
   ['a future', future, { orderQty: 150 }, typed(limit, '95.00', '')],
   ['a share on BSE', bse, { productType: 'DELIVERY', orderQty: 20 }, typed(limit, '95.00', '')],
   ['a pending order', nse, { ...pending, validity: 'DAY', discQty: 5 }, () => {}],

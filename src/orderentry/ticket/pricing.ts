@@ -93,7 +93,6 @@ export class TicketPricing extends Model {
       page.resetComplexOrderDetails()
       page.draft.disclosed = ''
     }
-    if (tab !== limit) page.validity.resetValidity()
     page.applyRules()
   }
 

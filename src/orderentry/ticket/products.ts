@@ -134,7 +134,6 @@ export class TicketProducts extends Model {
     this.ruledOut = ''
     page.draft.product = product
     page.resetComplexOrderDetails()
-    page.validity.resetValidity()
     page.pricing.followProduct()
     page.applyRules()
   }

@@ -32,7 +32,7 @@ export class TicketSize extends Model {
   /** Why a step of the disclosed quantity was refused. */
   private stepObjection = ''
   private isTypingDisclosed = false
-  /** What a pending order discloses, as the client last left it. */
+  /** What the order discloses, as the client last left it. */
   private keptDisclosed = ''
   private isTouched = false
   /** What an amount has taken the place of, for a client who only looks at that unit. */
@@ -178,15 +178,13 @@ export class TicketSize extends Model {
     this.enableDiscDiv = true
   }
 
-  /** After a look at another price tab or validity, a pending order must not show the market all that it has hidden. */
+  /** After a look at another price tab or validity, an order must not show the market all that it has hidden. */
   keepDisclosed() {
     this.page.draft.disclosed ||= this.keptDisclosed
   }
 
   private disclose(text: string) {
-    const { draft, mode } = this.page
-    draft.disclosed = text
-    if (mode.modifyFlag) this.keptDisclosed = text
+    this.page.draft.disclosed = this.keptDisclosed = text
   }
 
   discQtyChange(text: string) {

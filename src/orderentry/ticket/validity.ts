@@ -17,7 +17,7 @@ const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateD
 export class TicketValidity extends Model {
   /** The day from which the days of a good-till-date order are counted: the present one, when they were last counted. */
   private start = indianToday()
-  /** The validity of a pending order while the price tab rules it out. */
+  /** The order's validity while its product or price tab rules it out. */
   private ruledOut?: Pick<OrderDraft, 'validity' | 'days'> = undefined
 
   constructor(private readonly page: PopupOrderEntry) {
@@ -67,26 +67,18 @@ export class TicketValidity extends Model {
 
   /** Replaces a validity that the order cannot have. Cover and bracket orders are always for the day. */
   keepOffered() {
-    const { ruledOut, page } = this
-    const { draft, mode, objOEDetail } = page
+    const { draft, mode } = this.page
     const offered = this.arrValidity
-    // A look at another price tab must not turn a good-till-date order into one for the day.
-    if (ruledOut && offered.includes(ruledOut.validity)) {
-      Object.assign(draft, ruledOut)
-      this.ruledOut = undefined
-    }
-    const wanted = this.localName(hasExits(productOf(draft)) ? c.C_S_VALUE_DAY : draft.validity)
-    if (mode.modifyFlag && wanted === this.localName(objOEDetail.validity) && !offered.includes(wanted))
-      this.ruledOut = { validity: wanted, days: draft.days }
-    draft.validity = offered.includes(wanted) ? wanted : (offered[0] ?? c.C_S_VALUE_DAY)
+    // A look at another product or price tab must not turn a good-till-date or an immediate order into one for the day.
+    const { validity, days } = this.ruledOut ?? draft
+    const isForTheDay = hasExits(productOf(draft))
+    const wanted = this.localName(isForTheDay ? c.C_S_VALUE_DAY : validity)
+    const isOffered = offered.includes(wanted)
+    this.ruledOut = validity && (isForTheDay || !isOffered) ? { validity, days } : undefined
+    draft.validity = isOffered ? wanted : (offered[0] ?? c.C_S_VALUE_DAY)
+    draft.days = days
     const isTooLong = !mode.modifyFlag && draft.days > g.User.GTDDays
     if (draft.validity !== c.C_S_VALUE_GTD || isTooLong) draft.days = 0
-  }
-
-  /** Returns to the segment's first validity. A pending order keeps its own as long as that is possible. */
-  resetValidity() {
-    if (!this.page.mode.modifyFlag) this.page.draft.validity = ''
-    this.keepOffered()
   }
 
   setValidity(validity: string) {
