@@ -126,7 +126,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   private async renewOld() {
     if (this.today === indianDay() && !this.recommendations.isOld()) return
     this.today = indianDay()
-    await this.recommendations.refresh()
+    await this.recommendations.renew()
   }
 
   /** The alert form leads back here, to the alerts. */

@@ -16,9 +16,19 @@ interface Tally {
   /** Those whose scrip can't be traded any more. They are not shown. */
   dropped: number
   begunAt: number
+  pages: number
+  /** The first reading goes on to this page. */
+  firstUpTo: number
 }
 
-const noTally = (): Tally => ({ total: 0, received: 0, dropped: 0, begunAt: Date.now() })
+const noTally = (firstUpTo = 1): Tally => ({
+  total: 0,
+  received: 0,
+  dropped: 0,
+  begunAt: Date.now(),
+  pages: 0,
+  firstUpTo,
+})
 
 /** The broker closes calls during the day, and not every phone hears of it by a push message. */
 const freshMilliseconds = 300_000
@@ -69,17 +79,31 @@ export class RecommendationList extends Model {
     return this.pages.refresh()
   }
 
-  private async read(page: number): Promise<Page<Recommendation>> {
+  /** Reads all again that has been loaded, in one go: the user keeps their place in the list. */
+  renew() {
+    const { pages, firstUpTo } = this.tally
+    this.tally = noTally(Math.max(pages, firstUpTo))
+    return this.pages.refresh()
+  }
+
+  private async read(): Promise<Page<Recommendation>> {
     const { tally } = this
-    const received = await getRecommendations(page)
+    const received: RecommendationRow[] = []
+    let { pages } = tally
+    let latest
+    do {
+      latest = await getRecommendations(++pages)
+      received.push(...latest)
+    } while (latest.length && pages < tally.firstUpTo)
     const scrips = await this.scripsOf(received)
     const rows = received.flatMap((row) => recommendationOf(row, scrips.get(keyOfRow(row))) ?? [])
     tally.total = Number(received[0]?.nTotalNoRecords) || tally.total
+    tally.pages = pages
     tally.received += received.length
     tally.dropped += received.length - rows.length
     if (tally === this.tally) this.available = tally.total - tally.dropped
-    const isLast = tally.total ? tally.received >= tally.total : received.length < recommendationsPerPage
-    return { rows: rows.map((row) => markRaw(row)), isLast: !received.length || isLast }
+    const isLast = tally.total ? tally.received >= tally.total : latest.length < recommendationsPerPage
+    return { rows: rows.map((row) => markRaw(row)), isLast: !latest.length || isLast }
   }
 
   private async scripsOf(rows: readonly RecommendationRow[]) {

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsScripDetail, clsUser } from '@/core/records'
@@ -105,6 +106,25 @@ test('a failed load counts nothing, and a failed refresh leaves the count as it 
   await list.refresh()
   await list.refresh()
   expect([list.recoCount, list.pages.failed]).toEqual([30, 'first'])
+})
+
+test('a renewal brings all that was loaded at once, and a failed one does so when it is repeated', async () => {
+  const page = (length: number) => Array.from({ length }, () => row(1, buy))
+  const pages = [page(10), page(10), page(10)]
+  const list = await load(...pages)
+  await list.pages.more()
+  const seen: number[] = []
+  watch(
+    () => list.pages.rows.length,
+    (length) => seen.push(length),
+    { flush: 'sync' },
+  )
+  read.mockResolvedValueOnce(pages[0]!).mockRejectedValueOnce(new Error('offline'))
+  await list.renew()
+  expect(list.pages.failed).toBe('first')
+  await list.pages.load()
+  await list.pages.more()
+  expect([seen, list.pages.hasMore, list.recoCount]).toEqual([[30], false, 30])
 })
 
 test('card and follow-up open a ticket for the side and prices of their own step', async () => {
