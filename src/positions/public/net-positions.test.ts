@@ -247,6 +247,11 @@ describe('sort and filter', () => {
     ])
     await orders.filter.chips[0]!.clear()
     expect([await stored(), orders.list.data?.length]).toEqual([[ofOther], 4])
+
+    await orders.filter.onSegmentChange('Commodity')
+    expect([chips(orders), orders.list.data?.length]).toEqual([['Segment : Commodity'], 0])
+    await orders.filter.chips[0]!.clear()
+    expect([chips(orders), orders.list.data?.length]).toEqual([[], 4])
   })
 
   test('a choice that was not applied is not applied by removing a chip', async () => {
