@@ -134,6 +134,7 @@ export class TicketProducts extends Model {
     this.ruledOut = ''
     page.draft.product = product
     page.resetComplexOrderDetails()
+    page.validity.followProduct()
     page.pricing.followProduct()
     page.applyRules()
   }

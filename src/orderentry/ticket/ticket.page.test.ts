@@ -240,6 +240,21 @@ describe('validity', () => {
     expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
   })
 
+  test('does not outlast the day because the product before could, unless it is chosen again', () => {
+    const { validity, draft, products } = openTicket(gold, {
+      productType: 'CARRYFORWARD',
+      validity: 'GTD',
+      day: 5,
+    })
+    products.prodTypeSegmentChanges('INTRADAY')
+    expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
+    products.prodTypeSegmentChanges('CARRYFORWARD')
+    expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
+    products.prodTypeSegmentChanges('INTRADAY')
+    validity.setValidity('GTD')
+    expect(draft.validity).toBe('GTD')
+  })
+
   test('exits make it a day order, and another validity drops them', async () => {
     const page = openTicket(nse, { validity: 'GTD', day: 5, discQty: 1 })
     page.draft.exits = cover

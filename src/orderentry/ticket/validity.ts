@@ -10,6 +10,7 @@ import type { PopupOrderEntry } from './ticket.page'
 
 const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 const carried: string[] = [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
+const beyondToday: string[] = [c.C_S_VALUE_GTD, c.C_S_VALUE_GTC]
 
 const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateDays(indianToday(), day) : 0)
 
@@ -19,6 +20,8 @@ export class TicketValidity extends Model {
   private start = indianToday()
   /** The order's validity while its product or price tab rules it out. */
   private ruledOut?: Pick<OrderDraft, 'validity' | 'days'> = undefined
+  /** The validity was chosen for the product on show, or came with it. */
+  private suitsProduct = true
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -71,7 +74,9 @@ export class TicketValidity extends Model {
     const offered = this.arrValidity
     // A look at another product or price tab must not turn a good-till-date or an immediate order into one for the day.
     const { validity, days } = this.ruledOut ?? draft
-    const isForTheDay = hasExits(productOf(draft))
+    const outlastsProduct =
+      !this.suitsProduct && beyondToday.includes(validity) && !carried.includes(draft.product)
+    const isForTheDay = hasExits(productOf(draft)) || outlastsProduct
     const wanted = this.localName(isForTheDay ? c.C_S_VALUE_DAY : validity)
     const isOffered = offered.includes(wanted)
     this.ruledOut = validity && (isForTheDay || !isOffered) ? { validity, days } : undefined
@@ -81,10 +86,16 @@ export class TicketValidity extends Model {
     if (draft.validity !== c.C_S_VALUE_GTD || isTooLong) draft.days = 0
   }
 
+  /** An intraday order does not stay for days because the product before it could. */
+  followProduct() {
+    this.suitsProduct = false
+  }
+
   setValidity(validity: string) {
     const { page } = this
     if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
     this.ruledOut = undefined
+    this.suitsProduct = true
     if (validity !== page.draft.validity) {
       page.draft.validity = validity
       page.draft.disclosed = ''
