@@ -43,8 +43,8 @@ export const holdings = new AccountData<OwnHolding[]>({
   keep(rows) {
     const counted = settings.countsOnlyAvailableHoldings ? rows.map(withAvailableQuantity) : rows
     g.User.Holding = rows
-    // A share can come more than once, as for each depository account. Its largest row counts: a flat one would
-    // forbid to sell what is held.
+    // A share can come once for each depository account. Its largest row counts: with an empty one, the client could
+    // not sell what is held.
     const entries = counted.flatMap(summaries)
     g.User.HoldingHash = new Map(
       entries.toSorted(([, one], [, other]) => one.TOTALFREEQUANTITY - other.TOTALFREEQUANTITY),

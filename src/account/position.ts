@@ -45,7 +45,7 @@ export interface Position extends NetPositionRow {
 
 const vital = ['exchange', 'daily_or_expiry', 'market_lot', 'net_quantity'] as const
 
-/** A position that can be closed or converted, for which nobody needs to know what was paid for it. */
+/** Enough is known of the position to close or convert it. What was paid for it doesn't matter there. */
 export type OpenPosition = Known<Position, (typeof vital)[number]>
 export const isKnownOpen = (row: Position): row is OpenPosition => knows(row, ...vital)
 

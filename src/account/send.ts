@@ -33,7 +33,7 @@ const unreadableText =
   'The state of your account could not be checked, so nothing was sent. Please try again.'
 const leftText = 'Your request was not sent.'
 const sleptText = 'Your account could not be checked in time, so nothing was sent. Please confirm again.'
-/** In milliseconds. Only a phone that has slept meanwhile needs longer, and by then the prices are others. */
+/** In milliseconds. The checks take longer only if the phone has slept meanwhile, and by then the prices have moved. */
 const patience = 120_000
 
 /** Returns why the request must be held back, or "". */
@@ -96,7 +96,7 @@ export const sendAll = (
 }
 
 function tellElsewhere({ elsewhere }: Terms, { state, reason, cause }: Outcome<unknown>) {
-  // A request that was refused for the end of the session has told it already.
+  // The client has been told already that the session had ended and nothing was carried out.
   if (!elsewhere || cause === 'session-expired') return
   const { accepted, what = 'request', lookIn } = elsewhere
   const texts = {

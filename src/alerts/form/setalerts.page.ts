@@ -128,7 +128,7 @@ export class SetalertsPage extends Screen {
     this.choosing = what
   }
 
-  /** An amount has to be entered anew. After a look at another figure the alert must not wait for another reference. */
+  /** The amount must be entered anew. The reference is there again when the client returns to a figure of its kind. */
   setAlertValue(field: string) {
     if (field === this.alertvalue) return
     const changesKind = watchesQuantity(field) !== watchesQuantity(this.alertvalue)

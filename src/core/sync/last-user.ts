@@ -15,7 +15,7 @@ const cleanUps: (() => void)[] = []
 /** Registers a clean-up for user data that a service keeps outside the app-wide state. */
 export const whenClientLeaves = (forget: () => void) => void cleanUps.push(forget)
 
-/** Resets the session's state outside `g.User`. Also called at logout. */
+/** Resets the session's state outside `g.User`. Also called when a session ends or has expired. */
 export function resetClientCaches() {
   g.watchlistSyncDone = g.watchlistSyncFailed = false
   g.profileScrip.Clear()

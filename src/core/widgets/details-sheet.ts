@@ -13,7 +13,7 @@ export abstract class DetailsSheet<
 
   onWillEnter() {
     this.isShown = !this.isClosed
-    // It was closing while another screen opened, so the host still has to hear of it: it could never open the sheet again.
+    // The sheet was closing when another screen opened. Unless the host hears of it now, it can't open the sheet again.
     if (this.isClosed) this.after(0, this.report)
   }
 

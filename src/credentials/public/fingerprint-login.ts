@@ -5,7 +5,7 @@ import { setFingerprintLogin } from '@/services/authentication/recovery'
 import { isRefused } from '@/services/gateway'
 import { savedUser, saveUser, type SavedUserRecord } from '@/shell/public/login/saved-user'
 
-/** Asks the gateway to change the fingerprint login. Rejects when it refuses; success has no agreed word here. */
+/** Asks the gateway to change the fingerprint login. Only a refusal is a failure: no word for success is agreed. */
 async function send({ groupId, userId }: SavedUserRecord, device: { udid: string; otp?: string }) {
   const reply = await setFingerprintLogin({ groupId, userId, ...device })
   if (isRefused(reply)) throw reply

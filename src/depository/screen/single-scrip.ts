@@ -50,7 +50,7 @@ export async function authoriseOneScrip(account: DepositoryAccount, sale: Sale, 
   }
   const own = scripOf(sale)
   const told = found.summary.DPDetail ?? own
-  // What the gateway leaves out is that of the share being sold: the page would be asked for none.
+  // What the gateway leaves out is taken from the sale. Otherwise the depository's page would be asked for no share.
   const wanted = {
     ...told,
     ISIN: told.ISIN || own.ISIN,

@@ -83,11 +83,11 @@ export async function requestRevokeSummary() {
 
 type Holding = { sISINCode: string; nSettlementType: EDISScrip['nSettlementType'] }
 
-/** The scrips of a cart as the gateway names them, for a reply that doesn't. */
+/** The scrips of a cart in the form of a reply, for replies that don't name them. */
 export const scripsOfCart = (cart: readonly Sale[] = []): EDISCartScrip[] =>
   cart.map(({ scrip }) => ({ ISIN: scrip.ISIN.trim(), nSettlementType: '' }))
 
-/** The scrips that a reply names. Unless it names them all, they are those that are known already. */
+/** The scrips that a reply names, or those known already when it leaves one out. */
 export const scripsNamed = (scrips: EDISCartScrip[], known: EDISCartScrip[]) =>
   scrips.length && scrips.every(({ ISIN }) => ISIN) ? scrips : known
 

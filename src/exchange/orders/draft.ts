@@ -20,7 +20,7 @@ export interface OrderDraft {
   /** As typed: shares for a share, lots for a contract; "" when everything is disclosed. */
   disclosed: string
   validity: string
-  /** The life of a good-till-date order. */
+  /** The life of a good-till-date order, counted from today. */
   days: number
   isAmo: boolean
   /** The client has set that mark. Otherwise it is the market's, which may still change. */

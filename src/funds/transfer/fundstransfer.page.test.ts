@@ -106,6 +106,14 @@ test('after a look at another source the money still goes to the chosen product'
   expect(send.mock.calls).toEqual([['1', '3', '5']])
 })
 
+test('balances that come only after a failure bring the targets with them', async () => {
+  funds.products.mockRejectedValueOnce(lostReply)
+  const page = await open('5')
+  await page.onDidEnter()
+  await submit(page)
+  expect(send.mock.calls).toEqual([['1', '2', '5']])
+})
+
 test('the targets of an earlier source never show under the next', async () => {
   const page = await open('5')
   const late = slowReply()

@@ -28,7 +28,7 @@ export class FundstransferPage extends Screen {
   outcome?: Outcome
   private targetId?: string
   private turn = 0
-  private readonly refresh = keepFresh(this, () => ['balances'], this.product.follow)
+  private readonly refresh = keepFresh(this, () => ['balances'], this.follow)
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('FUNDS TRANSFER', 'FUNDS_TRANSFER')
@@ -47,6 +47,11 @@ export class FundstransferPage extends Screen {
   async load() {
     await this.product.load()
     await this.getMappedProduct()
+  }
+
+  /** After a failed load the targets are missing too, so everything is loaded again. */
+  private follow() {
+    return this.product.products.state === 'failed' ? this.load() : this.product.follow()
   }
 
   async getMappedProduct() {

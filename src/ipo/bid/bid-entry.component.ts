@@ -199,7 +199,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     this.openBid = id
   }
 
-  /** A bid with a price of its own is none at the cut-off, also once a category allows that again. */
+  /** A typed price replaces the cut-off for good, also when a later category allows one again. */
   changePrice(bid: IPOBidEntry, text: string) {
     bid.Price = text
     bid.Cutoff = false

@@ -49,7 +49,7 @@ export class MandateForm extends Model {
   /** The user has tried to confirm, so what is missing is said. */
   private isChecked = false
   private accountKey = ''
-  /** The codes as entered for the accounts that the client has left, should they come back. */
+  /** The codes that were entered for other accounts, should the client return to one of them. */
   private readonly codes = new Map<string, Pick<MandateForm, 'IFSCcode' | 'MICRcode'>>()
 
   /** What the confirmation shows, and the request that it sends. */

@@ -31,7 +31,7 @@ export class PlanForm extends Model {
   NOOfInstallment = ''
   /** The first instalment is made today. */
   sel1storder = false
-  /** What was chosen for the frequencies that the client has left, should they come back. */
+  /** What was chosen for other frequencies, should the client return to one of them. */
   private readonly left = new Map<string, Pick<PlanForm, 'selectedStartDate' | 'NOOfInstallment'>>()
 
   constructor(private readonly entry: MfOrderentryComponent) {

@@ -56,7 +56,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   searchText = ''
   private endReturn = () => {}
   private today = indianDay()
-  /** Also when the app is in view again, which may be hours later. */
+  /** Runs when the screen is entered, and when the app is in view again, which may be hours later. */
   private readonly renew = keepFresh(this, () => ['markets'], this.renewOld)
 
   readonly quotes = quotesOf(this)

@@ -178,3 +178,40 @@ test('select all finds the order that has moved up to a page already handed over
   expect(sent()).toEqual(['2,3,4 flag 1'])
   page.lifespan.finish()
 })
+
+test('select all finds the order that moves up while the pages are read', async () => {
+  gateway.rows = ['2', '3', '4', '5'].map((id) => orderRow(id))
+  const page = await open({ hasMore: true })
+  await page.selectAllOrders(true)
+  await page.confirm()
+  await page.cancelAllOrders()
+  expect(sent()).toEqual(['2,3,4,5 flag 1'])
+  page.lifespan.finish()
+})
+
+test('"all" is not confirmed when its pages could not be read again', async () => {
+  gateway.rows = ['1', '2', '3'].map((id) => orderRow(id))
+  const page = await open({ hasMore: true })
+  await page.selectAllOrders(true)
+  gateway.before = () => Promise.reject(new Error('503'))
+  await page.confirm()
+  expect(page.showCancelOrdersPopup).toBe(false)
+  gateway.before = () => {}
+  await page.confirm()
+  expect(page.toCancel).toHaveLength(3)
+  page.lifespan.finish()
+})
+
+test('a page that arrives after a reload makes the list skip none', async () => {
+  gateway.rows = ['1', '2', '3', '4', '5', '6'].map((id) => orderRow(id))
+  const page = await open({ hasMore: true })
+  let arrive = () => {}
+  gateway.before = () => new Promise<void>((resolve) => (arrive = resolve))
+  const selecting = page.selectAllOrders(true)
+  gateway.before = () => {}
+  await page.onDidEnter()
+  arrive()
+  await selecting
+  expect(page.cancelOrderData.map(({ id }) => id)).toEqual(['1', '2', '3', '4', '5', '6'])
+  page.lifespan.finish()
+})

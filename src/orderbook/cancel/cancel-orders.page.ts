@@ -52,6 +52,8 @@ export class CancelOrdersPage extends Screen {
   /** The last of the gateway's pages that has been read, and its count of open orders. */
   private pageNo = this.handed.pageNo
   private openCount = this.handed.count
+  /** Counts the reloads, to tell late replies. */
+  private pass = 0
   /** Orders go on filling while the user chooses. */
   private readonly refresh = keepFresh(
     this,
@@ -144,10 +146,13 @@ export class CancelOrdersPage extends Screen {
   async confirm() {
     if (this.isPreparing) return
     this.isPreparing = true
+    // When an order fills, those behind it move up: the first of the next page is then on one that was read already.
+    if (this.isAllSelected && (this.pages.hasMore || this.pageNo > 1)) await this.refresh()
     await this.loadSelectedPages()
     this.isPreparing = false
     if (this.lifespan.phase === 'gone') return
-    if (this.isAllSelected && this.pages.hasMore)
+    const { hasMore, failed } = this.pages
+    if (this.isAllSelected && (hasMore || (failed && this.pageNo > 1)))
       return toastservice.showAtBottom('Not all open orders could be loaded. Please try again.')
     this.toCancel = this.checkedOrders
     this.showCancelOrdersPopup = this.toCancel.length > 0
@@ -225,12 +230,16 @@ export class CancelOrdersPage extends Screen {
   private async read(page: number): Promise<Page<CancellableOrder>> {
     const { kind, orders, choices, hasMore } = this.handed
     if (!this.pages.isLoaded) return { rows: orders, isLast: !hasMore }
+    if (page === 1) this.pass++
+    const { pass } = this
     const rows: Order[] = []
     let pageNo = page === 1 ? 0 : this.pageNo
     const lacksRow = () => this.cancelOrderData.some(({ id }) => !rows.some((row) => row.id === id))
     let reply
     do {
       reply = await readPage({ kind, mode: 'open' }, ++pageNo)
+      // The list drops this reply. Were its page counted, the next one would be skipped.
+      if (pass !== this.pass) return { rows: [], isLast: true }
       rows.push(...reply.rows.map(withCartName))
     } while (!reply.isLast && (pageNo < this.pageNo || (pageNo === this.pageNo && lacksRow())))
     this.pageNo = pageNo

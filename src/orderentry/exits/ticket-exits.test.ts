@@ -110,6 +110,41 @@ test('a limit moved below the trigger stops the order, until the legs are remove
   expect([page.exits.approve(), productOf(page.draft)]).toEqual([true, 'MARGIN'])
 })
 
+test('after a look at another choice the legs are there again, and hold the order back until they are checked', async () => {
+  const page = ticket()
+  await enter(page, bracket)
+  await settle()
+  const { exits, market, pricing, products, validity } = page
+  const looks = [
+    () => (['SELL', 'BUY'] as const).forEach((side) => page.segmentChanged(side)),
+    () => ['DELIVERY', 'MARGIN'].forEach((product) => products.prodTypeSegmentChanges(product)),
+    () => ['IOC', 'DAY'].forEach((one) => validity.setValidity(one)),
+    () => [scrips.bse, scrips.nse].forEach((listing) => market.moveTo(listing)),
+    () =>
+      ([c.C_S_ORDER_SLLIMIT_TEXT, c.C_S_ORDER_LIMIT_TEXT] as const).forEach((tab) =>
+        pricing.deliveryPriceTypeSegmentChanges(tab),
+      ),
+  ]
+  for (const look of looks) {
+    look()
+    await settle()
+    expect([page.draft.exits, exits.unchecked?.target]).toEqual([null, '104.00'])
+  }
+  expect(exits.approve()).toBe(false)
+  exits.cancelCoverBracket()
+  await settle()
+  expect([exits.unchecked, exits.approve()]).toEqual([null, true])
+})
+
+test('legs that made an immediate order one for the day are there again after the day was chosen too', async () => {
+  const page = ticket({ validity: 'IOC' })
+  await enter(page, bracket)
+  await settle()
+  page.validity.setValidity('DAY')
+  for (const side of ['SELL', 'BUY'] as const) page.segmentChanged(side)
+  expect(page.exits.unchecked?.target).toBe('104.00')
+})
+
 test('a trail needs its step, and the confirmation names both of its figures', async () => {
   const page = ticket()
   expect(await enter(page, { ...bracket, ltpJump: '1' })).toBe('Trailing Stop Loss must be provided')
@@ -240,6 +275,13 @@ describe('handed legs', () => {
     quote(page, '100.00', '100.05')
     await settle()
     expect(page.draft.exits).toMatchObject(exits)
+  })
+
+  test('are there again after a look at another product, to be checked', async () => {
+    const { exits, products } = ticket({ ...recommended, recoSLprice: 98 })
+    await settle()
+    for (const product of ['DELIVERY', 'BRACKET']) products.prodTypeSegmentChanges(product)
+    expect(exits.unchecked).toMatchObject({ stopTrigger: '98.00', target: '104.00' })
   })
 
   test('wait for a correction when they are out of range', async () => {

@@ -53,6 +53,10 @@ export class TicketExits extends Model {
   objection: LegObjection | undefined
   isLoading = false
   private checks = 0
+  /** The legs that another choice in the form has dropped. */
+  private dropped: Exits | null = null
+  /** Side, product, listing and validity of the order that had legs last. */
+  private owner = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -245,6 +249,8 @@ export class TicketExits extends Model {
     draft.exits = hasTrail ? { ...exits } : { ...exits, stopJump: '', ltpJump: '' }
     this.unchecked = null
     if (hasExits(draft.product)) draft.product = products[exits.kind]
+    // On the tab of a cover or bracket order the legs change no product, so that nothing else calls this.
+    this.followForm()
     if (mode.isStopLeg)
       Object.assign(draft, { priceTab: stopTabOf(exits), price: exits.stopPrice, trigger: exits.stopTrigger })
   }
@@ -257,10 +263,29 @@ export class TicketExits extends Model {
     draft.exits = null
   }
 
-  /** Drops the legs, and a check that is under way. A pending order keeps its legs. */
+  /**
+   * Runs after every choice in the form. After a look at another one the order has its legs again, to be checked: it
+   * must not go out unprotected.
+   */
+  followForm() {
+    const { draft, validity } = this.page
+    const { side, product, scrip, exits } = draft
+    const present = [side, product, String(scrip.scripDet), validity.chosen].join()
+    if (exits) this.owner = present
+    else if (present === this.owner) this.unchecked ??= this.dropped
+  }
+
+  /** Removes the legs for good. */
   cancelCoverBracket() {
+    this.drop()
+    this.dropped = null
+  }
+
+  /** Drops the legs, and a check that is under way. A pending order keeps its legs. */
+  drop() {
     const { draft, mode } = this.page
     if (mode.modifyFlag) return
+    this.dropped = draft.exits ?? this.unchecked ?? this.dropped
     draft.exits = this.unchecked = null
     this.checks++
     this.isLoading = false

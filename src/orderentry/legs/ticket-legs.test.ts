@@ -156,6 +156,21 @@ test('a side that is switched and switched back on another tab leaves the legs a
   expect(page.legs.MultilegsDetails).toHaveLength(3)
 })
 
+test('a side that is tried on a leg leaves that of a repeated order alone', async () => {
+  const repeated = { pageSource: c.C_V_REORDER_PAGENO, productType: 'CARRYFORWARD' }
+  const page = openTicket(CommonMethods.getScripObject(rows[0]!).scripDetail, repeated)
+  async function show(product: string) {
+    page.products.prodTypeSegmentChanges(product)
+    await settle()
+  }
+  await show('MULTILEGORDER')
+  page.legs.legBuySellChange('SELL', page.legs.MultilegsDetails[0]!)
+  await show('CARRYFORWARD')
+  expect(page.draft).toMatchObject({ product: 'CARRYFORWARD', side: 'BUY' })
+  await show('MULTILEGORDER')
+  expect([page.draft.side, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL'])
+})
+
 test('legs that were picked before the latest scrip master came take its lots', async () => {
   const listed = (nRegularLot: number) =>
     rows.map((row) => CommonMethods.getScripObject({ ...row, nRegularLot }).scripDetail)

@@ -43,10 +43,12 @@ export class TicketLegs extends Model {
   private fetchedKind = ''
   /** A holder of its own, because the page's lists belong to the single order. */
   private readonly quotes: QuoteHolder
+  private readonly handedSide: SideText
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
     this.quotes = quotesOf(page)
+    this.handedSide = page.draft.side
     this.margin = new LegsMargin({
       scrip: page.draft.scrip,
       basis: this.marginBasis,
@@ -121,7 +123,10 @@ export class TicketLegs extends Model {
   private onTabChange() {
     if (this.isShown && !this.MultilegsDetails.length) this.setUp()
     else this.sendLegTouchLine()
-    this.onSideChange()
+    // A repeated order has a fixed side. One that is tried on a leg must not turn its purchase into a sale.
+    if (!this.page.mode.reorderFlag) this.onSideChange()
+    else if (!this.isShown) this.page.draft.side = this.handedSide
+    else this.showFirstSide()
   }
 
   /** The ticket has moved to another exchange, where the legs so far are not traded. */

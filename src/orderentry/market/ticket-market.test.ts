@@ -193,6 +193,40 @@ describe('the chooser', () => {
     ])
   })
 
+  test('an exchange that is preferred later does not turn a stop-loss into a limit order', async () => {
+    const page = await ticket(holding)
+    const { chooser, exchangeScripList } = page.market
+    page.pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLLIMIT_TEXT)
+    const terms = { priceTab: c.C_S_ORDER_SLLIMIT_TEXT, price: '93.00', trigger: '94.00' }
+    Object.assign(page.draft, terms)
+    chooser.open('preference')
+    chooser.toggleHeart(exchangeScripList[1]!)
+    await chooser.saveDefaultExchange()
+    quote(page, '100.00', '100.05')
+    expect(page.draft).toMatchObject({ scrip: { ExchangeName: 'BSE' }, ...terms })
+  })
+
+  test('the order of a cart keeps its exchange and its type, also where exchanges are treated alike', async () => {
+    configure('APP_EXCHANGE_NEUTRAL', true)
+    await writePreferredExchange(bse)
+    const page = await ticket({ pageSource: c.C_V_ORDERCART_PAGENO, orderType: 'RL-MKT' })
+    expect([page.draft.scrip.ExchangeName, page.draft.priceTab, page.sheet]).toEqual([
+      'NSE',
+      c.C_S_ORDER_MARKET_TEXT,
+      '',
+    ])
+  })
+
+  test('a recommended bracket order stays where it can be one', async () => {
+    configure('APP_EXCHANGE_NEUTRAL', true)
+    await writePreferredExchange(bse)
+    const recommended = { pageSource: c.C_V_RECOMMENDATION_PAGE, productType: 'BRACKET', orderPrice: 100 }
+    const { draft } = await ticket(recommended)
+    expect([draft.scrip.ExchangeName, draft.product]).toEqual(['NSE', 'BRACKET'])
+    g.User.exchangeWiseProductTypes.BSE_EQ!.push('BRACKET')
+    expect((await ticket(recommended)).draft.scrip.ExchangeName).toBe('BSE')
+  })
+
   test('a failed write neither moves the order nor reports success', async () => {
     const page = await ticket(holding)
     vi.spyOn(LocalStorageService, 'setItem').mockRejectedValueOnce(new Error('full'))

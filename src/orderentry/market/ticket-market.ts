@@ -7,6 +7,7 @@ import { keyOfScrip } from '@/services/scrips'
 import { isCashScrip } from '@/services/scrips/information'
 import { readPreferredExchange } from '../public/preferred-exchange'
 import { isOnShow } from '../sending/host'
+import { hasExits } from '../ticket/field-rules'
 import { grantedProducts } from '../ticket/products'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { ExchangeChooser } from './exchange-chooser'
@@ -32,10 +33,13 @@ export class TicketMarket extends Model {
     return isCashScrip(this.page.draft.scrip)
   }
 
-  /** Whether the user is asked for the exchange: for a holding, and wherever the broker treats exchanges alike. */
+  /**
+   * Whether the user is asked for the exchange: for a holding, and wherever the broker treats exchanges alike. An order
+   * that comes with its terms, also one of a cart, moves only by its chips.
+   */
   get asksForExchange() {
     const { mode, objOEDetail } = this.page
-    if (mode.modifyFlag || mode.reorderFlag || !this.hasChips) return false
+    if (mode.modifyFlag || mode.reorderFlag || mode.isOrderCart || !this.hasChips) return false
     const others = otherPairsOf(objOEDetail.scripDetl!, objOEDetail.segmentsAllowed ?? '')
     return settings.isExchangeNeutral || others.length > 0
   }
@@ -63,11 +67,18 @@ export class TicketMarket extends Model {
     const isOccupied = page.sheet || page.sending.busy || hasOwnExits || page.draft.priceTab !== priceTab
     const isUndisturbed = isOnShow(page) && !isOccupied
     const favourite = this.putFirst(preferred)
-    if (favourite && isUndisturbed && grantedProducts(favourite).length) this.toggleHoldingExchange(favourite)
+    if (favourite && isUndisturbed && this.takesOrder(favourite)) this.toggleHoldingExchange(favourite)
     if (!isOnShow(page)) return
     await page.products.offerOtherExchange(listings, this.moveTo)
     const hasChoice = listings.filter((listing) => grantedProducts(listing).length).length > 1
     if (this.asksForExchange && !preferred && hasChoice && isUndisturbed) this.chooser.open('order')
+  }
+
+  /** An order with a stop-loss must not lose it because its client prefers an exchange that has no such orders. */
+  private takesOrder(listing: clsScripDetail) {
+    const { product } = this.page.draft
+    const granted = grantedProducts(listing)
+    return hasExits(product) ? granted.includes(product) : granted.length > 0
   }
 
   private async findListings() {

@@ -38,3 +38,14 @@ test.each(zones.flatMap((zone) => times.map((time) => [zone, time] as const)))(
     expect(frequency_details.frequency_start_date).toBe('27-06-2025')
   },
 )
+
+test('an order that was for the day overnight still ends on the chosen day', () => {
+  vi.setSystemTime('2025-06-27T04:30:00Z')
+  const terms = { productType: 'DELIVERY', validity: 'GTD', day: 5 }
+  const { pricing, validity } = openTicket(scrips.nse, terms)
+  pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_MARKET_TEXT)
+  vi.setSystemTime('2025-06-28T04:30:00Z')
+  validity.recount()
+  pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_LIMIT_TEXT)
+  expect([validity.GTDNoOfDays, validity.GTDDate]).toEqual([4, 'Wed Jul 02 2025'])
+})

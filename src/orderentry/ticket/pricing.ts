@@ -24,7 +24,7 @@ export class TicketPricing extends Model {
   private prefilled = ''
   /** The tab that the client had chosen, while a cover or bracket order rules it out. */
   private ruledOut?: PriceTab = undefined
-  /** The client's own limit for the other side, for one who only looks at this side. */
+  /** The client's own limit for the other side, should they return to it. */
   private otherLimit = ''
 
   constructor(private readonly page: PopupOrderEntry) {
@@ -89,10 +89,7 @@ export class TicketPricing extends Model {
     if (tab === page.draft.priceTab || !this.tabs.some((one) => one.value === tab && !one.disabled)) return
     this.ruledOut = undefined
     this.showTab(tab)
-    if (takesTrigger(tab)) {
-      page.resetComplexOrderDetails()
-      page.draft.disclosed = ''
-    }
+    if (takesTrigger(tab)) page.resetComplexOrderDetails()
     page.applyRules()
   }
 

@@ -35,7 +35,7 @@ const codeOf = (product: string) =>
   )
 
 /** Finds a product under its own name or its twin's: order rows say INTRADAY where the login lists MARGIN. */
-function matchProduct(offered: string[], product = '') {
+export function matchProduct(offered: string[], product = '') {
   if (offered.includes(product)) return product
   const code = codeOf(product)
   return code ? offered.find((one) => codeOf(one) === code) : undefined
@@ -134,7 +134,6 @@ export class TicketProducts extends Model {
     this.ruledOut = ''
     page.draft.product = product
     page.resetComplexOrderDetails()
-    page.validity.followProduct()
     page.pricing.followProduct()
     page.applyRules()
   }

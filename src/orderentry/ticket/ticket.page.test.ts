@@ -128,6 +128,23 @@ describe('products', () => {
     expect(page.draft).toMatchObject({ priceTab: tab, price, trigger: '' })
   })
 
+  test('a cover order that becomes a plain one on another exchange has the limit from before', () => {
+    const page = openTicket(nse, { productType: 'MARGIN' })
+    page.pricing.setPrice('95.00')
+    page.products.prodTypeSegmentChanges('COVER')
+    expect(page.draft.priceTab).toBe(market)
+    page.setScrip(bse)
+    expect(page.draft).toMatchObject({ product: 'DELIVERY', priceTab: limit, price: '95.00' })
+  })
+
+  test('a stop-loss order that was looked at as a cover order is one again on the preferred exchange', () => {
+    const page = openTicket(nse, { productType: 'MARGIN' })
+    chooseTab(page, stopLimit)
+    page.products.prodTypeSegmentChanges('COVER')
+    page.setScrip(bse, limit)
+    expect(page.draft).toMatchObject({ product: 'DELIVERY', priceTab: stopLimit })
+  })
+
   test('an exchange without products leads to one that has some', async () => {
     logIn({ exchangeWiseProductTypes: { NSE_EQ: [], BSE_EQ: ['MARGIN'] } })
     const page = openTicket(nse, { orderPrice: 100 })
@@ -240,18 +257,23 @@ describe('validity', () => {
     expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
   })
 
-  test('does not outlast the day because the product before could, unless it is chosen again', () => {
-    const { validity, draft, products } = openTicket(gold, {
-      productType: 'CARRYFORWARD',
-      validity: 'GTD',
-      day: 5,
-    })
-    products.prodTypeSegmentChanges('INTRADAY')
-    expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
-    products.prodTypeSegmentChanges('CARRYFORWARD')
-    expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
-    products.prodTypeSegmentChanges('INTRADAY')
+  test('of several days does not follow to an intraday or a market order, unless it is chosen there', () => {
+    const page = openTicket(gold, { productType: 'CARRYFORWARD', validity: 'GTD', day: 5 })
+    const { validity, draft } = page
+    const setProduct = page.products.prodTypeSegmentChanges
+    const looks = [
+      [() => setProduct('INTRADAY'), () => setProduct('CARRYFORWARD')],
+      [() => chooseTab(page, market), () => chooseTab(page, limit)],
+    ] as const
+    for (const [look, goBack] of looks) {
+      look()
+      expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
+      goBack()
+      expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
+    }
+    setProduct('INTRADAY')
     validity.setValidity('GTD')
+    for (const product of ['CARRYFORWARD', 'INTRADAY']) setProduct(product)
     expect(draft.validity).toBe('GTD')
   })
 

@@ -5,7 +5,7 @@ import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { isFilledIn } from '@/exchange/orders/checks'
-import { productOf, type MarketPrices } from '@/exchange/orders/draft'
+import { productOf, takesTrigger, type MarketPrices } from '@/exchange/orders/draft'
 import { dayBandOf } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { sideWord } from '@/exchange/orders/side'
@@ -21,7 +21,7 @@ import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
 import { showSipOrders } from '../sip/sip-entry'
 import { TicketSip } from '../sip/ticket-sip'
-import { fieldFlagsOf } from './field-rules'
+import { fieldFlagsOf, hasExits } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
 import { hasOwnForm, MULTILEG, TicketProducts } from './products'
@@ -176,6 +176,7 @@ export class PopupOrderEntry extends Screen {
     Object.assign(flags, fieldFlagsOf(draft, mode))
     if (flags.hasDiscQty) this.size.keepDisclosed()
     else draft.disclosed = ''
+    this.exits.followForm()
     draft.protection =
       ownProtection(this.objOEDetail, draft.scrip, mode) || (flags.hasProdPer ? flags.proposedProtection : '')
   }
@@ -189,15 +190,15 @@ export class PopupOrderEntry extends Screen {
     this.applyRules()
   }
 
-  /** Drops the stop-loss and the target. A pending order keeps its legs. */
+  /** Drops the stop-loss and the target for the present choice. A pending order keeps its legs. */
   resetComplexOrderDetails() {
-    this.exits.cancelCoverBracket()
+    this.exits.drop()
   }
 
   /**
    * Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. A limit of the
    * client's own stays; one that was taken from the market follows that of the new listing. `priceTab` is the tab to
-   * show afterwards.
+   * show afterwards, unless the order waits for its trigger: on another tab it would trade at once.
    */
   setScrip(scrip: clsScripDetail, priceTab?: PriceTab) {
     if (this.mode.modifyFlag) return
@@ -206,7 +207,9 @@ export class PopupOrderEntry extends Screen {
     this.wantDepth()
     this.takePrices()
     this.products.fill()
-    if (priceTab) this.pricing.showTab(priceTab)
+    // Without cover orders here, one becomes a plain order, which must not trade at once in place of its limit.
+    if (!hasExits(this.draft.product)) this.pricing.followProduct()
+    if (priceTab && !takesTrigger(this.draft.priceTab)) this.pricing.showTab(priceTab)
     this.pricing.keepOfferedTab()
     this.pricing.followMarket(true)
     this.size.onScripChange()

@@ -6,6 +6,7 @@ import { g } from '@/core/state'
 import { priceTabOf, productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { clsTradingMethod } from '@/market'
 import { hasExits } from './field-rules'
+import { matchProduct } from './products'
 import type { PopupOrderEntry } from './ticket.page'
 
 const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
@@ -16,15 +17,16 @@ const daysUntil = (day: Date) => (day > indianToday() ? CommonMethods.CalculateD
 
 /** How long the order stays, and the last day of a good-till-date order. */
 export class TicketValidity extends Model {
-  /** The day from which the days of a good-till-date order are counted: the present one, when they were last counted. */
+  /** The day on which the days of a good-till-date order were last counted. They count from that day. */
   private start = indianToday()
   /** The order's validity while its product or price tab rules it out. */
   private ruledOut?: Pick<OrderDraft, 'validity' | 'days'> = undefined
-  /** The validity was chosen for the product on show, or came with it. */
-  private suitsProduct = true
+  /** The order as it was when its validity was chosen, or came with it. */
+  private chosenFor: OrderDraft
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
+    this.chosenFor = { ...page.draft }
     this.countPendingDays()
   }
 
@@ -34,9 +36,14 @@ export class TicketValidity extends Model {
     if (!mode.modifyFlag || objOEDetail.validity !== c.C_S_VALUE_GTD) return
     const placed = clsTradingMethod.convertToDateTime(String(objOEDetail.orderTime))
     const last = placed && new Date(placed.getFullYear(), placed.getMonth(), placed.getDate() + draft.days)
-    // An order that would have ended is still open: this gateway tells the days that are left.
+    // If the order should have ended by now but is still open, this gateway has sent the days that are left.
     if (last && last >= indianToday()) draft.days = daysUntil(last)
     if (draft.original) draft.original.endsToday = !draft.days
+  }
+
+  /** What the client has chosen, also while the order is one for the day. */
+  get chosen() {
+    return (this.ruledOut ?? this.page.draft).validity
   }
 
   private get ofSegment(): string[] {
@@ -68,15 +75,24 @@ export class TicketValidity extends Model {
     return (names.includes(validity) && names.find((name) => this.ofSegment.includes(name))) || validity
   }
 
+  /**
+   * Whether the order may stay for days. An intraday or a market order does only if that was chosen for it, and not for
+   * what the order was before.
+   */
+  private get mayStay() {
+    const { product, priceTab } = this.page.draft
+    const { chosenFor } = this
+    const isCarried = carried.includes(product) || matchProduct([product], chosenFor.product) !== undefined
+    return isCarried && (priceTab !== c.C_S_ORDER_MARKET_TEXT || chosenFor.priceTab === priceTab)
+  }
+
   /** Replaces a validity that the order cannot have. Cover and bracket orders are always for the day. */
   keepOffered() {
     const { draft, mode } = this.page
     const offered = this.arrValidity
     // A look at another product or price tab must not turn a good-till-date or an immediate order into one for the day.
     const { validity, days } = this.ruledOut ?? draft
-    const outlastsProduct =
-      !this.suitsProduct && beyondToday.includes(validity) && !carried.includes(draft.product)
-    const isForTheDay = hasExits(productOf(draft)) || outlastsProduct
+    const isForTheDay = hasExits(productOf(draft)) || (beyondToday.includes(validity) && !this.mayStay)
     const wanted = this.localName(isForTheDay ? c.C_S_VALUE_DAY : validity)
     const isOffered = offered.includes(wanted)
     this.ruledOut = validity && (isForTheDay || !isOffered) ? { validity, days } : undefined
@@ -86,22 +102,14 @@ export class TicketValidity extends Model {
     if (draft.validity !== c.C_S_VALUE_GTD || isTooLong) draft.days = 0
   }
 
-  /** An intraday order does not stay for days because the product before it could. */
-  followProduct() {
-    this.suitsProduct = false
-  }
-
   setValidity(validity: string) {
     const { page } = this
     if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
     this.ruledOut = undefined
-    this.suitsProduct = true
-    if (validity !== page.draft.validity) {
-      page.draft.validity = validity
-      page.draft.disclosed = ''
-      if (validity !== this.localName(c.C_S_VALUE_DAY)) page.resetComplexOrderDetails()
-      page.applyRules()
-    }
+    this.chosenFor = { ...page.draft }
+    page.draft.validity = validity
+    if (validity !== this.localName(c.C_S_VALUE_DAY)) page.resetComplexOrderDetails()
+    page.applyRules()
     page.sheet = validity === c.C_S_VALUE_GTD ? 'date' : ''
   }
 
@@ -125,6 +133,8 @@ export class TicketValidity extends Model {
   /** The form may have been open since yesterday. The chosen day stays, and is counted from today. */
   recount() {
     const { draft } = this.page
+    // A good-till-date order that is for the day at present is counted when it is one again.
+    if (this.ruledOut) return
     if (draft.days) draft.days = this.GTDNoOfDays
     this.start = indianToday()
   }

@@ -46,8 +46,8 @@ function onOffline() {
 }
 
 /**
- * Android also calls a network gone that it blocks for a sleeping app, and may not tell when the app can use it again.
- * No order could be sent until the next event.
+ * Android also reports a network as lost when it only blocks it for a sleeping app, and may not tell when the app can
+ * use it again. Without asking, no order could be sent until the next change of the network.
  */
 function waitForNetwork() {
   clearTimeout(nextLook)

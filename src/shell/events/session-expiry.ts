@@ -29,7 +29,7 @@ const leaveToHost = () => SdkCommunicationService.exitZolt('logout session', fal
 /** Clears a session that has expired at the gateway, and opens the user's login screen. */
 async function logOutSessionExpired() {
   const { userId, APPSyncID } = g.User
-  // Mostly the same client logs in again, a day later.
+  // The same client mostly logs in again, but often a day later, when these are out of date.
   resetClientCaches()
   cleanUpSession()
   if (settings.isSingleSignOn) {

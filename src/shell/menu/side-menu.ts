@@ -192,7 +192,7 @@ export class SideMenu extends Widget {
   }
 
   async pledgeRequest() {
-    // Holdings that could not be read are not none. The broker's page then shows what can be pledged.
+    // If the holdings can't be read, there may be some: the broker's page then shows what can be pledged.
     const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
     if (areKnown && !g.User.Holding.length)
       return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)

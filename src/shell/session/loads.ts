@@ -51,7 +51,7 @@ export const getUserProfileData = () =>
     user.profileMFDetails = profile.mf_details
   })
 
-/** Without an account no share could be sold that needs an authorisation. The reply to the login need not name it. */
+/** The reply to the login need not name the depository account, without which no sale can be authorised. */
 async function getDepositoryAccounts() {
   if (g.User.POAStatus || g.User.DPDetails[0]?.sDepository) return
   await load('getDepositoryAccounts', TransactionService.getDPDetails, (reply, user) => {
