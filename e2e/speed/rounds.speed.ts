@@ -38,15 +38,16 @@ const watched = async ({ url }: Broker) => (await fetch(`${url}/control/watched?
 
 // Each round takes about five seconds.
 test.setTimeout(600_000)
-test('after 50 rounds through the main screens, heap and feed hold what they held at first', async ({
+test('after 50 rounds through the main screens, heap and feed hold what they held after the first', async ({
   signedIn: page,
   broker,
 }) => {
-  // The prices of scrips with events can come as late as in the second round.
-  for (let round = 0; round < 2; round++) await goRound(page)
+  await goRound(page)
+  // Scrips with events are asked for after the list has been drawn.
+  await page.waitForTimeout(3000)
   const heap = await heapBytes(page)
   const prices = await watched(broker)
-  for (let round = 2; round < rounds; round++) await goRound(page)
+  for (let round = 1; round < rounds; round++) await goRound(page)
   const growth = (await heapBytes(page)) - heap
   console.log(
     `${rounds} rounds: the heap grew by ${(growth / 1e6).toFixed(1)} MB from ${(heap / 1e6).toFixed(1)} MB; on the feed ${JSON.stringify(prices)}`,
