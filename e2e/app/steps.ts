@@ -10,6 +10,19 @@ export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
 export const tap = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).last().click()
 
+/** The second tap reaches whatever is in the button's place by then. */
+export async function doubleTap(button: Locator) {
+  await button.hover() // waits until the screen has slid in, and the button is where the second tap will look
+  await button.evaluate(async (button: HTMLElement) => {
+    const { left, top, width, height } = button.getBoundingClientRect()
+    const second = new Promise((resolve) => setTimeout(resolve, 300))
+    button.click()
+    await second
+    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+    if (hit instanceof HTMLElement) hit.click()
+  })
+}
+
 /** Presses the hardware back key. */
 export const back = (page: Page) => page.evaluate(() => window.phone!.back())
 

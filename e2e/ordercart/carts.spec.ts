@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test, type Broker } from '../app'
+import { back, begin, doubleTap, expect, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { confirm, field, keepResult, pick, swipe } from '../orderentry/ticket-steps'
 import { heading, show } from '../watchlist/steps'
@@ -112,16 +112,7 @@ test('without animations, a double tap on "Place Order" only asks', async ({ pag
   await begin(page)
   await openCartList(page)
   await editCart(page, 'BANKS')
-  const place = screen(page).getByRole('button', { name: 'Place Order', exact: true })
-  await place.hover()
-  await place.evaluate(async (button: HTMLElement) => {
-    const { left, top, width, height } = button.getBoundingClientRect()
-    const second = new Promise((resolve) => setTimeout(resolve, 300))
-    button.click()
-    await second
-    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-    if (hit instanceof HTMLElement) hit.click()
-  })
+  await doubleTap(screen(page).getByRole('button', { name: 'Place Order', exact: true }))
   await expectScreen(page, confirmation)
   await expect(screen(page).getByRole('button', { name: 'Confirm Order' })).toBeEnabled()
 })

@@ -3,6 +3,7 @@ import {
   back,
   begin,
   beginWithEmptyAccount,
+  doubleTap,
   expect,
   holdPrice,
   screen,
@@ -194,16 +195,7 @@ test('a double tap on "Done" only asks', async ({ page, broker }) => {
   await beginWithEmptyAccount(page)
   await openPositionsTab(page)
   await tap(page, 'Square-off')
-  const done = page.getByRole('button', { name: 'Done' })
-  await done.hover() // waits until the screen has slid in, and the button is where the second tap will look
-  await done.evaluate(async (button: HTMLElement) => {
-    const { left, top, width, height } = button.getBoundingClientRect()
-    const second = new Promise((resolve) => setTimeout(resolve, 300))
-    button.click()
-    await second
-    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-    if (hit instanceof HTMLElement) hit.click()
-  })
+  await doubleTap(page.getByRole('button', { name: 'Done' }))
   await expect(sheet(page).getByRole('button', { name: 'Square Off Orders' })).toBeEnabled()
   expect(await openPositions(broker)).toEqual(['WIPRO NSE_EQ 10'])
 })

@@ -8,9 +8,9 @@ import { Tour } from '@/core/tour'
 import { getBalanceInfo } from '@/account/balances'
 import { keepFresh } from '@/account/changes'
 import { NetPositions } from '@/positions/public/net-positions'
-import { glbEvtService } from '@/services'
 import { showInfoPopover } from '@/settings/public/info-popover'
 import { hasOpenOverlay } from '@/ui/overlays'
+import { loadEvents } from '@/watchlist/public/scrip-events'
 import { FundHoldings } from './funds/fund-holdings'
 import { FundSheet } from './funds/fund-sheet'
 import { HoldingSheet } from './holdings/holding-sheet'
@@ -109,12 +109,11 @@ export class PortfolioPage extends Screen<PortfolioParams> {
       () => this.isTourDue,
       (isDue) => isDue && this.after(500, this.tour.startUserJourney),
     )
-    // The watchlist loads the events, but this screen can be the first after the login.
-    const events = glbEvtService.hasEvents() || g.User.isGuestUser ? undefined : glbEvtService.fetchEvents()
     return Promise.allSettled([
       this.applyDefaultSelectedTab(),
       this.holdings.filter.applySavedHoldingstoFilter(),
-      events,
+      // The watchlist loads them, but this screen can be the first after the login.
+      loadEvents(),
     ])
   }
 

@@ -48,9 +48,12 @@ export function openModeOf({ openmode, openmodeios }: OpenModes) {
   return isFrame(openmode) || isFrame(own) ? 0 : own
 }
 
-/** Opens a configured link as its configuration wants it on this phone. */
-export function openLink(title: string, url: string, modes: OpenModes) {
+/**
+ * Opens a configured link as its configuration wants it on this phone. With `isFresh` the in-app browser starts without
+ * anything kept.
+ */
+export function openLink(title: string, url: string, modes: OpenModes, { isFresh = false } = {}) {
   const mode = openModeOf(modes)
   if (mode === 0) go('iframe-container', { url, menuName: title })
-  else void openBrowser(title, url, mode)
+  else void (isFresh ? openBrowserURLHide : openBrowser)(title, url, mode)
 }

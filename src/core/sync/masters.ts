@@ -35,7 +35,7 @@ function mergerInto(masterOf: () => Dictionary<string>) {
     const changedAt = Number(_lastChangedAt) || 0
     if (sTenantId === tenantKey()) generalSince.delete(key)
     else if (sTenantId !== '0') return
-    else if (master.ContainsKey(key) && !(changedAt > (generalSince.get(key) ?? Infinity))) return
+    else if (master.ContainsKey(key) && changedAt <= (generalSince.get(key) ?? Infinity)) return
     else generalSince.set(key, changedAt)
     master.Add(key, value)
   }

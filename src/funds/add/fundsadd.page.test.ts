@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { BrowserService } from '@/core/browser'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { browser } from '@/platform/browser'
 import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated/simulated-device'
@@ -89,10 +89,10 @@ test('only a number above 0 is sent, and whatever ends NEFT takes its dash away'
 })
 
 test("the NEFT form gets the user's values encoded", async () => {
-  const browse = vi.spyOn(BrowserService, 'openBrowserURLHide').mockResolvedValue(undefined)
+  const browse = vi.spyOn(browser, 'openOutside').mockResolvedValue(undefined)
   configure('APP_NEFT_CONFIG', { active: 1, title: 'NEFT', url: 'https://neft.example/form?a=1?b' })
   await (await open('', 'NEFT')).addFunds()
-  expect(browse).toHaveBeenCalledWith('NEFT', `https://neft.example/form?type=1&enct=${btoa('a=1')}`, 1, 'Y')
+  expect(browse).toHaveBeenCalledWith(`https://neft.example/form?type=1&enct=${btoa('a=1')}`)
 })
 
 test('after a product switch the payment names only an account and a mode of that product', async () => {

@@ -14,13 +14,13 @@ import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 import { downtimeNotice, stillOn } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
-import { forget, recall, remember } from '../form/remembered'
+import { recall, remember } from '../form/remembered'
 import { UpiId } from '../form/upi-id'
 import { goToFundsMain } from '../funds-home'
 import { addFundsScreen } from '../funds.routes'
 import { aboveLimitText, isAboveLimit, rupeesText, shortAmount, toPaise } from '@/market/figures/money'
 import { bankProfile } from './bank-profile'
-import { hasLostCheckout, navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
+import { forgetPayment, hasLostCheckout, navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
 import { noAccount, RouteChoice } from './route-choice'
 import { getAllBankList, getUPIDetails, upiGatewaysOf } from './routes'
 
@@ -234,7 +234,7 @@ export class FundsaddPage extends Screen {
   private onResume() {
     if (!this.url_invoked) return
     this.url_invoked = false
-    void forget('OPEN_CHECKOUT')
+    void forgetPayment()
     this.upiHdfcResult = true
     this.addAmount = ''
     reportSent()

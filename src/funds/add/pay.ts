@@ -8,7 +8,6 @@ import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/platform/payments'
 import type { StartedPayment } from '@/services'
-import { go } from '@/ui/stack'
 import { rupeesText } from '@/market/figures/money'
 import { reportSent } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
@@ -46,16 +45,17 @@ async function payInCheckout(payment: StartedPayment, paise: number): Promise<Pa
 
 /** The system may end the app while the user is paying elsewhere, and the outcome is lost then. */
 const rememberPayment = () => remember('OPEN_CHECKOUT', 'open')
+export const forgetPayment = () => forget('OPEN_CHECKOUT')
 
 async function untilEnded(paying: () => Promise<PaymentEnd>) {
   await rememberPayment()
-  return paying().finally(() => forget('OPEN_CHECKOUT'))
+  return paying().finally(forgetPayment)
 }
 
 /** True once, when the app has ended during a payment: the user may have paid. */
 export async function hasLostCheckout() {
   const isLost = (await recall('OPEN_CHECKOUT')) !== ''
-  if (isLost) await forget('OPEN_CHECKOUT')
+  if (isLost) await forgetPayment()
   return isLost
 }
 
@@ -131,7 +131,7 @@ async function payViaHDFC(payment: StartedPayment, paise: number): Promise<Payme
   } catch (error) {
     logError('FundsaddPage', 'payViaHDFC', error)
   }
-  await forget('OPEN_CHECKOUT')
+  await forgetPayment()
   return { kind: 'unopened', reason: 'No UPI app could be opened on your phone.' }
 }
 
@@ -142,7 +142,5 @@ export function navigateToNEFTUrl() {
   const [address = '', query = ''] = url.split('?')
   const link = `${address}?type=1&enct=${CommonMethods.EncodeToBase64(CommonMethods.createDynamicUrl(query))}`
   reportSent()
-  const mode = BrowserService.openModeOf(modes)
-  if (mode === 0) go('iframe-container', { url: link, menuName: title })
-  else void BrowserService.openBrowserURLHide(title, link, mode, 'Y')
+  BrowserService.openLink(title, link, modes, { isFresh: true })
 }

@@ -59,21 +59,21 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
     ]
   }
 
-  /** An open issue may have another status than "ONGOING"; its applications must stay within reach. */
-  private get takesBids() {
-    const { order } = this.props
-    const status = order.bidStatus.toUpperCase()
-    if (order.isclosedIpo || !status || status === c.C_S_IPO_ORDERSTATUS_CLOSED) return false
-    return status !== c.C_S_IPO_ORDERSTATUS_UPCOMMING || takesPreBids(order)
+  private get hasIssueClosed() {
+    const { isclosedIpo, bidStatus } = this.props.order
+    return isclosedIpo || bidStatus.toUpperCase() === c.C_S_IPO_ORDERSTATUS_CLOSED
   }
 
-  private get isOpenHere() {
-    return this.takesBids && issueSource().ipoOnOff
+  /** An open issue may have another status than "ONGOING". */
+  private get takesBids() {
+    const { order } = this.props
+    if (this.hasIssueClosed || !order.bidStatus) return false
+    return order.bidStatus.toUpperCase() !== c.C_S_IPO_ORDERSTATUS_UPCOMMING || takesPreBids(order)
   }
 
   /** Bids can be placed and changed here. */
   get placeModifyBid() {
-    return this.isOpenHere && isWhole(this.props.order)
+    return this.takesBids && isWhole(this.props.order) && issueSource().ipoOnOff
   }
 
   /** Issues of the corporate-data server are applied for on a page of the broker. */
@@ -92,10 +92,8 @@ export class IpoDetails extends DetailsSheet<IpoDetailsProps, IpoDetailsEvents> 
   }
 
   /** A cancellation needs only the application, however little is known of its issue. */
-  canChange(application: IPOBidRow) {
-    const { isclosedIpo, bidStatus } = this.props.order
-    const isClosed = isclosedIpo || bidStatus.toUpperCase() === c.C_S_IPO_ORDERSTATUS_CLOSED
-    return !isClosed && issueSource().ipoOnOff && canCancel(application)
+  mayCancel(application: IPOBidRow) {
+    return !this.hasIssueClosed && issueSource().ipoOnOff && canCancel(application)
   }
 
   /** Enters a new application, or the change of an existing one. */

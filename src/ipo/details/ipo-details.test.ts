@@ -55,7 +55,7 @@ test.each<[string, Partial<Issue>, object, boolean]>([
   ['a closed issue', { isclosedIpo: true }, {}, false],
   ['an issue to come', { bidStatus: 'UPCOMING' }, {}, false],
   ['an issue to come, in small letters', { bidStatus: 'Upcoming' }, {}, false],
-  ['an issue to come that takes applications', { bidStatus: 'UPCOMING', PreApplyAllow: true }, {}, true],
+  ['an issue to come that takes applications', { bidStatus: 'Upcoming', PreApplyAllow: true }, {}, true],
   ['a corporate-data issue', corporate, {}, false],
   ['a corporate-data issue, to a guest', corporate, { isGuestUser: true }, true],
   ['a corporate-data issue with the broker’s page', corporate, { link: 'https://ipo.example' }, true],
@@ -75,7 +75,7 @@ test.each<[string, Partial<Issue>]>([
   ['that takes no more applications before it opens', { bidStatus: 'UPCOMING' }],
 ])('an application for an issue %s can be cancelled, but not changed', (_, order) => {
   const sheet = open(order)
-  expect([sheet.placeModifyBid, sheet.canChange(row())]).toEqual([false, true])
+  expect([sheet.placeModifyBid, sheet.mayCancel(row())]).toEqual([false, true])
 })
 
 test.each([

@@ -33,7 +33,7 @@ export const allottedText = ({ allocatedQty, MaxQuantity }: IPOBidRow) =>
 
 /** An issue that takes applications before it opens. */
 export const takesPreBids = ({ bidStatus, PreApplyAllow }: Issue) =>
-  bidStatus === c.C_S_IPO_ORDERSTATUS_UPCOMMING && PreApplyAllow
+  bidStatus.toUpperCase() === c.C_S_IPO_ORDERSTATUS_UPCOMMING && PreApplyAllow
 
 /** The classes of a status tag. All that concerns a closed issue looks alike. */
 export const statusClass = (status: string, isClosed = false) =>

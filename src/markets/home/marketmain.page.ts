@@ -8,13 +8,12 @@ import { chartedIndex, readIndexStrip } from '@/scrips/public/charted-indices'
 import { openChart } from '@/derivatives/public/open-chart'
 import { quotesOf } from '@/feed'
 import { getBalanceInfo } from '@/account/balances'
-import { keepFresh } from '@/account/changes'
+import { keepToday } from '@/account/changes'
 import { favouriteIndices, loadFavouriteIndices } from '@/indices/public/favourite-indices'
 import { followIndices, type IndexRow } from '@/indices/public/index-row'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { openPushed } from '@/orderentry/public/open-recommended-order'
-import { indianDay } from '@/platform/indian-time'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { EventsCalendar } from '../events/events-calendar'
 import { withScrip } from '@/scrips/public/with-scrip'
@@ -42,8 +41,7 @@ export class MarketmainPage extends Screen {
   labelSelected = this.sections[0]!.value
   private indexState: Loaded<IndexRow[]> = loading()
   private isReloading = false
-  private today = indianDay()
-  private readonly renewDay = keepFresh(this, () => ['day'], this.beginDay)
+  private readonly renewDay = keepToday(this, this.beginDay)
 
   /** The client's favourite indices, as all screens share them. */
   get favouriteDetails(): Loaded<IndexRow[]> {
@@ -91,8 +89,6 @@ export class MarketmainPage extends Screen {
   }
 
   private async beginDay() {
-    if (this.today === indianDay()) return
-    this.today = indianDay()
     await Promise.all([this.loadFavourites(), this.calendar.beginDay(), this.news.beginDay()])
   }
 

@@ -340,7 +340,7 @@ test('each frequency has its own dates and limits, and the count stays within th
   const form = await open({ orderType: 'sip' })
   const { plan } = form
   expect(plan.freqArr.map(({ text }) => text)).toEqual(['Monthly', 'Quarterly'])
-  plan.bindData('Q')
+  plan.onFreqencyChange('Q')
   expect([plan.NOOfInstallment, form.limits.leastText, plan.displayStartDate]).toEqual([
     '4',
     '₹ 1,500.00',
@@ -373,7 +373,7 @@ test('a look at another frequency or mode changes neither the schedule nor the f
 
 test('on a new day the start dates are read again, and the other choices stay', async () => {
   const { plan } = await open({ orderType: 'sip' })
-  plan.bindData('Q')
+  plan.onFreqencyChange('Q')
   plan.NOOfInstallment = '9'
   planTerms.mockResolvedValue({
     status: 'success',
@@ -392,7 +392,7 @@ test('on a new day the start dates are read again, and the other choices stay', 
 test('what was chosen for a SIP is not taken into an SWP, also when its terms come late', async () => {
   const form = await open({ orderType: 'sip' })
   const { plan } = form
-  plan.bindData('Q')
+  plan.onFreqencyChange('Q')
   plan.sel1storder = true
   const renewal = plan.renew()
   form.segmentChanged('swp')

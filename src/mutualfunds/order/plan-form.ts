@@ -109,7 +109,7 @@ export class PlanForm extends Model {
   }
 
   /** Takes a frequency, with its first start date and its least number of instalments. */
-  bindData(frequency: string) {
+  private bindData(frequency: string) {
     this.selectedFreq = frequency
     this.selectedStartDate = this.startDateArr[0]?.value ?? ''
     this.NOOfInstallment = String(this.terms?.sip_min_dues ?? '')

@@ -11,7 +11,6 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import { openOrder } from '@/orderentry/public/open-order'
-import { indianDay } from '@/platform/indian-time'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import type { Option } from '@/ui/components'
 import { go, root } from '@/ui/stack'
@@ -55,7 +54,6 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   showSearch = false
   searchText = ''
   private endReturn = () => {}
-  private today = indianDay()
   /** Runs when the screen is entered, and when the app is in view again, which may be hours later. */
   private readonly renew = keepFresh(this, () => ['markets'], this.renewOld)
 
@@ -124,9 +122,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
 
   /** Overnight some recommendations have ended, and during the day the broker closes others. */
   private async renewOld() {
-    if (this.today === indianDay() && !this.recommendations.isOld()) return
-    this.today = indianDay()
-    await this.recommendations.renew()
+    if (this.recommendations.isOld()) await this.recommendations.renew()
   }
 
   /** The alert form leads back here, to the alerts. */

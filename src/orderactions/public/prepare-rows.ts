@@ -87,7 +87,7 @@ function shownStatusOf(row: OrderBookRow, status: string) {
   return hasNeverTraded ? status : whole || status
 }
 
-/** Without these a cover order, which only its own exit can close, would have no buttons at all. */
+/** What a cover order allows, if the gateway doesn't say so. Without an exit button nothing could close it. */
 function coverFlagsOf({ cover_modify, cover_exit, cover_reorder }: OrderBookRow, status: string) {
   // Beside one that is told, a missing one means "no".
   if ([cover_modify, cover_exit, cover_reorder].some((told) => told !== undefined)) return undefined

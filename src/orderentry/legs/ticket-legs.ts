@@ -10,7 +10,7 @@ import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, legOfScrip, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsTouchlineResponse, type QuoteHolder } from '@/feed'
 import { given } from '@/market/scrips/contract-parts'
-import { feedKeyOfLeg, fewestLegs, isLimitLeg, keyOfLeg, mostLegs } from '../public/legs/leg-facts'
+import { feedKeyOfLeg, fewestLegs, isLimitLeg, keyOfLeg, mostLegs, rowOfLeg } from '../public/legs/leg-facts'
 import { LegsMargin } from '../public/legs/legs-margin'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
@@ -123,7 +123,8 @@ export class TicketLegs extends Model {
   private onTabChange() {
     if (this.isShown && !this.MultilegsDetails.length) this.setUp()
     else this.sendLegTouchLine()
-    // A repeated order has a fixed side. One that is tried on a leg must not turn its purchase into a sale.
+    // Here the header shows the first leg's side. On the other tabs a repeated order must have its own again, which the
+    // client cannot switch there.
     if (!this.page.mode.reorderFlag) this.onSideChange()
     else if (!this.isShown) this.page.draft.side = this.handedSide
     else this.showFirstSide()
@@ -154,11 +155,7 @@ export class TicketLegs extends Model {
    */
   private async renewLots() {
     if (this.page.mode.multilegReorder) return
-    const rows = this.MultilegsDetails.map(({ legmapmktsegid, legToken }) => ({
-      nMarketSegmentId: legmapmktsegid,
-      nToken: legToken,
-    }))
-    const listed = await lookUpScrips(rows).catch(() => [])
+    const listed = await lookUpScrips(this.MultilegsDetails.map(rowOfLeg)).catch(() => [])
     const lots = new Map(listed.filter(hasLot).map((scrip) => [keyOfScrip(scrip), lotSizeOf(scrip)]))
     for (const leg of this.MultilegsDetails)
       leg.originallegLot = lots.get(keyOfLeg(leg)) ?? leg.originallegLot

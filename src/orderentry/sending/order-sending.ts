@@ -169,6 +169,7 @@ export class OrderSending extends Model {
     this.host.validity.recount()
     const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
     // Overnight the scrip of a new order may have been banned, which the client is asked about before the confirmation.
+    // The days of a good-till-date order are counted from today.
     this.day = !order.original || order.validity === c.C_S_VALUE_GTD ? sameDay() : undefined
     const steps = [this.askCaution, this.check, this.isAsBooked, this.askPriceBand, this.pledge, this.slice]
     for (const step of steps) if (!isCurrent() || !(await step(order))) return undefined

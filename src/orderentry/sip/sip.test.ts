@@ -394,7 +394,7 @@ describe('changing a plan', () => {
 
   test.each(['5', '22'])('the date %s returns with its frequency', async (date) => {
     const { plan } = (await openChange({})).entry
-    if (plan.selSIPDate !== date) plan.selSIPDate = date
+    plan.selSIPDate = date
     plan.setFrequency('WEEKLY')
     expect([plan.selSIPDate, plan.selSIPDay]).toEqual(['', ''])
     plan.setFrequency('MONTHLY')

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
+import { clsConstants as c, type PriceTab } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { checkOrder } from '@/exchange/orders/checks'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
@@ -36,11 +36,7 @@ const controls: Record<
     page.draft.scrip.scripDet.MktSegId === nse.scripDet.MktSegId ? ['BSE'] : [],
     ((name: string) => page.setScrip(name === 'NSE' ? nse : bse)) as never,
   ],
-  side: (page) => [
-    page.draft.side,
-    ['BUY', 'SELL'],
-    page.segmentChanged as (side: SideText) => void as never,
-  ],
+  side: (page) => [page.draft.side, ['BUY', 'SELL'], page.segmentChanged as never],
 }
 
 const typed =

@@ -38,9 +38,13 @@ const typingMilliseconds = 300
 
 /** What a contract is counted, sliced and valued by. */
 const sizes = [
-  ...(['MarketLot', 'maxSingleTransactionQty', 'priceNumerator', 'priceDenominator'] as const),
-  ...(['genNumerator', 'genDenominator'] as const),
-]
+  'MarketLot',
+  'maxSingleTransactionQty',
+  'priceNumerator',
+  'priceDenominator',
+  'genNumerator',
+  'genDenominator',
+] as const
 
 const keyOf = ({ MktSegId, token }: clsScripDetail['scripDet']) => `${MktSegId}_${token}`
 
@@ -207,7 +211,8 @@ export class PopupOrderEntry extends Screen {
     this.wantDepth()
     this.takePrices()
     this.products.fill()
-    // Without cover orders here, one becomes a plain order, which must not trade at once in place of its limit.
+    // A cover order becomes a plain one where there are none. At the market it would trade at once, so it returns to
+    // the price tab from before.
     if (!hasExits(this.draft.product)) this.pricing.followProduct()
     if (priceTab && !takesTrigger(this.draft.priceTab)) this.pricing.showTab(priceTab)
     this.pricing.keepOfferedTab()

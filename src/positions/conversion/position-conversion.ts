@@ -127,7 +127,7 @@ export class PositionConversion extends Model {
   /** Converts the quantity on show: the editor's while it is open, otherwise the whole position. */
   async convertPosition() {
     const { position } = this
-    // Once for each opened sheet: what is left of the position must not follow.
+    // A second tap, after the sheet has closed, must not convert what is left of the position.
     const isOpen = this.showPositionConversition || this.isPositionConversionQtyEdit
     if (!isOpen || !position || !mayConvert(position) || !this.selProductType) return
     if (this.isPositionConversionQtyEdit && this.quantityError) return

@@ -41,7 +41,7 @@ export class PositionFilter extends Model {
 
   get chips(): AppliedChip[] {
     const { sortalpha, productType, exchangeType, sortPosition } = this.positionFilterObject
-    // It narrows the lists and their totals before "Apply", and also when the sheet is closed without it.
+    // Not the stored one: a segment narrows the lists as soon as it is chosen, without "Apply".
     const { segment } = this
     const sort = sortNamed(sortalpha)
     const exchange: ChipText = ['exchangeType', exchangeType && `Exchange : ${exchangeType}`]

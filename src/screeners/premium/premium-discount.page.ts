@@ -11,9 +11,9 @@ import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { RowOfScrip } from '@/services/scrips'
 import { paged } from '@/ui/components'
 import { replace } from '@/ui/stack'
+import { loadEvents } from '@/watchlist/public/scrip-events'
 import { premiumScreen } from '../screeners.routes'
 import { openScrip } from '../shared/open-scrip'
-import { loadEvents } from '../shared/row-events'
 import { segmentOf, toRow, type Mode, type PremiumDiscountRow } from './premium-row'
 
 const pageSize = 10

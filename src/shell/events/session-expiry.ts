@@ -4,7 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { AppsyncDbService, resetClientCaches } from '@/core/sync'
+import { AppsyncDbService } from '@/core/sync'
 import { root } from '@/ui/stack'
 import { getReadyForSession, applyFreeFeed, anonymousUser } from '../session/free-stream'
 import { hasQuickLogin, savedUser } from '../session/saved/saved-users'
@@ -29,8 +29,6 @@ const leaveToHost = () => SdkCommunicationService.exitZolt('logout session', fal
 /** Clears a session that has expired at the gateway, and opens the user's login screen. */
 async function logOutSessionExpired() {
   const { userId, APPSyncID } = g.User
-  // The same client mostly logs in again, but often a day later, when these are out of date.
-  resetClientCaches()
   cleanUpSession()
   if (settings.isSingleSignOn) {
     // The single-sign-on page needs the user id, so only the tokens are cleared.

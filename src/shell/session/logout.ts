@@ -3,7 +3,7 @@ import { logError } from '@/core/log'
 import { safely } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { AppsyncDbService, resetClientCaches } from '@/core/sync'
+import { AppsyncDbService } from '@/core/sync'
 import { http } from '@/platform/http'
 import { RestApiService } from '@/services/authentication'
 import type { ApiResponse } from '@/services/gateway'
@@ -22,7 +22,6 @@ const attempt = (work: () => unknown) => void safely('AuthenticationService', 'l
  */
 export async function logout() {
   const { APPSyncID, userId } = g.User
-  attempt(resetClientCaches)
   g.pubsub.publish('STOPWHATSHOTDATA')
   void AppsyncDbService.signOutCognito(APPSyncID)
   cleanUpSession()

@@ -1,6 +1,7 @@
 import { ParamService } from '@/core/browser'
 import { AnalyticsService, CrashReportService } from '@/core/log'
 import { safely } from '@/core/screen'
+import { resetClientCaches } from '@/core/sync'
 import { closeOverlays } from '@/ui/overlays'
 
 /**
@@ -11,12 +12,13 @@ const ends: (() => unknown)[] = []
 export const whenSessionEnds = (end: () => unknown) => void ends.push(end)
 
 /**
- * The clean-up shared by logout and expiry: closes sockets and overlays, clears pending hand-overs, and removes the
- * user from analytics and crash reports. A failing step does not stop the others.
+ * The clean-up shared by logout and expiry: drops what was loaded for the client, who may log in again days later,
+ * closes sockets and overlays, clears pending hand-overs, and removes the user from analytics and crash reports. A
+ * failing step does not stop the others.
  */
 export function cleanUpSession() {
   const reports = [AnalyticsService.clearAnalytics, CrashReportService.clearCrashUser]
-  for (const end of [...ends, closeOverlays, emptyParams, ...reports])
+  for (const end of [resetClientCaches, ...ends, closeOverlays, emptyParams, ...reports])
     safely('AuthenticationService', 'cleanUpSession', undefined, end)
 }
 

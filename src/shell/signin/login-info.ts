@@ -142,8 +142,5 @@ function parsed(file: string): unknown {
 
 /** Opens a page with the in-app browser's cache cleared. */
 function openFresh(title = '', url = '', modes: BrowserService.OpenModes = {}) {
-  if (!url) return
-  const mode = BrowserService.openModeOf(modes)
-  if (mode === 0) go('iframe-container', { url, menuName: title })
-  else void BrowserService.openBrowserURLHide(title, url, mode)
+  if (url) BrowserService.openLink(title, url, modes, { isFresh: true })
 }

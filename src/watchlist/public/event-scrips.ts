@@ -1,7 +1,8 @@
 import { g, type MarketEvent } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
-import { glbEvtService, WatchlistService } from '@/services'
+import { WatchlistService } from '@/services'
 import { keyOfScrip, lookUpScrips } from '@/services/scrips'
+import { loadEvents } from './scrip-events'
 
 /** A scrip's latest event, or a recommendation. */
 export interface ScripEvent {
@@ -49,7 +50,7 @@ export const scripsOfEvents = (events: readonly ScripEvent[]) =>
 export async function loadEventScrips() {
   const { User } = g
   if (g.EventListScrip.length || User.isGuestUser) return
-  if (!glbEvtService.hasEvents()) await glbEvtService.fetchEvents()
+  await loadEvents()
   const lists = (await WatchlistService.getWatchlistProfile()) ?? []
   const scrips = await scripsOfEvents(await eventsToKnow(lists.map(({ id }) => id)))
   // The watchlist may have been quicker.

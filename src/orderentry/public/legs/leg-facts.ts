@@ -2,13 +2,17 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripKey } from '@/core/records'
 import type { SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { expiryText, strikeLabel } from '@/scrips/public/scrip-names'
-import { keyOfRow } from '@/services/scrips'
+import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 
 export const [fewestLegs, mostLegs] = [2, 3]
 
+export const rowOfLeg = ({ legmapmktsegid, legToken }: SpreadLegDetail): RowOfScrip => ({
+  nMarketSegmentId: legmapmktsegid,
+  nToken: legToken,
+})
+
 /** Tokens repeat across exchanges, so a leg is known by its segment too. */
-export const keyOfLeg = ({ legmapmktsegid, legToken }: SpreadLegDetail) =>
-  keyOfRow({ nMarketSegmentId: legmapmktsegid, nToken: legToken })
+export const keyOfLeg = (leg: SpreadLegDetail) => keyOfRow(rowOfLeg(leg))
 
 export const feedKeyOfLeg = ({ legmktsegid, legToken }: SpreadLegDetail) =>
   new clsScripKey(legmktsegid, legToken)

@@ -5,7 +5,7 @@ import { multilegBrokerageLegs, multilegMarginLegs, type SpreadLegDetail } from 
 import { calculateCVF, marginRequest } from '@/exchange/orders/value'
 import { OrderMargin } from '../margin/order-margin'
 import type { MarginLeg } from '@/services'
-import { lookUpScrips } from '@/services/scrips'
+import { lookUpScrips, rowOfKey } from '@/services/scrips'
 
 interface LegsSource {
   scrip: clsScripDetail
@@ -33,8 +33,7 @@ export class LegsMargin extends OrderMargin {
 
   /** A scrip that was made from an order lacks the multipliers of its price, which the charges depend on. */
   async lookUpMultipliers() {
-    const { MapMktSegId, token } = this.scrip.scripDet
-    const [listed] = await lookUpScrips([{ nMarketSegmentId: MapMktSegId, nToken: token }]).catch(() => [])
+    const [listed] = await lookUpScrips([rowOfKey(this.scrip.scripDet)]).catch(() => [])
     if (listed) this.scrip = listed
   }
 }
