@@ -18,13 +18,13 @@ import { recall, remember } from '../form/remembered'
 import { UpiId } from '../form/upi-id'
 import { goToFundsMain } from '../funds-home'
 import { addFundsScreen } from '../funds.routes'
-import { aboveLimitText, isAboveLimit, rupeesText, shortAmount, toPaise } from '@/market/figures/money'
+import { aboveLimitText, isAboveLimit, fromPaise, shortAmount, toPaise } from '@/market/figures/money'
 import { bankProfile } from './bank-profile'
 import { forgetPayment, hasLostCheckout, navigateToNEFTUrl, pay, type PaymentEnd } from './pay'
 import { noAccount, RouteChoice } from './route-choice'
 import { getAllBankList, getUPIDetails, upiGatewaysOf } from './routes'
 
-const amountText = (paise: number) => (paise > 0 ? String(paise / 100) : '')
+const typedAmount = (paise: number) => (paise > 0 ? String(paise / 100) : '')
 
 export class FundsaddPage extends Screen {
   private readonly handed = addFundsScreen.take()
@@ -39,7 +39,7 @@ export class FundsaddPage extends Screen {
   )
 
   /** "-" while NEFT is chosen. */
-  addAmount = typeof this.handed === 'string' ? amountText(toPaise(this.handed)) : ''
+  addAmount = typeof this.handed === 'string' ? typedAmount(toPaise(this.handed)) : ''
   /** In rupees; 0 when there is none. */
   lastTransactionAmt = 0
   pgDowntimeMsg?: string
@@ -168,7 +168,7 @@ export class FundsaddPage extends Screen {
   private async startPayment(upiId: string) {
     const { paise, way } = this
     const request: PaymentRequest = {
-      amount: rupeesText(paise),
+      amount: fromPaise(paise),
       productId: this.product.selected!.sProductId,
       ...way.payer,
       mode: way.mode,

@@ -8,7 +8,7 @@ import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp, type CheckoutResponse } from '@/platform/payments'
 import type { StartedPayment } from '@/services'
-import { rupeesText } from '@/market/figures/money'
+import { fromPaise } from '@/market/figures/money'
 import { reportSent } from '@/account/changes'
 import { openAndPoll } from '@/depository/public/outside-page'
 import { forget, recall, remember } from '../form/remembered'
@@ -114,7 +114,7 @@ function upiLink(payment: StartedPayment, paise: number) {
     mc: field(13),
     tr: String(payment.TxnRefNo),
     mode: '04',
-    am: rupeesText(paise),
+    am: fromPaise(paise),
     cu: 'INR',
   }
   // Not every UPI app decodes "%40" in an address.

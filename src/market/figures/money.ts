@@ -16,13 +16,13 @@ export function toPaise(rupees: Numeric | undefined) {
 }
 
 /** 150000 paise → "1500.00". */
-export const rupeesText = (paise: number) => (Number.isNaN(paise) ? noFigure : (paise / 100).toFixed(2))
+export const fromPaise = (paise: number) => (Number.isNaN(paise) ? noFigure : (paise / 100).toFixed(2))
 
 /** 65000 paise → "650", 65050 → "650.50". */
-export const plainAmount = (paise: number) => rupeesText(paise).replace(/\.00$/, '')
+export const plainAmount = (paise: number) => fromPaise(paise).replace(/\.00$/, '')
 
 /** Rounded to two decimals, without grouping. */
-export const twoDecimals = (rupees: Numeric | undefined) => rupeesText(toPaise(rupees))
+export const twoDecimals = (rupees: Numeric | undefined) => fromPaise(toPaise(rupees))
 
 const formatted = (format: (amount: string) => Numeric) => (rupees: Numeric | undefined) => {
   const amount = twoDecimals(rupees)

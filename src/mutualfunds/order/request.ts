@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { rupeesText } from '@/market/figures/money'
+import { fromPaise } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { MFOrderRequest, MFSchemeRow } from '@/services'
 import type { FundOrderType } from '../public/scheme-order'
@@ -41,7 +41,7 @@ const noPlan: FundPlanDraft = { frequency: '', startDate: '', instalments: 0, fi
 /** The body of an order. It is made afresh each time, so that nothing of an earlier attempt is left in it. */
 export function fundOrderRequest(draft: FundOrderDraft): MFOrderRequest {
   const { orderType, scheme, mode, folio, allUnits, euin, changes, toScheme = '', plan = noPlan } = draft
-  const Amount = rupeesText(draft.amount)
+  const Amount = fromPaise(draft.amount)
   const Unit = allUnits || draft.units === undefined ? '' : unitsText(draft.units)
   const AllUnitRedeemFlag = allUnits ? c.C_S_YES : c.C_S_NO
   const TransactionType =
