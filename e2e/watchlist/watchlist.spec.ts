@@ -79,11 +79,14 @@ test('a list is neither renamed nor deleted while the gateway fails or is unreac
 test('a row opens the depth, which follows the card and the exchange in view', async ({ page, broker }) => {
   await broker.cause('price', { ...reliance, price: 2900 })
   await begin(page)
+  // The card behind TCS is a little taller, so the strip's height changes while the finger moves it.
+  await page.addStyleTag({ content: '.z-cards > :nth-child(3) > * { padding-bottom: 1px }' })
   await row(page, 'TCS').locator('.z-row').click()
   const card = (name: string) => page.getByRole('group').filter({ hasText: name })
   const bestBid = (name: string) => card(name).getByRole('table', { name: 'Bids' }).locator('td.p').first()
   await expect(bestBid('TCS')).toHaveText(/\d/)
-  await card('RELIANCE').evaluate((one) => one.scrollIntoView())
+  const strip = (await page.locator('.z-cards').boundingBox())!
+  await drag(page, [60, strip.y + 20], [340, strip.y + 20])
   await expect(bestBid('RELIANCE')).toHaveText(/^2,(89|90)\d\.\d\d$/)
   await expect(bestBid('TCS')).toHaveText('-')
   await card('RELIANCE').getByRole('radio', { name: 'BSE' }).click()
