@@ -5,6 +5,7 @@ import { downToTick } from '@/exchange/orders/prices'
 import type { QuantityUnit } from '@/exchange/orders/quantity'
 import { closeTickets } from '@/orderentry/ticket/testing/open-ticket'
 import type { PopupOrderEntry } from '@/orderentry/ticket/ticket.page'
+import { indianToday } from '@/platform/indian-time'
 import { isCountedInLots, isShare } from '../../../sandbox/exchange/contract-value'
 import type { Instrument } from '../../../sandbox/market/instrument'
 import { prices } from '../../../sandbox/market/prices'
@@ -54,12 +55,12 @@ function choicesOf(row: Instrument): Choice[] {
 }
 
 /** Prices one per cent away, so that only market orders trade. */
-function fillPrices({ draft }: PopupOrderEntry, row: Instrument) {
+function fillPrices({ draft, pricing, validity }: PopupOrderEntry, row: Instrument) {
   const away = (percent: number) => String(part(row, 1 + ((draft.side === 'BUY' ? 1 : -1) * percent) / 100))
   // Both fields are always filled: what the tab does not show must not go out.
-  draft.price = away(draft.priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? 1.5 : -1)
-  draft.trigger = away(1)
-  draft.days = draft.validity === 'GTD' ? 5 : 0
+  pricing.setPrice(away(draft.priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? 1.5 : -1))
+  pricing.setTrigger(away(1))
+  validity.onCurrentDateChanged(indianToday(5))
 }
 
 /** Enters the exits as the sheet does, in the middle of the ranges that it shows. */

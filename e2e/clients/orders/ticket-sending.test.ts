@@ -103,7 +103,7 @@ test("the confirmation of a cover order's stop-loss leg does not show the leg's 
     SLTrigOrderPrice: 96,
   })
   expect(
-    confirmationLines(draft, 0)
+    confirmationLines(draft)
       .slice(3)
       .map(({ value }) => value),
   ).toEqual(['95.00', '96.00'])
@@ -274,7 +274,7 @@ test('a good-till-date order confirmed after midnight ends on the chosen day', a
   await page.sending.validateConfirmation()
   vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] })
   await page.sending.placeOrder()
-  expect([page.sending.stage, page.validity.GTDDate, page.draft.days]).toEqual(['form', lastDay, 2])
+  expect([page.sending.stage, page.validity.GTDDate, page.validity.GTDNoOfDays]).toEqual(['form', lastDay, 2])
   expect(await newOrders()).toEqual([])
 })
 

@@ -3,7 +3,7 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { disclosedError } from './disclosed'
-import { limitOf, productOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
+import { daysOf, limitOf, productOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
 import { hasPrice, isOnTick, tickOf } from './prices'
 import { hasLot, lotSizeOf, noLotText, quantityStep } from './quantity'
 
@@ -105,7 +105,7 @@ function checkExits(draft: OrderDraft) {
 function checkTerms(draft: OrderDraft) {
   if (draft.exits) return undefined
   // On its last day a pending order can still be changed without being prolonged.
-  if (draft.validity === c.C_S_VALUE_GTD && !(draft.days > 0) && !draft.original?.endsToday)
+  if (draft.validity === c.C_S_VALUE_GTD && !daysOf(draft) && !(draft.original && draft.lastDay))
     return objection('days', 'Please choose the date till which the order is valid')
   const error = disclosedError(draft)
   return error ? objection('disclosed', error) : undefined

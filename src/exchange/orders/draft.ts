@@ -1,5 +1,7 @@
+import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type OrderType, type PriceTab, type SideText } from '@/core/constants'
 import type { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
+import { indianToday } from '@/platform/indian-time'
 
 /** One order as the user has filled it in. Checks, values and requests are all derived from it. */
 export interface OrderDraft {
@@ -20,8 +22,8 @@ export interface OrderDraft {
   /** As typed: shares for a share, lots for a contract; "" when everything is disclosed. */
   disclosed: string
   validity: string
-  /** The life of a good-till-date order, counted from today. */
-  days: number
+  /** Of a good-till-date order; null while none is chosen. */
+  lastDay: Date | null
   isAmo: boolean
   /** The client has set that mark. Otherwise it is the market's, which may still change. */
   hasOwnAmo: boolean
@@ -57,6 +59,9 @@ export interface PendingOrder {
   /** What is still open, and at which limit. */
   quantity: number
   price: number
+  /** Undefined for an order type that has no tab. */
+  priceTab: PriceTab | undefined
+  validity: string
   tradedQuantity: number
   exchangeOrderNo: string
   clientOrderNo: string
@@ -66,8 +71,6 @@ export interface PendingOrder {
   modifyBit: number | string
   /** The gateway has told whether and how its stop follows the price. */
   isTrailKnown: boolean
-  /** A good-till-date order on its last day, when none of its days is left. */
-  endsToday?: boolean
 }
 
 type Quoted = number | string | undefined
@@ -94,7 +97,7 @@ export const newDraft = (scrip: clsScripDetail, fields: Partial<OrderDraft> = {}
   trigger: '',
   disclosed: '',
   validity: c.C_S_VALUE_DAY,
-  days: 0,
+  lastDay: null,
   isAmo: false,
   hasOwnAmo: false,
   protection: '',
@@ -129,6 +132,14 @@ export const limitOf = ({ priceTab, price }: OrderDraft) => (takesPrice(priceTab
 export const triggerOf = ({ priceTab, trigger }: OrderDraft) =>
   (takesTrigger(priceTab) && Number(trigger)) || 0
 
+/** The days from today to the end of a good-till-date order, and 0 for any other. */
+export function daysOf({ validity, lastDay }: OrderDraft) {
+  const today = indianToday()
+  return validity === c.C_S_VALUE_GTD && lastDay && lastDay > today
+    ? CommonMethods.CalculateDays(today, lastDay)
+    : 0
+}
+
 /** The product under which the order will be booked. */
 export function productOf({ product, exits }: OrderDraft) {
   if (!exits) return product
@@ -141,6 +152,8 @@ export function pendingOrderOf(record: clsOrderEntryFormDetl): PendingOrder {
     orderId: record.gwOrderNo,
     quantity: Number(record.orderQty) || 0,
     price: Number(record.orderPrice) || 0,
+    priceTab: priceTabOf(record.orderType),
+    validity: record.validity ?? '',
     tradedQuantity: Number(record.tradedQty) || 0,
     exchangeOrderNo: record.exchOrderNo,
     clientOrderNo: record.clientOrderNo,

@@ -202,7 +202,9 @@ test('"0.00" is no limit, except for a commodity', () => {
 
 test("a request has only what the price tab shows, and no part that the scrip doesn't have", () => {
   expect(
-    orderRequestOf(order(share, { priceTab: 'triggerPrice', price: '5', trigger: '6', days: 3 })),
+    orderRequestOf(
+      order(share, { priceTab: 'triggerPrice', price: '5', trigger: '6', lastDay: new Date(2099, 0, 1) }),
+    ),
   ).toMatchObject({
     scrip_info: { exchange: 'NSE_EQ', expiry_date: '', strike_price: '', option_type: '' },
     order_type: 'SL-MKT',

@@ -10,7 +10,15 @@ import type {
   ScripInfo,
 } from '@/services/records'
 import { disclosedQuantityOf } from './disclosed'
-import { limitOf, orderTypeOf, triggerOf, type Exits, type OrderDraft, type PendingOrder } from './draft'
+import {
+  daysOf,
+  limitOf,
+  orderTypeOf,
+  triggerOf,
+  type Exits,
+  type OrderDraft,
+  type PendingOrder,
+} from './draft'
 import { lotSizeOf } from './quantity'
 
 export function scripInfoOf(scrip: clsScripDetail): ScripInfo {
@@ -44,7 +52,7 @@ export function orderRequestOf(draft: OrderDraft): OrderRequest {
     trigger_price: triggerOf(draft),
     disclosed_quantity: disclosedQuantityOf(draft),
     validity: draft.validity as Validity,
-    validity_days: draft.validity === c.C_S_VALUE_GTD ? draft.days : 0,
+    validity_days: daysOf(draft),
     is_amo: draft.isAmo,
   }
   if (draft.closesPosition) request.order_source = c.C_V_ORDER_IDENTIFICATION_FROM_NETPOSITION

@@ -3,6 +3,7 @@ import { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { typedDisclosedOf } from '@/exchange/orders/disclosed'
 import {
+  daysOf,
   limitOf,
   orderTypeOf,
   takesTrigger,
@@ -33,7 +34,7 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
     TriggerPrice: takesTrigger(order.priceTab) ? formatPrice(order.scrip, triggerOf(order)) : 0,
     disclosed_quantity: typedDisclosedOf(order),
     validity: order.validity,
-    validity_days: order.days,
+    validity_days: daysOf(order),
     is_amo: order.isAmo,
   })
 

@@ -114,16 +114,11 @@ test('after a look at another choice the legs are there again, and hold the orde
   const page = ticket()
   await enter(page, bracket)
   await settle()
-  const { exits, market, pricing, products, validity } = page
+  const { exits, market, products } = page
   const looks = [
     () => (['SELL', 'BUY'] as const).forEach((side) => page.segmentChanged(side)),
     () => ['DELIVERY', 'MARGIN'].forEach((product) => products.prodTypeSegmentChanges(product)),
-    () => ['IOC', 'DAY'].forEach((one) => validity.setValidity(one)),
     () => [scrips.bse, scrips.nse].forEach((listing) => market.moveTo(listing)),
-    () =>
-      ([c.C_S_ORDER_SLLIMIT_TEXT, c.C_S_ORDER_LIMIT_TEXT] as const).forEach((tab) =>
-        pricing.deliveryPriceTypeSegmentChanges(tab),
-      ),
   ]
   for (const look of looks) {
     look()
@@ -136,13 +131,25 @@ test('after a look at another choice the legs are there again, and hold the orde
   expect([exits.unchecked, exits.approve()]).toEqual([null, true])
 })
 
-test('legs that made an immediate order one for the day are there again after the day was chosen too', async () => {
-  const page = ticket({ validity: 'IOC' })
+test('each side has the legs that were entered for it', async () => {
+  const page = ticket()
   await enter(page, bracket)
-  await settle()
+  page.segmentChanged('SELL')
+  page.exits.complete({ ...page.exits.entries, stopTrigger: '102.00', target: '96.00' })
+  page.segmentChanged('BUY')
+  expect([page.draft.exits, page.exits.unchecked?.target]).toEqual([null, '104.00'])
+})
+
+test.each<[string, (page: PopupOrderEntry) => void]>([
+  ['an immediate order', ({ validity }) => validity.setValidity('IOC')],
+  ['one with a trigger', ({ pricing }) => pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLMARKET_TEXT)],
+])('%s has no legs', async (_, choose) => {
+  const page = ticket()
+  await enter(page, bracket)
+  choose(page)
+  page.pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_LIMIT_TEXT)
   page.validity.setValidity('DAY')
-  for (const side of ['SELL', 'BUY'] as const) page.segmentChanged(side)
-  expect(page.exits.unchecked?.target).toBe('104.00')
+  expect([page.draft.exits, page.exits.unchecked, page.exits.approve()]).toEqual([null, null, true])
 })
 
 test('a trail needs its step, and the confirmation names both of its figures', async () => {

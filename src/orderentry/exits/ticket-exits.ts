@@ -11,6 +11,7 @@ import { clsTradingMethod } from '@/market'
 import { isOnShow } from '../sending/host'
 import { hasExits } from '../ticket/field-rules'
 import { grantedProducts } from '../ticket/products'
+import { ownerOf } from '../ticket/chosen'
 import { handedExits } from '../ticket/start'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { ExitLimits } from './exit-limits'
@@ -31,7 +32,7 @@ const products = { cover: c.C_S_PRODUCTTYPE_MP_TEXT, bracket: c.C_S_PRODUCTTYPE_
 const intraday: string[] = [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_MARGIN_TEXT]
 const noRange = 'BRACKET ORDER not allowed for this Price'
 
-const noEntries = { stopTrigger: '', stopPrice: '', target: '', stopJump: '', ltpJump: '' }
+export const noEntries = { stopTrigger: '', stopPrice: '', target: '', stopJump: '', ltpJump: '' }
 
 /** One of the broker's texts. A refusal must not stay silent when those have not loaded. */
 const brokersText = (kind: Kind, text: (product: string) => string) =>
@@ -45,22 +46,27 @@ export class TicketExits extends Model {
   readonly limits: ExitLimits
   /** What the sheet shows. Its `kind` is the sheet's tab. */
   entries: Exits = { kind: 'cover', ...noEntries }
-  /**
-   * Legs that the order is meant to have, but that are not checked yet or no longer fit its price. They hold the order
-   * back until they are corrected or removed, so that it never goes out unprotected.
-   */
-  unchecked: Exits | null = null
   objection: LegObjection | undefined
   isLoading = false
   private checks = 0
-  /** The legs that another choice in the form has dropped. */
-  private dropped: Exits | null = null
-  /** Side, product, listing and validity of the order that had legs last. */
-  private owner = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
     this.limits = new ExitLimits(page)
+  }
+
+  /**
+   * Legs that the order is meant to have, but that are not checked yet or no longer fit its price. They hold the order
+   * back until they are corrected or removed, so that it never goes out unprotected.
+   */
+  get unchecked() {
+    const kept = this.page.chosen.exits[ownerOf(this.page.draft)]
+    return kept && !kept.isChecked ? kept.legs : null
+  }
+
+  keep(exits: Exits, isChecked: boolean) {
+    const { chosen, draft } = this.page
+    chosen.exits[ownerOf(draft)] = { legs: { ...exits }, isChecked }
   }
 
   /** Checks the legs of a recommendation or of a repeated order, and takes them over. */
@@ -70,7 +76,7 @@ export class TicketExits extends Model {
     const handed = handedExits(objOEDetail, draft.scrip, draft.product)
     if (!handed || !Number(handed.stopTrigger)) return
     this.entries = handed
-    this.unchecked = { ...handed }
+    this.keep(handed, false)
     if (!(await this.fnCheckForMarginPlus()) || !this.unchecked) return
     const objection = this.objectionTo(handed)
     if (objection) toastservice.showAtBottom(objection.message)
@@ -174,7 +180,7 @@ export class TicketExits extends Model {
     }
     if (!limits.hasPrices) return this.refuse(noLastPrice)
     if (this.ranges) return true
-    this.withdraw()
+    this.uncheck()
     return this.refuse(noRange)
   }
 
@@ -243,59 +249,37 @@ export class TicketExits extends Model {
     this.page.setSheet('exits', false)
   }
 
-  private complete(exits: Exits) {
-    const { draft, mode } = this.page
+  /** Gives the order legs that have passed their checks. */
+  complete(exits: Exits) {
+    const { chosen, draft, mode, pricing } = this.page
     const hasTrail = this.TSLAllowed || mode.modifyFlag
-    draft.exits = hasTrail ? { ...exits } : { ...exits, stopJump: '', ltpJump: '' }
-    this.unchecked = null
-    if (hasExits(draft.product)) draft.product = products[exits.kind]
-    // On the tab of a cover or bracket order the legs change no product, so that nothing else calls this.
-    this.followForm()
+    if (hasExits(draft.product)) chosen.product = products[exits.kind]
+    this.keep(hasTrail ? exits : { ...exits, stopJump: '', ltpJump: '' }, true)
     if (mode.isStopLeg)
-      Object.assign(draft, { priceTab: stopTabOf(exits), price: exits.stopPrice, trigger: exits.stopTrigger })
+      pricing.take({ priceTab: stopTabOf(exits), price: exits.stopPrice, trigger: exits.stopTrigger })
   }
 
-  /** Takes the legs out of a new order until they have been checked again. */
-  private withdraw() {
-    const { draft, mode } = this.page
-    if (mode.modifyFlag || !draft.exits) return
-    this.unchecked = draft.exits
-    draft.exits = null
-  }
-
-  /**
-   * Runs after every choice in the form. After a look at another one the order has its legs again, to be checked: it
-   * must not go out unprotected.
-   */
-  followForm() {
-    const { draft, validity } = this.page
-    const { side, product, scrip, exits } = draft
-    const present = [side, product, String(scrip.scripDet), validity.chosen].join()
-    if (exits) this.owner = present
-    else if (present === this.owner) this.unchecked ??= this.dropped
-  }
-
-  /** Removes the legs for good. */
-  cancelCoverBracket() {
-    this.drop()
-    this.dropped = null
-  }
-
-  /** Drops the legs, and a check that is under way. A pending order keeps its legs. */
-  drop() {
-    const { draft, mode } = this.page
+  /** The order has changed, so that its legs must be checked again. A check that is under way was for the one before. */
+  uncheck() {
+    const { chosen, mode } = this.page
     if (mode.modifyFlag) return
-    this.dropped = draft.exits ?? this.unchecked ?? this.dropped
-    draft.exits = this.unchecked = null
+    for (const kept of Object.values(chosen.exits)) kept.isChecked = false
     this.checks++
     this.isLoading = false
+  }
+
+  /** Removes the legs. A pending order keeps its own. */
+  cancelCoverBracket() {
+    const { chosen, draft, mode } = this.page
+    this.uncheck()
+    if (!mode.modifyFlag) delete chosen.exits[ownerOf(draft)]
   }
 
   /** After the entry's limit has been changed. */
   validateProfitOrderPrice() {
     const { exits } = this.page.draft
     if (exits?.kind !== 'bracket' || !this.limits.hasPrices || this.limits.rangesFor(exits)) return
-    this.withdraw()
+    this.uncheck()
     passes(noRange, toastservice.showAtBottom)
   }
 
@@ -305,7 +289,7 @@ export class TicketExits extends Model {
     const objection = draft.exits ? this.objectionTo(draft.exits) : undefined
     const isMissing = !draft.exits && this.isOffered && (this.unchecked !== null || hasExits(draft.product))
     if (!objection && !isMissing) return true
-    this.withdraw()
+    this.uncheck()
     void this.clickAddstoploss()
     this.objection = objection
     return false

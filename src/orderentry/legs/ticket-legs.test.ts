@@ -168,7 +168,7 @@ test('a side that is tried on a leg leaves that of a repeated order alone', asyn
   await show('CARRYFORWARD')
   expect(page.draft).toMatchObject({ product: 'CARRYFORWARD', side: 'BUY' })
   await show('MULTILEGORDER')
-  expect([page.draft.side, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL'])
+  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL'])
 })
 
 test('legs that were picked before the latest scrip master came take its lots', async () => {

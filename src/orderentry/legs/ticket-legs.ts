@@ -43,12 +43,10 @@ export class TicketLegs extends Model {
   private fetchedKind = ''
   /** A holder of its own, because the page's lists belong to the single order. */
   private readonly quotes: QuoteHolder
-  private readonly handedSide: SideText
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
     this.quotes = quotesOf(page)
-    this.handedSide = page.draft.side
     this.margin = new LegsMargin({
       scrip: page.draft.scrip,
       basis: this.marginBasis,
@@ -123,11 +121,8 @@ export class TicketLegs extends Model {
   private onTabChange() {
     if (this.isShown && !this.MultilegsDetails.length) this.setUp()
     else this.sendLegTouchLine()
-    // Here the header shows the first leg's side. On the other tabs a repeated order must have its own again, which the
-    // client cannot switch there.
-    if (!this.page.mode.reorderFlag) this.onSideChange()
-    else if (!this.isShown) this.page.draft.side = this.handedSide
-    else this.showFirstSide()
+    // The side of a repeated order is fixed, but not those of its legs.
+    if (this.page.flags.hasBuySell) this.onSideChange()
   }
 
   /** The ticket has moved to another exchange, where the legs so far are not traded. */
@@ -179,7 +174,7 @@ export class TicketLegs extends Model {
   private setLegs(legs: SpreadLegDetail[]) {
     this.MultilegsDetails = legs
     this.secondLeg = ''
-    this.showFirstSide()
+    this.page.segmentChanged(this.firstSide!)
     this.MultilegsDetails.forEach(reprice)
     this.sendLegTouchLine()
     // A contract that stays subscribed sends nothing until it changes.
@@ -220,11 +215,8 @@ export class TicketLegs extends Model {
   }
 
   /** The ticket's header has the side and the colour of the first leg. */
-  private showFirstSide() {
-    const { page } = this
-    const side = this.MultilegsDetails[0]!.legbuysell
-    page.segmentChanged(side)
-    page.draft.side = side
+  get firstSide() {
+    return this.MultilegsDetails[0]?.legbuysell
   }
 
   /** The header's switch starts over with two legs on opposite sides. On another tab it may be switched back. */
@@ -262,7 +254,7 @@ export class TicketLegs extends Model {
   legBuySellChange(side: SideText, leg: SpreadLegDetail) {
     leg.legbuysell = side
     reprice(leg)
-    this.showFirstSide()
+    this.page.segmentChanged(this.firstSide!)
   }
 
   setLots(lots: string, leg: SpreadLegDetail) {

@@ -198,7 +198,8 @@ describe('the chooser', () => {
     const { chooser, exchangeScripList } = page.market
     page.pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLLIMIT_TEXT)
     const terms = { priceTab: c.C_S_ORDER_SLLIMIT_TEXT, price: '93.00', trigger: '94.00' }
-    Object.assign(page.draft, terms)
+    page.pricing.setPrice(terms.price)
+    page.pricing.setTrigger(terms.trigger)
     chooser.open('preference')
     chooser.toggleHeart(exchangeScripList[1]!)
     await chooser.saveDefaultExchange()

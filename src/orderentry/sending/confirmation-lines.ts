@@ -1,6 +1,13 @@
 import { clsConstants as c } from '@/core/constants'
 import { disclosedCaption } from '@/exchange/orders/disclosed'
-import { productOf, takesTrigger, triggerOf, type Exits, type OrderDraft } from '@/exchange/orders/draft'
+import {
+  daysOf,
+  productOf,
+  takesTrigger,
+  triggerOf,
+  type Exits,
+  type OrderDraft,
+} from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
 import { countsLots, lotSizeOf, unitsOf } from '@/exchange/orders/quantity'
 import { draftPriceText, quantityText, tradedText } from '@/exchange/orders/wording'
@@ -27,14 +34,14 @@ function exitLines({ scrip }: OrderDraft, exits: Exits): Line[] {
 }
 
 /** Cover and bracket orders go out without these, so they must not be promised. */
-const termLines = (order: OrderDraft, daysLeft: number): Line[] => [
+const termLines = (order: OrderDraft): Line[] => [
   ['Trigger Price', takesTrigger(order.priceTab) && formatPrice(order.scrip, triggerOf(order))],
   ['Validity', order.validity],
   [
     `Disclosed ${disclosedCaption(order.scrip) === 'Quantity' ? 'Qty' : 'Lot'}`,
     Number(order.disclosed) || false,
   ],
-  ['No Of Days', order.validity === c.C_S_VALUE_GTD && daysLeft],
+  ['No Of Days', order.validity === c.C_S_VALUE_GTD && daysOf(order)],
 ]
 
 /** An after-market order keeps its mark once its market has opened, but the exchange has given it a number by then. */
@@ -42,7 +49,7 @@ export const waitsForSession = ({ isAmo, exits, original }: OrderDraft) =>
   isAmo && !exits && !Number(original?.exchangeOrderNo)
 
 /** Everything that goes out with the order, as the confirmation lists it. */
-export function confirmationLines(order: OrderDraft, daysLeft: number) {
+export function confirmationLines(order: OrderDraft) {
   const hasEntry = order.quantity > 0
   // A cover order's stop-loss leg has no price but those of its exit.
   const isStopLeg = order.exits !== null && takesTrigger(order.priceTab)
@@ -52,7 +59,7 @@ export function confirmationLines(order: OrderDraft, daysLeft: number) {
     ['Quantity', hasEntry && sizeText(order)],
     ['Already Traded', hasEntry && (tradedText(order) || false)],
     ['Price', hasEntry && !isStopLeg && draftPriceText(order)],
-    ...(order.exits ? exitLines(order, order.exits) : termLines(order, daysLeft)),
+    ...(order.exits ? exitLines(order, order.exits) : termLines(order)),
   ]
   return lines.flatMap(([text, value]) => (value === false ? [] : [{ text, value: String(value) }]))
 }

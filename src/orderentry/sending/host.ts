@@ -1,11 +1,12 @@
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import type { Lifespan } from '@/core/screen/lifespan'
 import type { MarketPrices, OrderDraft } from '@/exchange/orders/draft'
+import type { TicketDraft } from '../ticket/chosen'
 import type { TicketMode } from '../ticket/mode'
 
 /** What sending needs of the ticket. */
 export interface SendingHost {
-  readonly draft: OrderDraft
+  readonly draft: TicketDraft
   readonly prices: MarketPrices
   readonly mode: TicketMode
   readonly objOEDetail: clsOrderEntryFormDetl
@@ -14,12 +15,10 @@ export interface SendingHost {
   readonly isSingleOrder: boolean
   /** `approve` returns whether stop-loss and target fit the order, and asks the user for them otherwise. */
   readonly exits: { approve(): boolean }
-  /** `GTDNoOfDays` counts from today to the last day of a good-till-date order, `recount` counts them anew. */
-  readonly validity: { readonly GTDNoOfDays: number; recount(): void }
   /** Sets the order quantity and derives the box from it. */
   setQuantity(orderQuantity: number): void
-  /** Asks the exchange's rules again, after the order type has changed. */
-  applyRules(): void
+  /** Takes over prices and exits that have changed in the book. */
+  takeTerms(order: OrderDraft): void
   /** Leaves the ticket. */
   closePopUp(): void
 }

@@ -73,7 +73,7 @@ export class OrderSending extends Model {
   private sameOrder: OpenOrder<GTDOrderRow> | undefined
   private day: Fact | undefined
   /** Of the order that is being modified, as the client has last been told them. */
-  private bookedTerms: OrderTerms
+  private bookedTerms: OrderTerms = {}
 
   readonly notices: ScripNotices
   readonly margin: TicketMargin
@@ -81,7 +81,6 @@ export class OrderSending extends Model {
 
   constructor(private readonly host: SendingHost) {
     super()
-    this.bookedTerms = termsOf(host.draft)
     this.notices = new ScripNotices(host, () => this.isSent, this.onBanDeclined)
     this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
     this.refreshFunds = this.margin.followFunds(host)
@@ -90,6 +89,7 @@ export class OrderSending extends Model {
   /** Follows the draft from now on. Call it while the screen is being created. */
   start() {
     const { draft, lifespan } = this.host
+    this.bookedTerms = termsOf(draft)
     lifespan.begin(() => watch(() => String(draft.scrip.scripDet), this.notices.load, { immediate: true }))
     keepFresh(this.host, () => ['markets'], this.notices.followMarket)
     lifespan.begin(() => watch(() => this.margin.due, this.margin.getMarginUtilization, { immediate: true }))
@@ -119,7 +119,7 @@ export class OrderSending extends Model {
   }
 
   get lines() {
-    return this.order ? confirmationLines(this.order, this.host.validity.GTDNoOfDays) : []
+    return this.order ? confirmationLines(this.order) : []
   }
 
   get orderValue() {
@@ -166,7 +166,6 @@ export class OrderSending extends Model {
       this.host.isSingleOrder &&
       listing === String(draft.scrip.scripDet)
     await this.notices.settled()
-    this.host.validity.recount()
     const order: OrderDraft = { ...draft, exits: draft.exits && { ...draft.exits } }
     // Overnight the scrip of a new order may have been banned, which the client is asked about before the confirmation.
     // The days of a good-till-date order are counted from today.
@@ -236,11 +235,9 @@ export class OrderSending extends Model {
       } else if (booked.row) {
         this.followTerms(booked.row)
         host.draft.original = { ...original, price: Number(this.bookedTerms.price) || 0 }
-        host.applyRules()
       }
       this.stage = 'form'
     } else if (this.day && (await this.day.recheck())) {
-      host.validity.recount()
       this.stage = 'form'
       passes(change, toastservice.showWithButton)
     } else {
@@ -252,7 +249,9 @@ export class OrderSending extends Model {
   private followTerms(row: GTDOrderRow, ...others: OrderDraft[]) {
     const { draft } = this.host
     const now = latestTerms(this.bookedTerms, bookedTermsOf(draft.scrip, row))
-    for (const one of [draft, ...others]) followBook(one, this.bookedTerms, now)
+    const followed: OrderDraft = { ...draft }
+    for (const one of [followed, ...others]) followBook(one, this.bookedTerms, now)
+    this.host.takeTerms(followed)
     this.bookedTerms = now
   }
 

@@ -22,8 +22,6 @@ export function isEQSIPOrderAllowed(symbol: string, exchange: string, series: st
 /** The ticket's SIP tab. */
 export class TicketSip extends Model {
   readonly entry: SipEntry
-  /** Apart from the draft's side: a look at this tab must not turn the sale on the other tabs into a purchase. */
-  selBuySellEQSIP: SideText = c.C_S_ORDER_BUY_TEXT
   private pickedSide?: SideText = undefined
   hasBuySellEQSIP = false
   hasSIPTransactionAllowed = false
@@ -57,25 +55,28 @@ export class TicketSip extends Model {
     return this.page.draft.product === c.C_S_PRODUCTTYPE_SIP_TXT
   }
 
-  /** Takes the side that the client has chosen here, else the ticket's, if SIPs may have it. */
-  setTransactionAllowedForEQSIP() {
-    const { draft, mode, objOEDetail } = this.page
-    this.hasBuySellEQSIP = this.hasSIPTransactionAllowed = false
-    const wanted = this.pickedSide ?? draft.side
-    this.selBuySellEQSIP = wanted
-    if (!checkSipFacility()) return
+  private get sides() {
     const allowed = g.User.eqsipSettingDetails?.allowed_transaction_type ?? []
-    const sides = ([c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEXT] as const).filter((side) =>
-      allowed.includes(side),
-    )
-    if (!sides[0]) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
-    if (!sides.includes(wanted)) this.selBuySellEQSIP = sides[0]
-    this.hasBuySellEQSIP = sides.length > 1 && !mode.isHolding && !objOEDetail.isHoldingScrip
+    return ([c.C_S_ORDER_BUY_TEXT, c.C_S_ORDER_SELL_TEXT] as const).filter((side) => allowed.includes(side))
+  }
+
+  /** The side that the client has chosen here, else the ticket's, if SIPs may have it. The other tabs keep theirs. */
+  get selBuySellEQSIP(): SideText {
+    const wanted = this.pickedSide ?? this.page.draft.side
+    return this.sides.includes(wanted) ? wanted : (this.sides[0] ?? wanted)
+  }
+
+  setTransactionAllowedForEQSIP() {
+    const { mode, objOEDetail } = this.page
+    this.hasBuySellEQSIP = this.hasSIPTransactionAllowed = false
+    if (!checkSipFacility()) return
+    if (!this.sides.length) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
+    this.hasBuySellEQSIP = this.sides.length > 1 && !mode.isHolding && !objOEDetail.isHoldingScrip
     this.hasSIPTransactionAllowed = true
   }
 
   segmentChangedEQSIP(side: SideText) {
-    if (this.hasBuySellEQSIP) this.pickedSide = this.selBuySellEQSIP = side
+    if (this.hasBuySellEQSIP) this.pickedSide = side
   }
 
   openEQSSIPConfirm() {

@@ -23,10 +23,10 @@ test.each(zones.flatMap((zone) => times.map((time) => [zone, time] as const)))(
   (zone, time) => {
     process.env.TZ = zone
     vi.setSystemTime(time)
-    const { draft, validity } = openTicket(scrips.nse, { productType: 'DELIVERY', validity: 'GTD' })
+    const { validity } = openTicket(scrips.nse, { productType: 'DELIVERY', validity: 'GTD' })
     expect(validity.window).toEqual({ min: new Date(2025, 5, 28), max: new Date(2025, 6, 27) })
     validity.onCurrentDateChanged(new Date(2025, 5, 30))
-    expect([draft.days, validity.GTDDate]).toEqual([3, 'Mon Jun 30 2025'])
+    expect([validity.GTDNoOfDays, validity.GTDDate]).toEqual([3, 'Mon Jun 30 2025'])
 
     const placed = { productType: 'DELIVERY', validity: 'GTD', day: 5, orderTime: '2025-06-25 09:16:00' }
     const pending = openTicket(scrips.nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, ...placed }).validity
@@ -39,13 +39,10 @@ test.each(zones.flatMap((zone) => times.map((time) => [zone, time] as const)))(
   },
 )
 
-test('an order that was for the day overnight still ends on the chosen day', () => {
+test('a form that was open overnight still ends the order on the chosen day', () => {
   vi.setSystemTime('2025-06-27T04:30:00Z')
-  const terms = { productType: 'DELIVERY', validity: 'GTD', day: 5 }
-  const { pricing, validity } = openTicket(scrips.nse, terms)
-  pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_MARKET_TEXT)
+  const { validity } = openTicket(scrips.nse, { productType: 'DELIVERY', validity: 'GTD', day: 5 })
+  expect(validity.GTDNoOfDays).toBe(5)
   vi.setSystemTime('2025-06-28T04:30:00Z')
-  validity.recount()
-  pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_LIMIT_TEXT)
   expect([validity.GTDNoOfDays, validity.GTDDate]).toEqual([4, 'Wed Jul 02 2025'])
 })

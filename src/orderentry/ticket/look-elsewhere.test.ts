@@ -4,6 +4,8 @@ import { nextTick } from 'vue'
 import { clsConstants as c, type PriceTab } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { checkOrder } from '@/exchange/orders/checks'
+import type { Exits } from '@/exchange/orders/draft'
+import { noEntries } from '../exits/ticket-exits'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
 import type { PopupOrderEntry } from './ticket.page'
 
@@ -40,27 +42,27 @@ const controls: Record<
 }
 
 const typed =
-  (tab: PriceTab, price: string, trigger: string, rest: object = {}) =>
-  (page: PopupOrderEntry) => {
-    page.pricing.deliveryPriceTypeSegmentChanges(tab)
-    Object.assign(page.draft, { price, trigger }, rest)
+  (tab: PriceTab, price: string, trigger: string, exits?: Exits) =>
+  ({ exits: { complete }, pricing }: PopupOrderEntry) => {
+    pricing.deliveryPriceTypeSegmentChanges(tab)
+    pricing.setPrice(price)
+    pricing.setTrigger(trigger)
+    if (exits) complete(exits)
   }
 const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 20, orderPrice: 95, productType: 'DELIVERY' }
 
-const termsOf = ({ draft }: PopupOrderEntry) => {
-  const { side, product, priceTab, price, trigger, quantity, validity, days, disclosed, exits } = draft
-  return [
-    side,
-    product,
-    priceTab,
-    price,
-    trigger,
-    quantity,
-    validity,
-    days,
-    disclosed,
-    exits && 'exits',
-  ].join()
+/** What the client chooses anew after some choices. A pending order keeps it. */
+const startsOver: Record<string, string[]> = {
+  product: ['validity'],
+  'price tab': ['validity', 'disclosed'],
+  validity: ['disclosed'],
+}
+
+function termsOf({ draft, mode }: PopupOrderEntry, control: string) {
+  const { side, product, priceTab, price, trigger, quantity, validity, lastDay, disclosed, exits } = draft
+  const terms = { side, product, priceTab, price, trigger, quantity, validity, lastDay, disclosed, exits }
+  const isKept = ([name]: [string, unknown]) => mode.modifyFlag || !startsOver[control]?.includes(name)
+  return JSON.stringify(Object.entries(terms).filter(isKept))
 }
 
 test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrderEntry) => void]>([
@@ -70,7 +72,7 @@ test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrder
     'a cover order',
     nse,
     { productType: 'COVER', orderQty: 20 },
-    typed(limit, '95.00', '', { exits: { kind: 'cover', stopTrigger: '90.00', stopPrice: '', target: '' } }),
+    typed(limit, '95.00', '', { ...noEntries, kind: 'cover', stopTrigger: '90.00' }),
   ],
   [
     'an immediate order',
@@ -106,14 +108,14 @@ test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrder
         await nextTick()
         fill(page)
         const [now, , choose] = control(page)
-        const before = termsOf(page)
+        const before = termsOf(page, name)
         choose(other as never)
         await nextTick()
         choose(now as never)
         await nextTick()
         const canGoOut = page.canSubmit && !checkOrder(page.draft)
-        if (canGoOut && termsOf(page) !== before)
-          changed.push(`${name} ${other}: ${before} -> ${termsOf(page)}`)
+        if (canGoOut && termsOf(page, name) !== before)
+          changed.push(`${name} ${other}: ${before} -> ${termsOf(page, name)}`)
       }
     expect(changed).toEqual([])
   },

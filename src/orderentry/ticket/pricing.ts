@@ -1,10 +1,11 @@
 import { clsConstants as c, type PriceTab } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { orderTypeOf, takesPrice, takesTrigger } from '@/exchange/orders/draft'
+import { takesPrice, takesTrigger, type OrderDraft } from '@/exchange/orders/draft'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
 import type { Option } from '@/ui/components'
 import { priceTabs, triggerHintOf } from '../public/price-tabs'
+import { hasTab } from './chosen'
 import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
 
@@ -15,27 +16,23 @@ const bringsLastPrice: number[] = [c.C_V_STOCKVIEW_PAGENO, c.C_V_MARKETWATCH_PAG
 
 /** The price tabs, the limit price and the trigger. */
 export class TicketPricing extends Model {
-  /** The limit price, kept while another tab is chosen. */
-  togglePrice = ''
   /** A price tapped in the depth goes into the trigger. */
   slTriggerDepthSelected = false
-  /** The limit waits for the market's best price. Whatever the user does to the field ends that. */
-  private awaitsPrice = false
-  private prefilled = ''
-  /** The tab that the client had chosen, while a cover or bracket order rules it out. */
-  private ruledOut?: PriceTab = undefined
-  /** The client's own limit for the other side, should they return to it. */
-  private otherLimit = ''
+  /** The limit of an order for which none was chosen: the market's price when it was first shown. */
+  marketLimit = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
-    if (bringsLastPrice.includes(page.pageSource)) this.prefilled = page.draft.price
+    const { chosen, draft, pageSource } = page
+    if (!bringsLastPrice.includes(pageSource)) return
+    this.marketLimit = chosen.limits[draft.side] ?? ''
+    chosen.limits = {}
   }
 
   get tabs(): Option<PriceTab>[] {
     const { draft, flags } = this.page
     return priceTabs
-      .filter(({ value }) => value === draft.priceTab || this.isOffered(value))
+      .filter(({ value }) => value === draft.priceTab || hasTab(draft.scrip, value))
       .map((tab) => ({
         ...tab,
         disabled: tab.value !== draft.priceTab && !(flags.hasOrderType && this.suitsProduct(tab.value)),
@@ -53,11 +50,6 @@ export class TicketPricing extends Model {
     return triggerHintOf(this.page.draft.side)
   }
 
-  private isOffered(tab: PriceTab) {
-    const { ExchangeName, scripDet } = this.page.draft.scrip
-    return g.ExchManager.populateOrderTypes(ExchangeName, scripDet.MktSegId).includes(orderTypeOf(tab))
-  }
-
   /** The main leg of a cover or bracket order has no trigger, and a pending stop-loss leg stays what it is. */
   private suitsProduct(tab: PriceTab) {
     const { draft, mode } = this.page
@@ -65,100 +57,67 @@ export class TicketPricing extends Model {
     return !takesTrigger(tab) && !(mode.modifyFlag && takesTrigger(draft.priceTab))
   }
 
-  /** Returns to the limit tab when the scrip or the product rules out the chosen one. */
-  keepOfferedTab() {
-    const { draft, mode } = this.page
-    if (mode.modifyFlag || (this.isOffered(draft.priceTab) && this.suitsProduct(draft.priceTab))) return
-    this.showTab(limit)
-  }
-
-  /**
-   * A cover order starts at the market, and neither it nor a bracket order has a trigger. After a look at them, an
-   * order with a limit or a trigger must not trade at once.
-   */
-  followProduct() {
-    const { draft } = this.page
-    const chosen = this.ruledOut ?? draft.priceTab
-    this.showTab(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? c.C_S_ORDER_MARKET_TEXT : chosen)
-    this.keepOfferedTab()
-    this.ruledOut = draft.priceTab === chosen ? undefined : chosen
-  }
-
+  /** Only the limit tab keeps its price. An order that waits for a trigger has neither exits nor a hidden part. */
   deliveryPriceTypeSegmentChanges(tab: PriceTab) {
     const { page } = this
     if (tab === page.draft.priceTab || !this.tabs.some((one) => one.value === tab && !one.disabled)) return
-    this.ruledOut = undefined
     this.showTab(tab)
-    if (takesTrigger(tab)) page.resetComplexOrderDetails()
-    page.applyRules()
+    if (tab !== limit) page.reset('validity')
+    if (takesTrigger(tab)) {
+      page.reset('stopPrice', 'trigger', 'disclosed')
+      page.exits.cancelCoverBracket()
+    }
   }
 
-  /** Changes the tab and its prices, and nothing else. */
-  showTab(tab: PriceTab) {
-    const { draft } = this.page
-    if (tab === draft.priceTab) return
-    if (draft.priceTab === limit) this.togglePrice = draft.price
-    draft.priceTab = tab
-    draft.trigger = ''
-    draft.price = tab === limit ? this.togglePrice : ''
+  /** Chooses the tab, and nothing else. */
+  showTab(priceTab: PriceTab) {
+    const { chosen, draft } = this.page
+    Object.assign(chosen, { priceTab, startsAtMarket: false })
     this.slTriggerDepthSelected = false
+    // A limit that was left empty is the market's price again.
+    if (chosen.limits[draft.side] === '') this.followMarket()
+    else this.prefill()
+  }
+
+  /** Takes prices that were not typed here: those of the book, or of a stop-loss leg. */
+  take({ priceTab, price, trigger }: Pick<OrderDraft, 'priceTab' | 'price' | 'trigger'>) {
+    this.page.chosen.priceTab = priceTab
+    if (takesPrice(priceTab)) this.setPrice(price)
+    if (takesTrigger(priceTab)) this.setTrigger(trigger)
+  }
+
+  /** After a change of side or exchange. */
+  followMarket() {
+    const { chosen, draft } = this.page
+    this.marketLimit = ''
+    if (!chosen.limits[draft.side]) delete chosen.limits[draft.side]
     this.prefill()
-  }
-
-  /** Takes the limit from the market of the new side or exchange. With `keepsOwn` only one that came from the market. */
-  followMarket(keepsOwn = false) {
-    const { draft } = this.page
-    if (!keepsOwn || !this.isOwn(this.togglePrice)) this.togglePrice = ''
-    const isKept = keepsOwn && this.isOwn(draft.price)
-    if (isKept || draft.priceTab !== limit || !this.mayPrefill) return
-    draft.price = ''
-    this.prefill()
-  }
-
-  followSide() {
-    const { draft } = this.page
-    const isShown = draft.priceTab === limit
-    const [left, own] = [isShown ? draft.price : this.togglePrice, this.otherLimit]
-    this.otherLimit = this.isOwn(left) ? left : ''
-    this.followMarket()
-    if (own && isShown) this.setPrice(own)
-    else if (own) this.togglePrice = own
-  }
-
-  private get mayPrefill() {
-    const { draft, mode } = this.page
-    return !mode.modifyFlag && draft.product !== c.C_S_PRODUCTTYPE_MP_TEXT
   }
 
   /** Fills an empty limit with the price at which the order would trade, now or with the first depth. */
   prefill() {
-    const { draft } = this.page
-    this.awaitsPrice = this.mayPrefill && draft.priceTab === limit && draft.price === ''
-    this.onPrices()
-  }
-
-  onPrices() {
-    if (!this.awaitsPrice) return
-    const { draft, prices } = this.page
+    const { chosen, draft, mode, prices } = this.page
+    const isWanted = draft.priceTab === limit && !this.marketLimit && chosen.limits[draft.side] === undefined
+    if (!isWanted || mode.modifyFlag || draft.product === c.C_S_PRODUCTTYPE_MP_TEXT) return
     const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
     const price = Number(opposite) || marketPriceOf(draft.side, prices)
-    if (!price) return
-    this.prefilled = formatPrice(draft.scrip, String(price))
-    this.setPrice(this.prefilled)
-  }
-
-  /** Whether a limit was chosen by the client or recommended, and not taken from the market. */
-  private isOwn(price: string) {
-    return price !== '' && price !== this.prefilled
+    if (price) this.marketLimit = formatPrice(draft.scrip, String(price))
   }
 
   setPrice(text: string) {
-    this.awaitsPrice = false
-    this.page.draft.price = text
+    const { chosen, draft } = this.page
+    if (draft.priceTab === limit) chosen.limits[draft.side] = text
+    else chosen.stopPrice = text
   }
 
+  setTrigger(text: string) {
+    this.page.chosen.trigger = text
+  }
+
+  /** A price that comes late must not fill the field under the client's finger. */
   priceOnFocus() {
-    this.awaitsPrice = this.slTriggerDepthSelected = false
+    this.slTriggerDepthSelected = false
+    if (this.page.draft.price === '') this.setPrice('')
   }
 
   triggerPriceOnFocus() {
@@ -179,7 +138,7 @@ export class TicketPricing extends Model {
     if (!flags.hasPrice || !price) return
     const text = formatPrice(draft.scrip, String(price))
     const tab = draft.priceTab
-    if (takesTrigger(tab) && (this.slTriggerDepthSelected || !takesPrice(tab))) draft.trigger = text
+    if (takesTrigger(tab) && (this.slTriggerDepthSelected || !takesPrice(tab))) this.setTrigger(text)
     else if (takesPrice(tab)) this.setPrice(text)
   }
 }

@@ -41,6 +41,10 @@ export function matchProduct(offered: string[], product = '') {
   return code ? offered.find((one) => codeOf(one) === code) : undefined
 }
 
+/** What takes the place of a product that is not offered. */
+export const firstPlain = (offered: string[]) =>
+  offered.find((product) => !hasExits(product)) ?? offered[0] ?? ''
+
 export const nameOf = (product: string) => {
   const brokers = g.User.dynamicproductTypes?.length && clsTradingMethod.getDynamicProductTypeName(product)
   return (brokers !== product && brokers) || clsTradingMethod.getProductTypeName(product) || product
@@ -57,13 +61,12 @@ export class TicketProducts extends Model {
   arrProductTypes: string[] = []
   /** False after a handed product was refused, which frees the tabs of a re-order. */
   isCRPProdTypeExist = true
-  /** The product with which the ticket started. A user who may leave it can always return to it. */
-  private first = ''
-  /** What the client had chosen, while the exchange on show doesn't offer it. */
-  private ruledOut = ''
+  /** The product with which the ticket was opened. A user who may leave it can always return to it. */
+  private readonly first: string
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
+    this.first = page.chosen.product
   }
 
   get arrProductTypesUI(): Option<string>[] {
@@ -77,36 +80,34 @@ export class TicketProducts extends Model {
   }
 
   private isEnabled(product: string) {
-    const { mode, flags } = this.page
-    if (product === this.first) return true
+    const { draft, mode, flags } = this.page
+    if (product === draft.product || matchProduct([product], this.first)) return true
     if (mode.modifyFlag || mode.isFromNetposition) return false
     if (flags.hasProductType || !this.isCRPProdTypeExist) return true
     return product === c.C_S_PRODUCTTYPE_DELIVERY_TEXT || product === MULTILEG
   }
 
-  /** Lists the products of the draft's scrip. The draft keeps its product if that is among them. */
+  /** Lists the products of the draft's scrip. */
   fill() {
-    const { draft, mode, objOEDetail } = this.page
+    const { chosen, draft, mode, objOEDetail } = this.page
     // A cart line has no place for a stop-loss.
     const granted = grantedProducts(draft.scrip).filter((one) => !mode.isOrderCart || !hasExits(one))
     // A SIP tab on its own would hide that the user has no products on this exchange.
     const offered = listedProducts(draft.scrip).length ? [...granted, ...this.page.ownFormProducts()] : []
-    const wanted = this.ruledOut || draft.product
+    const wanted = chosen.product
     // An order that exists, or one that sells what is held, must never turn into another product.
     const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)
     const isHandedForm = hasOwnForm(wanted) && wanted === objOEDetail.productType
     if (wanted && (isFixed || isHandedForm) && !matchProduct(offered, wanted)) offered.push(wanted)
     this.arrProductTypes = offered
 
-    const match = matchProduct(offered, wanted)
-    if (wanted && !match && offered.length) {
+    if (!wanted) chosen.product = this.fetchDefaultProductType()
+    else if (offered.length && !matchProduct(offered, wanted)) {
       toastservice.showAtBottom(
         `${wanted} product type is restricted, Please select from available product types.`,
       )
       this.isCRPProdTypeExist = false
     }
-    this.ruledOut = match ? '' : wanted
-    this.first = draft.product = match ?? (wanted ? this.firstPlain() : this.fetchDefaultProductType())
   }
 
   /** The user's default for the segment, else the broker's. */
@@ -118,24 +119,20 @@ export class TicketProducts extends Model {
     const offered = this.arrProductTypes.filter((one) => !isSale || one !== c.C_S_PRODUCTTYPE_SIP_TXT)
     const match = (product?: string) => matchProduct(offered, product)
     return (
-      match(orderPreferenceFor(segment)?.productType) ?? match(brokersProduct(segment)) ?? this.firstPlain()
+      match(orderPreferenceFor(segment)?.productType) ??
+      match(brokersProduct(segment)) ??
+      firstPlain(this.arrProductTypes)
     )
-  }
-
-  private firstPlain() {
-    const products = this.arrProductTypes
-    return products.find((product) => !hasExits(product)) ?? products[0] ?? ''
   }
 
   prodTypeSegmentChanges(product: string) {
     const { page } = this
     if (product === page.draft.product || !this.arrProductTypes.includes(product)) return
     if (!this.isEnabled(product)) return
-    this.ruledOut = ''
-    page.draft.product = product
-    page.resetComplexOrderDetails()
-    page.pricing.followProduct()
-    page.applyRules()
+    Object.assign(page.chosen, { product, startsAtMarket: product === c.C_S_PRODUCTTYPE_MP_TEXT })
+    page.reset('validity')
+    page.exits.uncheck()
+    page.pricing.prefill()
   }
 
   /** Moves to the next (1) or previous (-1) tab that is enabled. */

@@ -114,7 +114,7 @@ test.each([
 test('the quantity of a partly traded order is marked as its open part, also on the confirmation', () => {
   const { draft, size } = openTicket(nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, orderQty: 6, tradedQty: 4 })
   expect(size.openNote).toBe('Open part. Already traded: 4 share(s)')
-  expect(confirmationLines(draft, 0)).toContainEqual({ text: 'Already Traded', value: '4 share(s)' })
+  expect(confirmationLines(draft)).toContainEqual({ text: 'Already Traded', value: '4 share(s)' })
 })
 
 test('a look at the amount does not shrink a pending order', async () => {

@@ -32,8 +32,6 @@ export class TicketSize extends Model {
   /** Why a step of the disclosed quantity was refused. */
   private stepObjection = ''
   private isTypingDisclosed = false
-  /** What the order discloses, as the client last left it. */
-  private keptDisclosed = ''
   private isTouched = false
   /** What an amount has taken the place of, for a client who only looks at that unit. */
   private quantityBefore = 0
@@ -59,7 +57,6 @@ export class TicketSize extends Model {
     this.orderPriceCaption = this.usualUnit
     this.setQuantity(draft.quantity)
     this.enableDiscDiv = draft.disclosed !== ''
-    this.disclose(draft.disclosed)
   }
 
   async applyFavoriteType() {
@@ -178,19 +175,10 @@ export class TicketSize extends Model {
     this.enableDiscDiv = true
   }
 
-  /** After a look at another price tab or validity, an order must not show the market all that it has hidden. */
-  keepDisclosed() {
-    this.page.draft.disclosed ||= this.keptDisclosed
-  }
-
-  private disclose(text: string) {
-    this.page.draft.disclosed = this.keptDisclosed = text
-  }
-
   discQtyChange(text: string) {
     this.isTypingDisclosed = true
     this.stepObjection = ''
-    this.disclose(text)
+    this.page.chosen.disclosed = text
   }
 
   discQuantityOnLostFocus() {
@@ -200,7 +188,7 @@ export class TicketSize extends Model {
 
   plusminusDisclosedQty(direction: Direction) {
     const { disclosed, objection = '' } = stepDisclosed(this.page.draft, direction)
-    this.disclose(disclosed)
+    this.page.chosen.disclosed = disclosed
     this.stepObjection = objection
     this.isTypingDisclosed = false
   }

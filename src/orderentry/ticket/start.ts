@@ -1,18 +1,21 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
+import { g } from '@/core/state'
 import { disclosedBoxOf } from '@/exchange/orders/disclosed'
 import {
   newDraft,
   pendingOrderOf,
   priceTabOf,
-  takesPrice,
   takesTrigger,
   type Exits,
   type OrderDraft,
 } from '@/exchange/orders/draft'
 import { formatPrice } from '@/exchange/orders/prices'
 import { startQuantity } from '@/exchange/orders/quantity'
+import { clsTradingMethod } from '@/market'
+import { indianToday } from '@/platform/indian-time'
 import { orderPreferenceFor } from '../public/order-preferences'
+import { ownerOf, type Chosen, type TicketDraft } from './chosen'
 import { hasExits } from './field-rules'
 import type { TicketMode } from './mode'
 
@@ -59,30 +62,50 @@ export function handedExits(record: Entry, scrip: clsScripDetail, product: strin
 const hasOwnQuantity = ({ orderQty, buySell }: Entry, { modifyFlag, isHolding, reorderFlag }: TicketMode) =>
   modifyFlag || (isHolding && Number(buySell) === c.C_V_ORDER_SELL) || (reorderFlag && Number(orderQty) > 0)
 
-/** The draft that a handed record asks for. Its product and validity have yet to be matched with what is offered. */
+/** The last day of a good-till-date order: its days count from today, those of a pending order from its entry. */
+function lastDayOf({ validity, day, orderTime }: Entry, { modifyFlag }: TicketMode) {
+  const days = Number(day) || 0
+  const isOffered = days > 0 && days <= g.User.GTDDays
+  if (validity !== c.C_S_VALUE_GTD || !(modifyFlag || isOffered)) return null
+  const placed = modifyFlag && clsTradingMethod.convertToDateTime(String(orderTime))
+  const last = placed && new Date(placed.getFullYear(), placed.getMonth(), placed.getDate() + days)
+  // If the order should have ended by now but is still open, this gateway has sent the days that are left.
+  return last && last >= indianToday() ? last : indianToday(days)
+}
+
+/** What of the order can't be ruled out by another choice. */
 export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode): OrderDraft {
   const { modifyFlag } = mode
-  const priceTab = startTab(record, scrip, mode)
-  const product = (record.productType ?? '').trim().toUpperCase()
-  const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))
   return newDraft(scrip, {
     side: Number(record.buySell) === c.C_V_ORDER_SELL ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
-    product,
-    priceTab,
-    quantity,
-    price: takesPrice(priceTab) ? priceOf(scrip, record.orderPrice) : '',
-    trigger: takesTrigger(priceTab) ? priceOf(scrip, record.orderTrigPrice) : '',
-    // Commodity orders that hide nothing carry their whole quantity here, and fills can leave less open than that.
-    disclosed: Number(record.discQty) < quantity ? disclosedBoxOf(scrip, record.discQty) : '',
-    validity: record.validity ?? '',
-    days: Number(record.day) || 0,
+    quantity: startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode)),
+    lastDay: lastDayOf(record, mode),
     // A repeated order goes by the state of the market now, not by that of its first time.
     isAmo: (modifyFlag || mode.isOrderCart) && Boolean(record.isamo),
     hasOwnAmo: mode.isOrderCart && record.hasOwnAmo,
-    exits: modifyFlag ? handedExits(record, scrip, product) : null,
     // A changed order still belongs to its cart.
     identifier: String(record.recoId || (modifyFlag && record.cliOrderNo) || ''),
     closesPosition: mode.isFromNetposition,
     original: modifyFlag ? pendingOrderOf(record) : null,
   })
+}
+
+/** What the record chooses for the order. */
+export function chosenBy(record: Entry, mode: TicketMode, { scrip, side, quantity }: TicketDraft): Chosen {
+  const priceTab = startTab(record, scrip, mode)
+  const product = (record.productType ?? '').trim().toUpperCase()
+  const legs = mode.modifyFlag ? handedExits(record, scrip, product) : null
+  const price = priceOf(scrip, record.orderPrice)
+  return {
+    product,
+    priceTab,
+    startsAtMarket: false,
+    limits: price && priceTab === c.C_S_ORDER_LIMIT_TEXT ? { [side]: price } : {},
+    stopPrice: priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? price : '',
+    trigger: takesTrigger(priceTab) ? priceOf(scrip, record.orderTrigPrice) : '',
+    validity: record.validity ?? '',
+    // Commodity orders that hide nothing carry their whole quantity here, and fills can leave less open than that.
+    disclosed: Number(record.discQty) < quantity ? disclosedBoxOf(scrip, record.discQty) : '',
+    exits: legs ? { [ownerOf({ side, product, scrip })]: { legs, isChecked: true } } : {},
+  }
 }

@@ -104,6 +104,13 @@ describe('products', () => {
     expect(draft.product).toBe(afterSwipe)
   })
 
+  test('that of a re-order stays open after a visit to another exchange', () => {
+    const { products, setScrip } = openTicket(nse, { ...reorder, productType: 'MARGIN' })
+    products.prodTypeSegmentChanges('DELIVERY')
+    for (const listing of [bse, nse]) setScrip(listing)
+    expect(enabled(products.arrProductTypesUI)).toEqual(['DELIVERY', 'MARGIN'])
+  })
+
   test('cover and bracket orders have no stop-loss tab, validity or disclosed quantity', () => {
     const page = openTicket(bse, { orderType: 'SL', productType: 'MARGIN', validity: 'IOC' })
     page.setScrip(nse)
@@ -151,7 +158,7 @@ describe('products', () => {
     expect(page.canSubmit).toBe(false)
     choose.mockResolvedValue(true)
     await page.products.offerOtherExchange([nse, bse], page.setScrip)
-    expect(page.draft).toMatchObject({ scrip: bse, product: 'MARGIN', validity: 'EOTODY' })
+    expect(page.draft).toMatchObject({ scrip: bse, product: 'MARGIN', validity: 'EOSESS' })
   })
 
   test('a user without any products is told so and sent back', async () => {
@@ -214,7 +221,7 @@ describe('prices', () => {
   test('another listing brings its own price and band, and drops the exits', () => {
     const page = openTicket(nse, { productType: 'MTF' })
     quote(page, '99.95', '100.00')
-    page.draft.exits = cover
+    page.exits.complete(cover)
     page.setScrip(bse)
     expect(page.draft).toMatchObject({ price: '', exits: null, product: 'DELIVERY' })
     expect(page.prices).toMatchObject({ low: '-', high: '-', last: undefined })
@@ -237,7 +244,7 @@ describe('validity', () => {
   test('limit, then stop-loss, then IOC keeps the trigger', () => {
     const page = openTicket(nse)
     chooseTab(page, stopLimit)
-    page.draft.trigger = '101.00'
+    page.pricing.setTrigger('101.00')
     page.validity.setValidity('IOC')
     expect(page).toMatchObject({
       draft: { trigger: '101.00', validity: 'IOC' },
@@ -250,38 +257,46 @@ describe('validity', () => {
     validity.setValidity('GTD')
     const daysFor = (days: number) => {
       validity.onCurrentDateChanged(indianToday(days))
-      return draft.days
+      return validity.GTDNoOfDays
     }
     expect([-2, 0, 1, 31, 30].map(daysFor)).toEqual([0, 0, 1, 0, 30])
     products.prodTypeSegmentChanges('MARGIN')
-    expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
+    expect(draft).toMatchObject({ validity: 'DAY' })
   })
 
-  test('of several days does not follow to an intraday or a market order, unless it is chosen there', () => {
+  test('starts over with the product and with the market and stop-loss tabs, and can be chosen there', () => {
     const page = openTicket(gold, { productType: 'CARRYFORWARD', validity: 'GTD', day: 5 })
     const { validity, draft } = page
-    const setProduct = page.products.prodTypeSegmentChanges
     const looks = [
-      [() => setProduct('INTRADAY'), () => setProduct('CARRYFORWARD')],
-      [() => chooseTab(page, market), () => chooseTab(page, limit)],
-    ] as const
-    for (const [look, goBack] of looks) {
+      () => page.products.prodTypeSegmentChanges('INTRADAY'),
+      () => chooseTab(page, market),
+      () => chooseTab(page, stopLimit),
+    ]
+    for (const look of looks) {
+      validity.setValidity('GTD')
+      expect(draft).toMatchObject({ validity: 'GTD', lastDay: indianToday(5) })
       look()
-      expect(draft).toMatchObject({ validity: 'DAY', days: 0 })
-      goBack()
-      expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
+      expect(draft).toMatchObject({ validity: 'DAY' })
     }
-    setProduct('INTRADAY')
-    validity.setValidity('GTD')
-    for (const product of ['CARRYFORWARD', 'INTRADAY']) setProduct(product)
-    expect(draft.validity).toBe('GTD')
+    chooseTab(page, limit)
+    expect(draft.validity).toBe('DAY')
+  })
+
+  test.each<[string, (page: PopupOrderEntry) => void]>([
+    ['any validity', (page) => page.validity.setValidity('DAY')],
+    ['a stop-loss tab', (page) => chooseTab(page, stopLimit, limit)],
+  ])('choosing %s starts over with the disclosed quantity', (_, choose) => {
+    const page = openTicket(nse, { orderQty: 100 })
+    page.size.discQtyChange('20')
+    choose(page)
+    expect(page.draft.disclosed).toBe('')
   })
 
   test('exits make it a day order, and another validity drops them', async () => {
     const page = openTicket(nse, { validity: 'GTD', day: 5, discQty: 1 })
-    page.draft.exits = cover
+    page.exits.complete(cover)
     await nextTick()
-    expect(page.draft).toMatchObject({ validity: 'DAY', days: 0, disclosed: '' })
+    expect(page.draft).toMatchObject({ validity: 'DAY', disclosed: '' })
     page.validity.setValidity('IOC')
     expect(page.draft).toMatchObject({ validity: 'IOC', exits: null })
   })
@@ -304,7 +319,7 @@ describe('a modification', () => {
     chooseTab(page, stopLimit)
     expect(page.draft).toMatchObject({
       validity: 'GTD',
-      days: 5,
+      lastDay: indianToday(5),
       isAmo: true,
       original: { tradedQuantity: 4 },
     })
@@ -319,26 +334,38 @@ describe('a modification', () => {
     onTestFinished(() => void vi.useRealTimers())
     const terms = { productType: 'DELIVERY', validity: 'GTD', day, orderTime: '2025-06-10 14:00:00' }
     const { validity, draft } = openTicket(nse, { ...modify, ...terms })
-    expect([validity.GTDDate, draft.days, checkOrder(draft)]).toEqual([last, days, undefined])
+    expect([validity.GTDDate, validity.GTDNoOfDays, checkOrder(draft)]).toEqual([last, days, undefined])
     validity.onCurrentDateChanged(new Date(2025, 6, 20))
-    expect([validity.GTDDate, draft.days]).toEqual(['Sun Jul 20 2025', 30])
+    expect([validity.GTDDate, validity.GTDNoOfDays]).toEqual(['Sun Jul 20 2025', 30])
   })
 
-  test('of a good-till-date order is one again after a look at the market tab, unless the day was chosen', () => {
-    const page = openTicket(nse, { ...modify, productType: 'DELIVERY', validity: 'GTD', day: 5 })
-    chooseTab(page, market)
-    expect(page.draft).toMatchObject({ validity: 'DAY', days: 0 })
-    chooseTab(page, limit)
-    expect(page.draft).toMatchObject({ price: '100.00', validity: 'GTD', days: 5 })
-    chooseTab(page, market)
-    page.validity.setValidity('DAY')
-    chooseTab(page, limit)
-    expect(page.draft.validity).toBe('DAY')
+  test.each([
+    [nse, 'DELIVERY'],
+    [gold, 'CARRYFORWARD'],
+  ])(
+    'of a good-till-date order is one again after a look at the market tab, unless the day was chosen (%#)',
+    (scrip, productType) => {
+      const page = openTicket(scrip, { ...modify, productType, validity: 'GTD', day: 5 })
+      chooseTab(page, market)
+      expect(page.draft).toMatchObject({ validity: 'DAY' })
+      chooseTab(page, limit)
+      expect(page.draft).toMatchObject({ price: '100.00', validity: 'GTD', lastDay: indianToday(5) })
+      chooseTab(page, market)
+      page.validity.setValidity('DAY')
+      chooseTab(page, limit)
+      expect(page.draft.validity).toBe('DAY')
+    },
+  )
+
+  test('of a day order into a good-till-date one asks for its day', () => {
+    const { draft, validity } = openTicket(nse, { ...modify, productType: 'DELIVERY' })
+    validity.setValidity('GTD')
+    expect(checkOrder(draft)?.field).toBe('days')
   })
 
   test('keeps a validity that a new order could not have', () => {
     const { draft } = openTicket(nse, { ...modify, productType: 'MTF', validity: 'GTD', day: 5 })
-    expect(draft).toMatchObject({ validity: 'GTD', days: 5 })
+    expect(draft).toMatchObject({ validity: 'GTD', lastDay: indianToday(5) })
   })
 
   test('of a day order on BSE does not become one for the session', () => {

@@ -1,11 +1,11 @@
-import { markRaw, shallowReactive } from 'vue'
+import { markRaw, shallowReactive, watch } from 'vue'
 import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { isFilledIn } from '@/exchange/orders/checks'
-import { productOf, takesTrigger, type MarketPrices } from '@/exchange/orders/draft'
+import { takesTrigger, type MarketPrices, type OrderDraft } from '@/exchange/orders/draft'
 import { dayBandOf } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { sideWord } from '@/exchange/orders/side'
@@ -21,12 +21,13 @@ import { orderTicket } from '../orderentry.routes'
 import { OrderSending } from '../sending/order-sending'
 import { showSipOrders } from '../sip/sip-entry'
 import { TicketSip } from '../sip/ticket-sip'
-import { fieldFlagsOf, hasExits } from './field-rules'
+import { allowed, type TicketDraft } from './chosen'
+import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
-import { hasOwnForm, MULTILEG, TicketProducts } from './products'
+import { hasOwnForm, matchProduct, MULTILEG, TicketProducts } from './products'
 import { TicketSize } from './size'
-import { draftOf, ownProtection } from './start'
+import { chosenBy, draftOf, ownProtection } from './start'
 import { TicketValidity } from './validity'
 
 /** The sheets of the form, of which one is open at a time. */
@@ -55,8 +56,15 @@ export class PopupOrderEntry extends Screen {
   readonly mode = markRaw(modeOf(this.objOEDetail))
   /** False when the screen was opened by name, without a record. */
   readonly hasScrip = Boolean(this.objOEDetail.scripDetl)
-  readonly draft = draftOf(this.objOEDetail, this.objOEDetail.scripDetl ?? new clsScripDetail(), this.mode)
+  /** The order as it is shown, confirmed and sent. It has what is allowed of `chosen`. */
+  readonly draft: TicketDraft = draftOf(
+    this.objOEDetail,
+    this.objOEDetail.scripDetl ?? new clsScripDetail(),
+    this.mode,
+  )
   readonly flags = fieldFlagsOf(this.draft, this.mode)
+  /** Only what the client does in the form writes it. */
+  readonly chosen = chosenBy(this.objOEDetail, this.mode, this.draft)
   sheet: TicketSheet | '' = ''
   /** The ticket has slid in. The sheets are created only then, which keeps them out of its first frame. */
   isInitdone = false
@@ -82,12 +90,12 @@ export class PopupOrderEntry extends Screen {
   onCreate() {
     if (!this.hasScrip) return
     this.products.fill()
-    this.pricing.keepOfferedTab()
-    this.applyRules()
+    // At once, so that whatever follows a choice finds the order as the choice has left it.
+    const options = { flush: 'sync', immediate: true } as const
+    this.lifespan.begin(() => watch(this.whatIsAllowed, this.takeAllowed, options))
     this.size.start()
     this.pricing.prefill()
     this.wantDepth()
-    this.observe(() => productOf(this.draft), this.applyRules)
     this.observe(() => this.size.amountBasis, this.onAmountBasisChange)
     this.after(1000, this.products.showNoProductTypePopup)
     void this.size.applyFavoriteType()
@@ -147,9 +155,11 @@ export class PopupOrderEntry extends Screen {
     return !hasOwnForm(this.draft.product)
   }
 
-  /** The side that the header names. The SIP tab has its own. */
+  /** The side that the header names. A SIP and a multileg order have their own. */
   get shownSide() {
-    return this.sip.isShown ? this.sip.selBuySellEQSIP : this.draft.side
+    const { draft, legs, sip } = this
+    if (sip.isShown) return sip.selBuySellEQSIP
+    return (legs.isShown && legs.firstSide) || draft.side
   }
 
   /** The products with a form of their own that are offered for the draft's scrip. */
@@ -173,52 +183,58 @@ export class PopupOrderEntry extends Screen {
     return sideWord(draft.side)
   }
 
-  /** Asks the exchange's rules again, and empties what they switch off. Runs after every choice in the form. */
-  applyRules() {
-    const { draft, flags, mode } = this
-    this.validity.keepOffered()
-    Object.assign(flags, fieldFlagsOf(draft, mode))
-    if (flags.hasDiscQty) this.size.keepDisclosed()
-    else draft.disclosed = ''
-    this.exits.followForm()
-    draft.protection =
-      ownProtection(this.objOEDetail, draft.scrip, mode) || (flags.hasProdPer ? flags.proposedProtection : '')
+  private whatIsAllowed() {
+    const { chosen, draft, mode, objOEDetail, pricing, products } = this
+    return allowed(chosen, {
+      order: draft,
+      mode,
+      products: products.arrProductTypes,
+      marketLimit: pricing.marketLimit,
+      protection: ownProtection(objOEDetail, draft.scrip, mode),
+    })
+  }
+
+  /** Nothing else writes these terms of the draft. */
+  private takeAllowed({ terms, flags }: ReturnType<typeof allowed>) {
+    Object.assign(this.draft, terms)
+    Object.assign(this.flags, flags)
+  }
+
+  /** Lets the client choose anew. A pending order keeps its terms, and has them wherever it can. */
+  reset(...terms: ('validity' | 'disclosed' | 'stopPrice' | 'trigger')[]) {
+    if (!this.mode.modifyFlag) for (const term of terms) this.chosen[term] = ''
   }
 
   segmentChanged(side: SideText) {
     if (side === this.draft.side || !this.flags.hasBuySell) return
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     this.draft.side = side
-    this.resetComplexOrderDetails()
-    this.pricing.followSide()
-    this.applyRules()
-  }
-
-  /** Drops the stop-loss and the target for the present choice. A pending order keeps its legs. */
-  resetComplexOrderDetails() {
-    this.exits.drop()
+    this.exits.uncheck()
+    this.pricing.followMarket()
   }
 
   /**
-   * Moves the order to another listing of its security, and derives tabs, flags, box and prices anew. A limit of the
-   * client's own stays; one that was taken from the market follows that of the new listing. `priceTab` is the tab to
-   * show afterwards, unless the order waits for its trigger: on another tab it would trade at once.
+   * Moves the order to another listing of its security. `priceTab` is the tab to show afterwards, unless the order waits
+   * for its trigger: on another tab it would trade at once.
    */
   setScrip(scrip: clsScripDetail, priceTab?: PriceTab) {
     if (this.mode.modifyFlag) return
+    const { product } = this.draft
     this.draft.scrip = scrip
-    this.resetComplexOrderDetails()
+    this.exits.uncheck()
     this.wantDepth()
     this.takePrices()
     this.products.fill()
-    // A cover order becomes a plain one where there are none. At the market it would trade at once, so it returns to
-    // the price tab from before.
-    if (!hasExits(this.draft.product)) this.pricing.followProduct()
-    if (priceTab && !takesTrigger(this.draft.priceTab)) this.pricing.showTab(priceTab)
-    this.pricing.keepOfferedTab()
-    this.pricing.followMarket(true)
+    // An intraday order must not stay for days because another product could.
+    if (!matchProduct([this.draft.product], product)) this.reset('validity')
+    if (priceTab && !takesTrigger(this.chosen.priceTab)) this.pricing.showTab(priceTab)
+    this.pricing.followMarket()
     this.size.onScripChange()
-    this.applyRules()
+  }
+
+  takeTerms(order: OrderDraft) {
+    this.pricing.take(order)
+    if (order.exits) this.exits.keep(order.exits, true)
   }
 
   /** The client's own choice, which no longer follows the market. */
@@ -260,7 +276,7 @@ export class PopupOrderEntry extends Screen {
     this.nseBseData.set(key, markRaw(depth))
     if (key !== keyOf(this.draft.scrip.scripDet)) return
     this.takePrices()
-    this.pricing.onPrices()
+    this.pricing.prefill()
   }
 
   private takePrices() {
