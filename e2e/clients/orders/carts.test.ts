@@ -268,7 +268,7 @@ describe('editing and saving', () => {
     const [record] = toTicket.mock.lastCall!
     const ticket = openTicket(record.scripDetl!, record)
     await ticket.sending.notices.settled()
-    ticket.draft.quantity = 12
+    ticket.setQuantity(12)
     await send(ticket)
     expect(page.cartScripList.map(({ scripDetail: one }) => [one.TransactionType, one.Quantity])).toEqual([
       ['BUY', 12],

@@ -25,9 +25,9 @@ const future = (symbol: string) =>
   instruments.bySymbol(symbol).find((row) => row.sInstrumentName === 'FUTSTK')!
 
 test('double taps send once, and what is sent is what was confirmed', async () => {
-  const { sending, draft } = ticketFor(reliance(), { orderQty: 5 })
+  const { sending, setQuantity } = ticketFor(reliance(), { orderQty: 5 })
   await Promise.all([sending.validateConfirmation(), sending.validateConfirmation()])
-  draft.quantity = 500
+  setQuantity(500)
   await Promise.all([sending.placeOrder(), sending.placeOrder()])
   await sending.placeOrder()
   expect(await newOrders()).toMatchObject([{ total_quantity: 5 }])

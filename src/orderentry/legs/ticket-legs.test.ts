@@ -134,41 +134,22 @@ test('a second leg that comes without locator and tick has those of the first', 
 test('handed legs keep their sides and lots; the switch in the header starts over with two', async () => {
   const page = await open(rows.map((row) => legOfRow(row, { legbuysell: 'SELL', totallegLot: 4 })))
   expect(secondLeg).not.toHaveBeenCalled()
-  expect([page.draft.side, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL', 'SELL'])
+  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL', 'SELL'])
   page.legs.legBuySellChange('BUY', page.legs.MultilegsDetails[0]!)
-  await settle()
-  expect([page.draft.side, ...sidesOf(page.legs)]).toEqual(['BUY', 'BUY', 'SELL', 'SELL'])
+  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['BUY', 'BUY', 'SELL', 'SELL'])
   page.segmentChanged('SELL')
-  await settle()
-  expect(sidesOf(page.legs)).toEqual(['SELL', 'BUY'])
+  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'BUY'])
 })
 
-test('a side that is switched and switched back on another tab leaves the legs alone', async () => {
+test('a single order and the legs each have a side of their own', async () => {
   const page = await open(three())
-  const tabs = page.products.arrProductTypes.filter((product) => product !== 'MULTILEGORDER')
-  page.products.prodTypeSegmentChanges(tabs[0]!)
-  for (const side of ['SELL', 'BUY'] as const) {
-    page.segmentChanged(side)
-    await settle()
-  }
+  page.products.prodTypeSegmentChanges('CARRYFORWARD')
+  page.segmentChanged('SELL')
   page.products.prodTypeSegmentChanges('MULTILEGORDER')
-  await settle()
-  expect(page.legs.MultilegsDetails).toHaveLength(3)
-})
-
-test('a side that is tried on a leg leaves that of a repeated order alone', async () => {
-  const repeated = { pageSource: c.C_V_REORDER_PAGENO, productType: 'CARRYFORWARD' }
-  const page = openTicket(CommonMethods.getScripObject(rows[0]!).scripDetail, repeated)
-  async function show(product: string) {
-    page.products.prodTypeSegmentChanges(product)
-    await settle()
-  }
-  await show('MULTILEGORDER')
+  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['BUY', 'BUY', 'BUY', 'BUY'])
   page.legs.legBuySellChange('SELL', page.legs.MultilegsDetails[0]!)
-  await show('CARRYFORWARD')
-  expect(page.draft).toMatchObject({ product: 'CARRYFORWARD', side: 'BUY' })
-  await show('MULTILEGORDER')
-  expect([page.shownSide, ...sidesOf(page.legs)]).toEqual(['SELL', 'SELL', 'SELL'])
+  page.segmentChanged('BUY')
+  expect([page.shownSide, page.draft.side]).toEqual(['BUY', 'SELL'])
 })
 
 test('legs that were picked before the latest scrip master came take its lots', async () => {

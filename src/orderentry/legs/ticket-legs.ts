@@ -55,11 +55,10 @@ export class TicketLegs extends Model {
     this.refreshFunds = this.margin.followFunds(page)
   }
 
-  /** Follows the ticket's tab and side from now on. Call it while the screen is being created. */
+  /** Follows the ticket's tab from now on. Call it while the screen is being created. */
   start() {
     const { draft, lifespan } = this.page
     lifespan.begin(() => watch(() => this.isShown, this.onTabChange, { immediate: true }))
-    lifespan.begin(() => watch(() => draft.side, this.onSideChange))
     lifespan.begin(() => watch(() => keyOfScrip(draft.scrip), this.onScripChange))
     lifespan.begin(() => watch(() => g.dbBuildVersion, this.renewLots))
   }
@@ -121,8 +120,6 @@ export class TicketLegs extends Model {
   private onTabChange() {
     if (this.isShown && !this.MultilegsDetails.length) this.setUp()
     else this.sendLegTouchLine()
-    // The side of a repeated order is fixed, but not those of its legs.
-    if (this.page.flags.hasBuySell) this.onSideChange()
   }
 
   /** The ticket has moved to another exchange, where the legs so far are not traded. */
@@ -174,7 +171,6 @@ export class TicketLegs extends Model {
   private setLegs(legs: SpreadLegDetail[]) {
     this.MultilegsDetails = legs
     this.secondLeg = ''
-    this.page.segmentChanged(this.firstSide!)
     this.MultilegsDetails.forEach(reprice)
     this.sendLegTouchLine()
     // A contract that stays subscribed sends nothing until it changes.
@@ -219,17 +215,14 @@ export class TicketLegs extends Model {
     return this.MultilegsDetails[0]?.legbuysell
   }
 
-  /** The header's switch starts over with two legs on opposite sides. On another tab it may be switched back. */
-  private onSideChange() {
-    const { side } = this.page.draft
-    const [first] = this.MultilegsDetails
-    if (!this.isShown || !first || first.legbuysell === side) return
+  /** The header's switch starts over with two legs on opposite sides. */
+  startOver(side: SideText) {
     this.MultilegsDetails.splice(fewestLegs)
-    for (const leg of this.MultilegsDetails) {
-      leg.legbuysell = leg === first ? side : otherSide(side)
+    this.MultilegsDetails.forEach((leg, at) => {
+      leg.legbuysell = at ? otherSide(side) : side
       leg.legopenclose = false
       reprice(leg)
-    }
+    })
     this.sendLegTouchLine()
   }
 
@@ -254,7 +247,6 @@ export class TicketLegs extends Model {
   legBuySellChange(side: SideText, leg: SpreadLegDetail) {
     leg.legbuysell = side
     reprice(leg)
-    this.page.segmentChanged(this.firstSide!)
   }
 
   setLots(lots: string, leg: SpreadLegDetail) {

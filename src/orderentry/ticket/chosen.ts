@@ -21,6 +21,10 @@ export interface Chosen {
   /** The prices of the stop-loss tabs. */
   stopPrice: string
   trigger: string
+  /** As the segment counts orders, see `OrderDraft`. */
+  quantity: number
+  /** What the client's amount buys; undefined while the order goes by its quantity. */
+  bought: number | undefined
   /** "" is the first on offer. */
   validity: string
   disclosed: string
@@ -65,6 +69,7 @@ export function allowed(chosen: Chosen, { order, mode, products, marketLimit, pr
     priceTab,
     price: prices[priceTab] ?? '',
     trigger: takesTrigger(priceTab) ? chosen.trigger : '',
+    quantity: chosen.bought ?? chosen.quantity,
     exits,
     validity,
     disclosed: flags.hasDiscQty ? chosen.disclosed : '',

@@ -56,6 +56,7 @@ const startsOver: Record<string, string[]> = {
   product: ['validity'],
   'price tab': ['validity', 'disclosed'],
   validity: ['disclosed'],
+  exchange: ['validity'],
 }
 
 function termsOf({ draft, mode }: PopupOrderEntry, control: string) {

@@ -33,8 +33,6 @@ export class TicketSize extends Model {
   private stepObjection = ''
   private isTypingDisclosed = false
   private isTouched = false
-  /** What an amount has taken the place of, for a client who only looks at that unit. */
-  private quantityBefore = 0
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
@@ -53,9 +51,9 @@ export class TicketSize extends Model {
   }
 
   start() {
-    const { draft } = this.page
+    const { chosen, draft } = this.page
     this.orderPriceCaption = this.usualUnit
-    this.setQuantity(draft.quantity)
+    this.setQuantity(chosen.quantity)
     this.enableDiscDiv = draft.disclosed !== ''
   }
 
@@ -72,20 +70,20 @@ export class TicketSize extends Model {
 
   /** Sets the order quantity and derives the box from it. */
   setQuantity(quantity: number) {
-    const { draft } = this.page
+    const { chosen, draft } = this.page
     if (this.orderPriceCaption === 'Amount') this.orderPriceCaption = this.usualUnit
     this.selAmount = this.stepObjection = ''
-    draft.quantity = quantity
+    Object.assign(chosen, { quantity, bought: undefined })
     this.selLot = boxOf(draft.scrip, this.orderPriceCaption, quantity)
   }
 
   /** The box keeps its text on another listing, whose orders may count lots where the last one's counted units. */
   onScripChange() {
-    const { draft } = this.page
+    const { chosen, draft } = this.page
     if (this.orderPriceCaption !== 'Amount')
       this.setQuantity(orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot))
     // A share counts the same on every exchange.
-    else if (!isShare(draft.scrip)) this.quantityBefore = 0
+    else if (!isShare(draft.scrip)) chosen.quantity = 0
   }
 
   focus() {
@@ -93,26 +91,23 @@ export class TicketSize extends Model {
   }
 
   qtyChange(text: string) {
-    const { draft, flags } = this.page
+    const { chosen, draft, flags } = this.page
     if (!flags.hasQty) return
     this.isTouched = true
     this.stepObjection = ''
     this.selLot = text.replace(/^0+(?=\d)/, '')
-    draft.quantity = orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot)
+    chosen.quantity = orderQuantityOf(draft.scrip, this.orderPriceCaption, this.selLot)
   }
 
   /** Changes the unit. Between lots and units the order keeps its size. */
   selectFavoriteType(unit: QuantityUnit) {
-    const { draft, flags } = this.page
+    const { chosen, draft, flags } = this.page
     if (unit === this.orderPriceCaption || !flags.hasQty) return
     this.isTouched = true
-    const fallback =
-      this.orderPriceCaption === 'Amount' ? this.quantityBefore || quantityStep(draft.scrip) : 0
+    const least = this.orderPriceCaption === 'Amount' ? quantityStep(draft.scrip) : 0
     this.orderPriceCaption = unit
-    if (unit === 'Amount') {
-      this.quantityBefore = draft.quantity
-      draft.quantity = 0
-    } else this.setQuantity(draft.quantity || fallback)
+    if (unit === 'Amount') chosen.bought = 0
+    else this.setQuantity(draft.quantity || chosen.quantity || least)
   }
 
   /** Replaces the note on the lot size while a partly traded order is modified. */
@@ -135,7 +130,7 @@ export class TicketSize extends Model {
   /** Withdraws the quantity of the previous amount or price, so that it cannot be sent. */
   forgetAmountQuantity() {
     const isAmount = this.orderPriceCaption === 'Amount'
-    if (isAmount) this.page.draft.quantity = 0
+    if (isAmount) this.page.chosen.bought = 0
     this.amountState = isAmount && Number(this.selAmount) > 0 ? 'waiting' : 'ready'
   }
 
@@ -147,7 +142,7 @@ export class TicketSize extends Model {
     const fundsPerLot = await page.fundsRequiredPerLot()
     if (amountBasis !== this.amountBasis || this.amountState !== 'waiting') return
     const last = marketPriceOf(page.draft.side, page.prices)
-    page.draft.quantity = quantityForAmount(page.draft, Number(this.selAmount), fundsPerLot ?? 0, last)
+    page.chosen.bought = quantityForAmount(page.draft, Number(this.selAmount), fundsPerLot ?? 0, last)
     if (fundsPerLot || goesByPrice(page.draft)) this.amountState = 'ready'
     else this.amountState = fundsPerLot === 0 ? 'needsNoMargin' : 'failed'
   }

@@ -78,7 +78,6 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
   const { modifyFlag } = mode
   return newDraft(scrip, {
     side: Number(record.buySell) === c.C_V_ORDER_SELL ? c.C_S_ORDER_SELL_TEXT : c.C_S_ORDER_BUY_TEXT,
-    quantity: startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode)),
     lastDay: lastDayOf(record, mode),
     // A repeated order goes by the state of the market now, not by that of its first time.
     isAmo: (modifyFlag || mode.isOrderCart) && Boolean(record.isamo),
@@ -91,11 +90,12 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
 }
 
 /** What the record chooses for the order. */
-export function chosenBy(record: Entry, mode: TicketMode, { scrip, side, quantity }: TicketDraft): Chosen {
+export function chosenBy(record: Entry, mode: TicketMode, { scrip, side }: TicketDraft): Chosen {
   const priceTab = startTab(record, scrip, mode)
   const product = (record.productType ?? '').trim().toUpperCase()
   const legs = mode.modifyFlag ? handedExits(record, scrip, product) : null
   const price = priceOf(scrip, record.orderPrice)
+  const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))
   return {
     product,
     priceTab,
@@ -103,6 +103,8 @@ export function chosenBy(record: Entry, mode: TicketMode, { scrip, side, quantit
     limits: price && priceTab === c.C_S_ORDER_LIMIT_TEXT ? { [side]: price } : {},
     stopPrice: priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? price : '',
     trigger: takesTrigger(priceTab) ? priceOf(scrip, record.orderTrigPrice) : '',
+    quantity,
+    bought: undefined,
     validity: record.validity ?? '',
     // Commodity orders that hide nothing carry their whole quantity here, and fills can leave less open than that.
     disclosed: Number(record.discQty) < quantity ? disclosedBoxOf(scrip, record.discQty) : '',

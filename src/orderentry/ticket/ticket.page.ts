@@ -25,7 +25,7 @@ import { allowed, type TicketDraft } from './chosen'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
-import { hasOwnForm, matchProduct, MULTILEG, TicketProducts } from './products'
+import { hasOwnForm, MULTILEG, TicketProducts } from './products'
 import { TicketSize } from './size'
 import { chosenBy, draftOf, ownProtection } from './start'
 import { TicketValidity } from './validity'
@@ -205,9 +205,11 @@ export class PopupOrderEntry extends Screen {
     if (!this.mode.modifyFlag) for (const term of terms) this.chosen[term] = ''
   }
 
+  /** The header's switch. A multileg order has a side of its own. */
   segmentChanged(side: SideText) {
-    if (side === this.draft.side || !this.flags.hasBuySell) return
+    if (side === this.shownSide || !this.flags.hasBuySell) return
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
+    if (this.legs.isShown) return this.legs.startOver(side)
     this.draft.side = side
     this.exits.uncheck()
     this.pricing.followMarket()
@@ -219,14 +221,12 @@ export class PopupOrderEntry extends Screen {
    */
   setScrip(scrip: clsScripDetail, priceTab?: PriceTab) {
     if (this.mode.modifyFlag) return
-    const { product } = this.draft
     this.draft.scrip = scrip
     this.exits.uncheck()
     this.wantDepth()
     this.takePrices()
     this.products.fill()
-    // An intraday order must not stay for days because another product could.
-    if (!matchProduct([this.draft.product], product)) this.reset('validity')
+    this.reset('validity')
     if (priceTab && !takesTrigger(this.chosen.priceTab)) this.pricing.showTab(priceTab)
     this.pricing.followMarket()
     this.size.onScripChange()
