@@ -66,6 +66,21 @@ test('the order and the tab are there after a new login', async ({ signedIn: pag
   await expect(names(page).first()).toHaveText('RELIANCE')
 })
 
+test('a filter can be cleared as soon as its sheet opens, on a small phone', async ({ signedIn: page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await openPortfolio(page)
+  await page.evaluate(() => document.body.classList.add('fontsize-lg'))
+  for (const name of ['Sort and filter', 'Z to A', 'Apply']) await tap(page, name)
+  await expect(names(page).first()).toHaveText('ZOMATO')
+
+  await tap(page, 'Sort and filter')
+  for (const name of ['Close', 'Clear', 'Apply'])
+    await expect(sheet(page).getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 })
+  await tap(page, 'Clear')
+  await tap(page, 'Close')
+  await expect(names(page).first()).toHaveText('RELIANCE')
+})
+
 test('funds are filtered, and a plan shows its mandate', async ({ signedIn: page }) => {
   await openPortfolio(page)
   await page.getByRole('radio', { name: 'MF' }).click()

@@ -37,6 +37,7 @@ test('rows and totals follow the price, and both screens share figures and filte
   await expectAccessible(page, 'positions')
 
   await chooseFromMenu(page, 'Filter')
+  await expect(page.getByRole('button', { name: 'Clear', exact: true })).toBeInViewport()
   await tap(page, 'Delivery')
   await tap(page, 'Apply')
   await expect(positions(page)).toHaveText([/WIPRO/])
