@@ -51,7 +51,7 @@ export class PositionFilter extends Model {
       ['sortalpha', sort && `${sort.sort.heading} : ${sort.text}`],
       ['daysPandL', this.profitChip],
       ['productType', productType && `Product Type : ${DynamicProductPipe(productType)}`],
-      ...(this.positions.isPortfolio ? [exchange, inSegment, state] : [state, exchange, inSegment]),
+      ...(this.positions.isPortfolio ? [exchange, inSegment, state] : [state, exchange]),
     ]
     return texts.flatMap(([key, text]) =>
       text ? [{ text, clear: () => this.removePositionFilter(key) }] : [],
@@ -108,7 +108,6 @@ export class PositionFilter extends Model {
     const draft = this.tempPosition
     if (key === 'daysPandL') this.minDaysPandLPosition = this.maxDaysPandLPosition = ''
     if (key === 'segment' && !isCombinedSegment(draft.segment)) delete draft.exchangeType
-    if (key === 'segment') this.segment = ''
     delete draft[key]
     await this.savePositionfilter()
   }

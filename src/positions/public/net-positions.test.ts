@@ -249,9 +249,7 @@ describe('sort and filter', () => {
     expect([await stored(), orders.list.data?.length]).toEqual([[ofOther], 4])
 
     await orders.filter.onSegmentChange('Commodity')
-    expect([chips(orders), orders.list.data?.length]).toEqual([['Segment : Commodity'], 0])
-    await orders.filter.chips[0]!.clear()
-    expect([chips(orders), orders.list.data?.length]).toEqual([[], 4])
+    expect([chips(orders), orders.list.data?.length]).toEqual([[], 0])
   })
 
   test('a choice that was not applied is not applied by removing a chip', async () => {
