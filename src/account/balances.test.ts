@@ -14,7 +14,7 @@ const limit = (nTotal: string) => ({ data: [{ sDescription: 'Total Trading Power
 
 beforeEach(() => {
   g.User = new clsUser()
-  periodicities.mockResolvedValue(success(limit('900'), limit('2500'), { data: [] }))
+  periodicities.mockResolvedValue(success(limit('900'), limit('2500')))
   products.mockResolvedValue(
     success(
       { sProductId: 'MF', bDefaultProd: '0', balanceAmount: '0' },
@@ -33,28 +33,20 @@ test('the default product comes first, and the buying power is the largest limit
   expect(g.User.totalBuyingPower).toBe(2500)
 })
 
-test('the buying power leaves out the margin in use', async () => {
-  const left = { sDescription: 'Net Available Funds', nTotal: '400' }
-  const used = { data: [...limit('2500').data, left] }
-  // A periodicity without a trading limit holds money that trading can't use.
-  periodicities.mockResolvedValue(success(used, limit('900'), { data: [{ ...left, nTotal: '7000' }] }))
-  await getBalanceInfo()
-  expect(g.User.totalBuyingPower).toBe(900)
-})
-
 test('a list that fails says so, and the other one is still loaded', async () => {
   products.mockRejectedValue(new Error('offline'))
   const [limits, none] = await getBalanceInfo()
-  expect([limits?.length, none, productBalances.loaded.state]).toEqual([3, undefined, 'failed'])
+  expect([limits?.length, none, productBalances.loaded.state]).toEqual([2, undefined, 'failed'])
 })
 
 test.each([
-  ['one of the limits', [limit('900'), periodicityFunds(limit('NA'))]],
-  ['any limit', [periodicityFunds({ name: 'Normal' })]],
-])('without %s the buying power is unknown', async (_name, rows) => {
-  periodicities.mockResolvedValue(success(...rows))
+  ['an unknown limit', limit('NA')],
+  ['no limit', { data: [{ sDescription: 'Net Available Funds', nTotal: '7000' }] }],
+])('a periodicity with %s leaves the buying power as it was', async (_name, row) => {
   await getBalanceInfo()
-  expect(g.User.totalBuyingPower).toBeUndefined()
+  periodicities.mockResolvedValue(success(limit('900'), periodicityFunds(row)))
+  await getBalanceInfo()
+  expect(g.User.totalBuyingPower).toBe(2500)
 })
 
 test("one user's balances never reach the next", async () => {

@@ -1,3 +1,4 @@
+import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { shortAmount } from '@/market/figures/money'
 import { rowsFrom, TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
@@ -26,7 +27,9 @@ export const periodicityLimits = new AccountData<PeriodicityFundsRow[]>({
   request: () => rowsFrom(TransactionService.getPeridiocityWiseBalanceInfo()),
   keep(periodicityWisefundsDetails) {
     Object.assign(g.User.fundsDetails, { periodicityWisefundsDetails })
-    g.User.totalBuyingPower = buyingPowerOf(periodicityWisefundsDetails)
+    safely('Balances', 'calculateFunds', undefined, () => {
+      g.User.totalBuyingPower = buyingPowerOf(periodicityWisefundsDetails)
+    })
     g.pubsub.publish('UPDATE_BUYINGPOWER')
   },
   failure,
@@ -42,20 +45,15 @@ const withDisplayAmount = (row: ProductFundsRow): ProductBalance => ({
   balanceAmountDisplay: shortAmount(row.balanceAmount),
 })
 
-const tradingLimit = 'Total Trading Power Limit'
-const availableFunds = 'Net Available Funds'
-
 /**
- * What the periodicity with the most left can still buy. The trading limit itself includes the margin in use, and only
- * stands in where the gateway does not say what is left of it. Undefined when one of the figures is unknown.
+ * The largest trading limit, which includes the margin in use. Throws when one of the periodicities has none, or does not
+ * say how large it is: the buying power then stays as it was.
  */
 function buyingPowerOf(rows: PeriodicityFundsRow[]) {
-  const amounts = rows.flatMap(({ data }) => {
-    if (data.some(({ sDescription }) => !sDescription)) return [NaN]
-    const lineOf = (caption: string) => data.find(({ sDescription }) => sDescription === caption)
-    const limit = lineOf(tradingLimit)
-    return limit ? [Number((lineOf(availableFunds) ?? limit).nTotal ?? NaN)] : []
-  })
-  const largest = amounts.length ? Math.max(0, ...amounts) : NaN
-  return Number.isNaN(largest) ? undefined : largest
+  const limits = rows.map(({ data }) =>
+    Number(data.find(({ sDescription }) => sDescription === 'Total Trading Power Limit')?.nTotal ?? NaN),
+  )
+  const largest = Math.max(...limits)
+  if (!Number.isFinite(largest)) throw new Error('A trading limit is missing')
+  return largest
 }
