@@ -52,8 +52,6 @@ export class SetalertsPage extends Screen {
   alertvalue = 'LASTTRADEDPRICE'
   comparatorvalue: Comparator = '>='
   pricevalue = this.defaultReference
-  /** The reference of a price while the alert watches a quantity, and the other way round. */
-  private otherReference?: string = undefined
   isGTC = true
 
   /** The open chooser. */
@@ -128,17 +126,12 @@ export class SetalertsPage extends Screen {
     this.choosing = what
   }
 
-  /** The amount must be entered anew. The reference is there again when the client returns to a figure of its kind. */
+  /** A figure begins with the first of its references, and without an amount. */
   setAlertValue(field: string) {
-    if (field === this.alertvalue) return
-    const changesKind = watchesQuantity(field) !== watchesQuantity(this.alertvalue)
     this.alertvalue = field
     this.amount.clear()
     this.suitAmount()
-    if (!changesKind) return
-    const { otherReference = this.pricevalueArray[0]!.value, pricevalue } = this
-    this.pricevalue = otherReference
-    this.otherReference = pricevalue
+    this.pricevalue = this.pricevalueArray[0]!.value
   }
 
   setSignComparartorValue(comparator: Comparator) {
@@ -154,7 +147,6 @@ export class SetalertsPage extends Screen {
     this.alertvalue = 'LASTTRADEDPRICE'
     this.comparatorvalue = '>='
     this.pricevalue = this.defaultReference
-    this.otherReference = undefined
     this.isGTC = true
     this.amount.clear()
     this.suitAmount()

@@ -117,16 +117,16 @@ test('a quantity travels as it was typed, and is compared with volumes', async (
   expect(set.mock.lastCall![0].condition[0]!.operand2.value).toBe('500')
 })
 
-test.each(['BIDPRICE', 'BIDQUANTITY'])('a look at %s gives the alert no other reference', async (other) => {
+test.each([
+  ['BIDPRICE', 'PREVIOUSCLOSE'],
+  ['BIDQUANTITY', 'PREVIOUSVOLUME'],
+])('%s begins with its first reference, and takes no amount over', async (field, reference) => {
   const page = await open()
-  const look = () => [other, 'LASTTRADEDPRICE'].forEach(page.setAlertValue)
-  page.setPriceComparartorValue('HIGH')
-  look()
-  expect(page.pricevalue).toBe('HIGH')
   useValue(page, '120')
-  look()
+  page.setAlertValue(field)
+  expect([page.pricevalue, page.usesValue]).toEqual([reference, false])
   await page.setAlert()
-  expect([said.mock.lastCall, set.mock.calls]).toEqual([['Amount cannot be zero'], []])
+  expect(Number(set.mock.lastCall![0].condition[0]!.operand2.value)).toBe(0)
 })
 
 test('an alert whose reply was lost is looked for before it is called a failure', async () => {
