@@ -28,6 +28,7 @@ test.each([
 })
 
 test.each([
+  ['', 'Weak'],
   ['abcdefgh', 'Weak'],
   ['Abcdefg1', 'Medium'],
   ['Abcdefg1!', 'Strong'],

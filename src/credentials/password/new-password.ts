@@ -50,7 +50,6 @@ export class NewPassword extends Model {
   /** Informs only. */
   get passwordStrength() {
     const kept = this.rules.filter(({ holds }) => holds).length
-    if (!this.newPassword) return ''
     return kept === 3 ? 'Strong' : kept === 2 ? 'Medium' : 'Weak'
   }
 
