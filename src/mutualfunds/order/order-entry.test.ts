@@ -340,7 +340,7 @@ test('each frequency has its own dates and limits, and the count stays within th
   const form = await open({ orderType: 'sip' })
   const { plan } = form
   expect(plan.freqArr.map(({ text }) => text)).toEqual(['Monthly', 'Quarterly'])
-  plan.onFreqencyChange('Q')
+  plan.bindData('Q')
   expect([plan.NOOfInstallment, form.limits.leastText, plan.displayStartDate]).toEqual([
     '4',
     '₹ 1,500.00',
@@ -358,22 +358,25 @@ test('each frequency has its own dates and limits, and the count stays within th
   ])
 })
 
-test('a look at another frequency or mode changes neither the schedule nor the folio of a SIP', async () => {
-  holds(paper, { ...paper, client_account_no: '88' })
-  const form = await open({ orderType: 'sip', transaction_mode: 'P', client_account_no: '77' })
-  const { plan, held } = form
+test('each choice of a frequency begins with its first date and its least count', async () => {
+  const { plan } = await open({ orderType: 'sip' })
   plan.onSIPStartDateChange('2025-07-10')
   plan.NOOfInstallment = '9'
+  for (const frequency of ['Q', 'M']) plan.bindData(frequency)
+  expect(plan.draft).toMatchObject({ frequency: 'M', startDate: '2025-07-05', instalments: 6 })
+})
+
+test('a look at another mode leaves the folio of a SIP as it was', async () => {
+  holds(paper, { ...paper, client_account_no: '88' })
+  const { held } = await open({ orderType: 'sip', transaction_mode: 'P', client_account_no: '77' })
   held.onFolioChange('88')
-  for (const frequency of ['Q', 'M']) plan.onFreqencyChange(frequency)
   for (const mode of ['D', 'P']) held.onTranModeChange(mode)
-  expect(plan.draft).toMatchObject({ frequency: 'M', startDate: '2025-07-10', instalments: 9 })
   expect([held.mode, held.folio]).toEqual(['P', '88'])
 })
 
 test('on a new day the start dates are read again, and the other choices stay', async () => {
   const { plan } = await open({ orderType: 'sip' })
-  plan.onFreqencyChange('Q')
+  plan.bindData('Q')
   plan.NOOfInstallment = '9'
   planTerms.mockResolvedValue({
     status: 'success',
@@ -392,7 +395,7 @@ test('on a new day the start dates are read again, and the other choices stay', 
 test('what was chosen for a SIP is not taken into an SWP, also when its terms come late', async () => {
   const form = await open({ orderType: 'sip' })
   const { plan } = form
-  plan.onFreqencyChange('Q')
+  plan.bindData('Q')
   plan.sel1storder = true
   const renewal = plan.renew()
   form.segmentChanged('swp')

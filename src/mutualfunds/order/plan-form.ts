@@ -31,8 +31,6 @@ export class PlanForm extends Model {
   NOOfInstallment = ''
   /** The first instalment is made today. */
   sel1storder = false
-  /** What was chosen for other frequencies, should the client return to one of them. */
-  private readonly left = new Map<string, Pick<PlanForm, 'selectedStartDate' | 'NOOfInstallment'>>()
 
   constructor(private readonly entry: MfOrderentryComponent) {
     super()
@@ -71,7 +69,6 @@ export class PlanForm extends Model {
   }
 
   private bindSIPSchemeInfo() {
-    this.left.clear()
     const before = this.entry.schemeData.orderFields?.frequency
     const [first] = this.rows
     this.bindData((this.rows.find(({ sip_freq }) => sip_freq === before) ?? first)?.sip_freq ?? '')
@@ -109,17 +106,10 @@ export class PlanForm extends Model {
   }
 
   /** Takes a frequency, with its first start date and its least number of instalments. */
-  private bindData(frequency: string) {
+  bindData(frequency: string) {
     this.selectedFreq = frequency
     this.selectedStartDate = this.startDateArr[0]?.value ?? ''
     this.NOOfInstallment = String(this.terms?.sip_min_dues ?? '')
-  }
-
-  onFreqencyChange(frequency: string) {
-    const { selectedFreq, selectedStartDate, NOOfInstallment } = this
-    this.left.set(selectedFreq, { selectedStartDate, NOOfInstallment })
-    this.bindData(frequency)
-    Object.assign(this, this.left.get(frequency))
   }
 
   get startDateArr() {
