@@ -22,8 +22,8 @@ const row = (fields: Partial<MFOrderRow>) =>
   })
 
 test.each([
-  ['a purchase', { app_amount: 5000 }, 'BUY', '5,000.00', ''],
-  ['a redemption', { transaction_type: 'R', app_units: 10.5 }, 'SELL', '210.00', '10.5000'],
+  ['a purchase', { app_amount: 7350 }, 'BUY', '7350', ''],
+  ['a redemption', { transaction_type: 'R', app_units: 105 }, 'SELL', '2100.00', '105.0000'],
   [
     'one of all units',
     { transaction_type: 'R', term_all_units: 1, app_units: 3 },
@@ -35,13 +35,13 @@ test.each([
     'an open switch, whose units are not known yet',
     { transaction_type: 'Switch-In', app_amount: 900 },
     'BUY',
-    '900.00',
+    '900',
     '',
   ],
   ['its other side', { transaction_type: 'Switch-Out', app_units: 2 }, 'SELL', '40.00', '2.0000'],
-  ['a SIP', { transaction_type: 'SIP', installment_amount: 1000 }, 'BUY', '1,000.00', ''],
+  ['a SIP', { transaction_type: 'SIP', installment_amount: 1000 }, 'BUY', '1000', ''],
   ['an SWP', { transaction_type: 'SWP', installment_unit: 1.5 }, 'SELL', '30.00', '1.5000'],
-  ['an STP', { transaction_type: 'STP', installment_amount: 1000, nav: 30 }, 'SELL', '1,000.00', '33.3333'],
+  ['an STP', { transaction_type: 'STP', installment_amount: 1000, nav: 30 }, 'SELL', '1000', '33.3333'],
 ])('the size of %s', (_name, fields, side, amount, units) => {
   const order = prepareOrder(row(fields), true)
   expect([order.orderType, order.amountText, order.unitsText]).toEqual([side, `₹${amount}`, units])

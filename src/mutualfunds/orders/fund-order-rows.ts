@@ -2,7 +2,8 @@ import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { knows } from '@/core/kinds'
-import { rupeeText } from '@/market/figures/figure-texts'
+import { noFigure } from '@/market/figures/figure-texts'
+import type { Numeric } from '@/market/figures/numbers'
 import type { FundOrderCancellation, MFOrderRow } from '@/services'
 import { unitsText } from '../order/counts'
 import { getDisplayNextTransactiontDate } from '../public/scheme-dates'
@@ -76,8 +77,8 @@ const ended: number[] = [
 
 type Figure = number | undefined
 
-/** What an order is about, in rupees and in units. One of the two is worked out from the NAV. */
-function sizeOf(row: MFOrderRow): { amount: Figure; units: Figure } {
+/** What an order is about, in rupees and in units: one as it was sent, the other worked out from the NAV. */
+function sizeOf(row: MFOrderRow): { amount: Numeric | undefined; units: Figure } {
   // A NAV of 0 says nothing.
   const nav = row.nav || undefined
   const type = row.transaction_type.toUpperCase()
@@ -89,7 +90,8 @@ function sizeOf(row: MFOrderRow): { amount: Figure; units: Figure } {
   if (!type) return { amount: undefined, units: undefined }
   if (type === 'SIP' || type === 'STP') return { amount, units: times(amount, nav && 1 / nav) }
   // An order that has not been carried out may have an amount only.
-  return { amount: type === 'P' || units === 0 ? amount : times(units, nav), units }
+  if (type === 'P' || units === 0) return { amount, units }
+  return { amount: times(units, nav)?.toFixed(2), units }
 }
 
 /** Numbers that are blank or read as zero stand for none. */
@@ -146,7 +148,7 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
     text_transaction_type: getTransactionType(row.transaction_type),
     display_order_status: getTextOrderStatus(row.order_status),
     orderType: getOrderType(row.transaction_type),
-    amountText: rupeeText(amount || undefined),
+    amountText: amount ? `₹${amount}` : noFigure,
     unitsText: !showsUnits
       ? ''
       : all === 1
