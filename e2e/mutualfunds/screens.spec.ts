@@ -23,7 +23,7 @@ test('a mandate is registered for as long as was confirmed', async ({ signedIn: 
   await expect(screen(page).getByText('Mandate Submitted.')).toBeVisible()
   await tap(page, 'View Mandate Report')
   await screen(page)
-    .getByRole('button', { name: /₹5,000.00/ })
+    .getByRole('button', { name: /\b5000\.00/ })
     .click()
   await expect(
     sheet(page)

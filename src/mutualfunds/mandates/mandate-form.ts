@@ -112,9 +112,13 @@ export class MandateForm extends Model {
     return chosen?.mandateType ?? displayMandateText(this.MandateType)
   }
 
-  /** The last day, as the form and the confirmation show it. Until it is cancelled, a mandate runs as long as it can. */
+  /** Until it is cancelled, a mandate runs as long as it can. */
+  private get lastDay() {
+    return this.untilCancel ? yearsOn(settings.mandateYears, -1) : this.mandateDate
+  }
+
   get formDisplayDate() {
-    return dayText(this.untilCancel ? yearsOn(settings.mandateYears, -1) : this.mandateDate)
+    return dayText(this.lastDay)
   }
 
   setEndDate(day: Date) {
@@ -148,6 +152,7 @@ export class MandateForm extends Model {
     const { account } = this
     if (this.amountObjection || this.ifscError || !account) return
     const IFSCcode = this.IFSCcode.trim().toUpperCase()
+    const endDate = endDateText(this.lastDay)
     const request = {
       ExchangeCode: 3,
       MandateType: this.MandateType,
@@ -158,7 +163,7 @@ export class MandateForm extends Model {
       IFSCcode,
       MICRcode: this.MICRcode,
       UntilCancel: this.untilCancel ? c.C_S_YES : c.C_S_NO,
-      EndDate: this.untilCancel ? '' : endDateText(this.mandateDate),
+      EndDate: this.untilCancel ? '' : endDate,
       sRef: account.sRef,
     }
     this.confirmed = {
@@ -166,7 +171,7 @@ export class MandateForm extends Model {
       lines: [
         ['Mandate Type', this.displayMandateType],
         ['Amount', this.Amount],
-        ['Mandate End Date', this.formDisplayDate],
+        ['Mandate End Date', endDate],
         ['Until Cancel', this.untilCancel ? 'Yes' : 'No'],
         ['Bank Name', account.sBankName],
         ['Account No.', account.sAccountNo],

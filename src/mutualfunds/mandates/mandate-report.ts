@@ -3,6 +3,7 @@ import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
+import { noFigure } from '@/market/figures/figure-texts'
 import { toNumber } from '@/market/figures/numbers'
 import { download } from '@/platform/files/download'
 import { TransactionService, type MandateRow } from '@/services'
@@ -15,8 +16,10 @@ export const statusOf = ({ status, bse_remarks }: MandateRow) =>
   status || (bse_remarks.includes(':') ? bse_remarks.split(':')[0]! : '')
 
 /** What further plans may draw. */
-export const availableLimit = ({ amount, utilized_amount }: MandateRow) =>
-  toNumber(amount) - toNumber(utilized_amount)
+export function availableLimit({ amount, utilized_amount }: MandateRow) {
+  const limit = toNumber(amount) - toNumber(utilized_amount)
+  return Number.isNaN(limit) ? noFigure : limit.toFixed(2)
+}
 
 /** The client's mandates. */
 export class MandateReport extends Model {

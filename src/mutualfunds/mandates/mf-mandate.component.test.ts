@@ -35,11 +35,12 @@ async function open(screenFilter: MandateScreenFilter) {
 }
 
 test.each([
-  [true, 'Yes', '03 Dec 2056', { UntilCancel: 'Y', EndDate: '' }],
-  [false, 'No', '03 Dec 2056', { UntilCancel: 'N', EndDate: '03-12-2056' }],
-])('what is confirmed is sent: until cancelled %s', async (untilCancel, flag, endDate, sent) => {
+  [true, 'Yes', '03 Dec 2056', '03-12-2056', { UntilCancel: 'Y', EndDate: '' }],
+  [false, 'No', '05 Jan 2030', '05-01-2030', { UntilCancel: 'N', EndDate: '05-01-2030' }],
+])('what is confirmed is sent: until cancelled %s', async (untilCancel, flag, chosen, endDate, sent) => {
   const { form } = await open({ filter: 'RM' })
-  Object.assign(form, { Amount: '5000', untilCancel })
+  Object.assign(form, { Amount: '5000', untilCancel, mandateDate: new Date(2030, 0, 5) })
+  expect(form.formDisplayDate).toBe(chosen)
   form.onConfirmMandate()
   expect(Object.fromEntries(form.confirmed!.lines)).toMatchObject({
     'Until Cancel': flag,
