@@ -61,5 +61,5 @@ function stepOf(step: RecoChild): RecoStep {
   }
 }
 
-/** What the broker has said of a recommendation, the latest first. */
+/** What the broker has said of a recommendation, in the gateway's order. */
 export const recommendationSteps = (sRecoDetails?: string) => convertXmlToJson(sRecoDetails).map(stepOf)

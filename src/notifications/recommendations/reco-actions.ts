@@ -23,7 +23,7 @@ export class RecoActions extends Model {
   readonly news = new ArticleReader()
   private readonly whileFree = oneAtATime()
 
-  /** The button of a card: acts on the latest step. */
+  /** The button of a card: acts on the step that it shows. */
   showOrderEntry(reco: Recommendation) {
     const [step] = reco.steps
     if (step) return this.act(reco, step, reco.steps.length > 1)

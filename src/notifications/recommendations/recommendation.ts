@@ -20,7 +20,7 @@ export interface Recommendation {
   /** "27 Jun 2025" */
   date: string
   expiry: string
-  /** The latest first. */
+  /** In the gateway's order; the first is the one that the card shows. */
   steps: RecoStep[]
 }
 

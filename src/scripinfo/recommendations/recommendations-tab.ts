@@ -17,7 +17,7 @@ import type { Loaded } from '@/ui/components'
 
 const actions = { Buy: c.C_S_ORDER_BUY_TEXT, Sell: c.C_S_ORDER_SELL_TEXT } as const
 
-/** A call with what the broker has said of it since, the latest first. */
+/** A call with what the broker has said of it since. */
 export interface RecoCall {
   id: string
   readonly isOver: boolean

@@ -17,11 +17,10 @@ test('every step is read, at any depth, with its derived fields', () => {
 })
 
 test.each([
-  ['2025-06-27 09:15:03', '2025-06-27 14:05:00', '21'],
-  ['2025-06-27 14:05:00', '2025-06-27 09:15:03', '12'],
-  ['01/07/2025 09:15', '30/06/2025 09:15', '12'],
-])('the steps of %s and %s are read in the order %s', (first, second, order) => {
+  ['2025-06-27 09:15:03', '2025-06-27 14:05:00'],
+  ['2025-06-27 14:05:00', '2025-06-27 09:15:03'],
+])('the steps of %s and %s keep their order', (first, second) => {
   const steps = [first, second].map((time, i) => `<RecoChild sRecoId="${i + 1}" dEnteredTime="${time}" />`)
   const read = convertXmlToJson(`<Reco>${steps.join('')}</Reco>`)
-  expect(read.map(({ sRecoId }) => sRecoId).join('')).toBe(order)
+  expect(read.map(({ sRecoId }) => sRecoId).join('')).toBe('12')
 })

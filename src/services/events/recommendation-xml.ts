@@ -1,5 +1,3 @@
-import { readDate } from '@/core/common/read-date'
-
 /** One step of a recommendation. It has every attribute of its XML element; these are the ones that the app reads. */
 export interface RecoChild {
   sRecoId?: string
@@ -51,17 +49,8 @@ function childOf(element: Element): RecoChild {
   }
 }
 
-/** NaN for a time that could be read in two ways: "05/06/2025" is in May or in June. */
-const momentOf = ({ dEnteredTime = '' }: RecoChild) =>
-  dEnteredTime.includes('/') ? NaN : (readDate(dEnteredTime)?.getTime() ?? NaN)
-
-/**
- * Returns the steps in a recommendation's `sRecoDetails`, the latest first. A gateway may begin with the call itself,
- * which must not be offered as it was when a later step has closed it. Text that is not XML has none.
- */
+/** Returns the steps in a recommendation's `sRecoDetails`, as they stand there. Text that is not XML has none. */
 export function convertXmlToJson(xml = '') {
   const elements = new DOMParser().parseFromString(xml, 'text/xml').getElementsByTagName('RecoChild')
-  const steps = [...elements].map(childOf)
-  const [first, last] = [steps[0], steps.at(-1)]
-  return first && last && momentOf(first) < momentOf(last) ? steps.reverse() : steps
+  return [...elements].map(childOf)
 }
