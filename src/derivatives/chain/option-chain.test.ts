@@ -271,7 +271,7 @@ test('browsing: both sides, then one side with its IV or greeks, solved only whi
   expect(texts('.z-chain-titles')).toEqual(['IV', 'Volume', 'OI (lakh)', 'LTP', 'Strike'])
   expect(texts('li:first-of-type')).toEqual(['100 CE', '20.18', '4,500', ...call, '100'])
   // Its price is the previous close.
-  expect(texts('li:last-of-type').slice(0, 3)).toEqual(['110 CE', '-', '0'])
+  expect(texts('li:last-of-type').slice(0, 3)).toEqual(['110 CE', '-', '-'])
   await tap('Greeks')
   expect(texts('.z-chain-titles').slice(0, 4)).toEqual(['Vega', 'Gamma', 'Theta', 'Delta'])
   expect(texts('li:first-of-type .is-greeks')).toEqual(['0.1107', '0.0654', '-0.0477', '0.6153'])

@@ -2,10 +2,11 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import type { clsBestFiveResponse } from '@/feed'
+import type { Numeric } from '@/market/figures/numbers'
 import { contractValueFactor } from '@/market/positions/mark-to-market'
 import { priceText } from '@/ui/components'
 
-const amountOf = (text: string | undefined) => Number(String(text ?? '').replaceAll(',', '')) || 0
+const amountOf = (text: Numeric | undefined) => Number(String(text ?? '').replaceAll(',', '')) || 0
 
 /** 12500000 → "1.25 Cr", 250000 → "2.50 L"; "-" for none. */
 function numbertoString(value: number) {
@@ -17,6 +18,9 @@ function numbertoString(value: number) {
 /** "-" until both are known. */
 export const marketCapOf = (issuedCapital: string | undefined, closePrice: string | undefined) =>
   numbertoString(amountOf(issuedCapital) * amountOf(closePrice))
+
+/** The day's volume in a quote, from a lakh on shortened: 45200 → "45,200", 798000 → "7.98 L"; "-" before the first trade. */
+export const volumeText = (volume: Numeric | undefined) => priceText(numbertoString(amountOf(volume)))
 
 const quotedPerUnit: number[] = [c.C_V_MCX_DERIVATIVES, c.C_V_NCDEX_DERIVATIVES]
 
@@ -57,6 +61,7 @@ export const keyStatisticsOf = (scrip: clsScripDetail, depth?: clsBestFiveRespon
   lifeTimeHighPrice: figure(depth?.YrHighPrc),
   ATP: dayPrice(depth?.ATPPrc, depth),
   Value: tradedValueOf(scrip, depth),
+  /** In full; a quote shows `volumeText`. */
   Volume: figure(depth?.Volume),
   LTQ: figure(depth?.LTQ),
   LTT: timeOf(depth?.LTT),
