@@ -7,6 +7,8 @@ import { hidesCompany } from '../screen/tabs'
 export interface AnalysisProps {
   scrip: clsScripDetail
   shown: boolean
+  /** Has no moving averages. */
+  isComCurScrip?: boolean
 }
 
 export type AnalysisView = 'technical' | 'fundamental'

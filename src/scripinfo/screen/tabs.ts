@@ -49,10 +49,10 @@ export const hasDerivatives = ({ FOExists, Spread }: clsScripDetail) =>
   clsTradingMethod.getAllowedDerivativeExchange() && Number(FOExists) === 1 && !Number(Spread)
 
 /** The tabs for a scrip, in their order. */
-export function headerTabs(scrip: clsScripDetail, withDerivatives: boolean) {
+export function headerTabs(scrip: clsScripDetail, withDerivatives: boolean, isComCurScrip: boolean) {
   const tabs: [tabName: TabName, displayName: string, showTab: boolean][] = [
     ['Overview', 'Overview', true],
-    ['Events', 'Events', settings.corporateDataMode !== 0 && !isCommodityOrCurrency(scrip)],
+    ['Events', 'Events', settings.corporateDataMode !== 0 && !isComCurScrip],
     ['Recommendations', 'Recommendations', true],
     ['Alerts', 'Alerts', true],
     ['Analytics', 'Analysis', true],

@@ -7,7 +7,7 @@ import { nonTransactionService } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
 import { oiBuildUp, putCallRow } from '@/services/records/derivatives'
 import { futuresOf } from '../../futures/futures-of'
-import { crude, onNse } from '../../testing/sample-scrips'
+import { crude, future, onNse } from '../../testing/sample-scrips'
 import { comparisonOf } from './call-put-comparison'
 import { buildUpRows } from './open-interest-build-up'
 import { TechnicalView } from './technical-view'
@@ -112,6 +112,14 @@ test('an empty first reply does not keep the build-up empty', async () => {
   await Promise.resolve()
   props.shown = true
   await vi.waitFor(() => expect(view.oibuiltupData).toHaveLength(1))
+})
+
+test('a future that was tapped in the quote has no moving averages', async () => {
+  const view = make(TechnicalView, { props: { scrip: future(), shown: true, isComCurScrip: true } })
+  view.lifespan.enter()
+  view.onCreate()
+  await vi.waitFor(() => expect(view.averageTable).toEqual({ state: 'ready', data: undefined }))
+  expect(GetMovingAvg).not.toHaveBeenCalled()
 })
 
 test('what is hidden or does not exist is not asked for', async () => {

@@ -9,7 +9,7 @@ import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { loading, ready, type Loaded } from '@/ui/components'
 import { companyPathOf } from '../../company'
 import { futuresOf } from '../../futures/futures-of'
-import { isCommodityOrCurrency, isSecurity } from '../../screen/tabs'
+import { isSecurity } from '../../screen/tabs'
 import { partsOf, Section } from '../../shared/section'
 import { hasAllSections, type AnalysisProps } from '../analysis-tab'
 import { comparisonOf, type Measure } from './call-put-comparison'
@@ -120,7 +120,7 @@ export class TechnicalView extends Widget<AnalysisProps> {
   }
 
   private async GetMovingAvg(exchange: 'NSE_EQ' | 'BSE_EQ') {
-    if (!this.company || isCommodityOrCurrency(this.props.scrip)) return undefined
+    if (!this.company || this.props.isComCurScrip) return undefined
     return rowsOf(await CDSServicesProvider.GetMovingAvg(this.company, exchange))[0]
   }
 
