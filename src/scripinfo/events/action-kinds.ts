@@ -19,6 +19,8 @@ function dateText(date: string) {
   const [, day, month, year] = /^(\d\d).(\w{3}).\d\d(\d\d)/.exec(date) ?? []
   return day ? `${day} ${month!} '${year!}` : '-'
 }
+/** "05-Mar-2024" → "05 Mar'24" */
+const closeDateText = (date: string) => dateText(date).replace(" '", "'")
 const rangeText = (from: string, to: string) => `${dateText(from)} - ${dateText(to)}`
 
 /** A corporate action as its list and its sheet show it. */
@@ -134,8 +136,8 @@ const kinds: ActionKind[] = [
       line: ['Final', dateText(dividend.Divdate)],
       details: [
         ['Dividend Type', dividend.Remark],
-        ['Recorded Date', dateText(dividend.Recorddate)],
-        ['Announcement Date', dateText(dividend.AnnouncementDate)],
+        ['Recorded Date', closeDateText(dividend.Recorddate)],
+        ['Announcement Date', closeDateText(dividend.AnnouncementDate)],
         ['Ex Date', dateText(dividend.Divdate)],
         ['Amount', dividend.Divamount],
       ],
@@ -167,8 +169,8 @@ const bonus = kind<BonusIssue>(
     line: ['Record Date', dateText(issue.RecordDate)],
     details: [
       ['Bonus Type', issue.Remark],
-      ['Recorded Date', dateText(issue.RecordDate)],
-      ['Announcement Date', dateText(issue.AnnoucementDate)],
+      ['Recorded Date', closeDateText(issue.RecordDate)],
+      ['Announcement Date', closeDateText(issue.AnnoucementDate)],
       ['Ex Date', dateText(issue.BonusDate)],
     ],
   }),

@@ -42,6 +42,21 @@ test('the latest comes first, and what is ahead is counted once for each action'
   expect(tab.corpActionLable).toBe('Board Meeting, Dividend Declared')
 })
 
+test('the dates of a dividend', async () => {
+  const [Recorddate, AnnouncementDate, Divdate] = ['05-Mar-2024', '01-Feb-2024', '04-Mar-2024']
+  server.getDivident.mockReturnValue(reply({ Divper: '90', Recorddate, AnnouncementDate, Divdate }))
+  const { tab } = await open()
+  await tab.eventsActionChange('dividend')
+  await vi.waitFor(() => expect(tab.list.data).toHaveLength(1))
+  expect(tab.list.data![0]!.details).toEqual(
+    expect.arrayContaining([
+      ['Recorded Date', "05 Mar'24"],
+      ['Announcement Date', "01 Feb'24"],
+      ['Ex Date', "04 Mar '24"],
+    ]),
+  )
+})
+
 test('an empty list is asked for again when it is chosen, but not while its request runs', async () => {
   const { tab } = await open()
   let answer!: (reply: never) => void
