@@ -57,9 +57,7 @@ function priceOf({ nLTP, nClose, nPercChange }: ScanResult): LivePrice {
     nPercChange === undefined ? '' : String(nPercChange).startsWith('-') ? 'color-negative' : 'color-positive'
   if (!LTP || nClose === undefined)
     return { hasQuote: LTP !== '', LTP, NetChangeInRs: '–', PercNetChange: '', LTPTrend }
-  // A currency's price has four decimals, and so has its change.
-  const decimals = Math.max(2, LTP.split('.')[1]?.length ?? 0)
-  const [NetChangeInRs, PercNetChange] = clsTradingMethod.getChangeInRs(LTP, nClose, decimals)
+  const [NetChangeInRs, PercNetChange] = clsTradingMethod.getChangeInRs(LTP, nClose, 2)
   return { LTP, NetChangeInRs, PercNetChange, LTPTrend }
 }
 

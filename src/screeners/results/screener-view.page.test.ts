@@ -119,7 +119,7 @@ test.each([
     1,
     { formattedExpiry: '27 JUN 3000 CE' },
   ],
-  [{ nLTP: '83.4525', nClose: 83.45 }, 1, { price: { NetChangeInRs: '+0.0025' } }],
+  [{ nLTP: '83.4525', nClose: 83.3 }, 1, { price: { LTP: '83.4525', NetChangeInRs: '+0.15' } }],
 ])('the result %j of scan %i', (fields, scan, shown) => {
   const nExpiryDate = expiryOf(new Date(2025, 5, 26))
   expect(toRow(result({ nExpiryDate, ...fields }), scan)).toMatchObject(shown)
