@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, type Component } from 'vue'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -8,7 +8,8 @@ import { CDSServicesProvider } from '@/services/corporate-data'
 import { glbEvtService } from '@/services/events'
 import * as kinds from '@/services/records/companies/market-statistics'
 import { BulkBlockDealsPage } from './deals/bulk-block-deals.page'
-import { isHeading } from './deals/deal-rows'
+import DealLine from './deals/deal-line.vue'
+import { isHeading, toItem } from './deals/deal-rows'
 import { FiiDiiMfPage } from './institutions/fii-dii-mf.page'
 import MergerCard from './mergers/merger-card.vue'
 import { MergerDemergerDetailsPage } from './mergers/merger-demerger-details.page'
@@ -21,6 +22,12 @@ vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
 
 const reply = (resultset: unknown[]) =>
   ({ ResponseObject: { type: 'success', recordcount: resultset.length, resultset } }) as never
+
+function draw(component: Component, props: Record<string, unknown>) {
+  const place = document.createElement('div')
+  createApp(component, props).mount(place)
+  return place
+}
 
 beforeEach(() => {
   g.User = Object.assign(new clsUser(), { userId: 'A' })
@@ -65,6 +72,12 @@ test('deals stand below their days; yesterday may be in another month', async ()
     ...['Yesterday: 2', "31 Mar'21", "31 Mar'21"],
     ...['Older: 2', 'soon', "30 Mar'21"],
   ])
+})
+
+test('a deal shows its figures as they came', () => {
+  const deal = kinds.bulkBlockDeal({ BuySell: 'B', QuantityShares: '125000', AveragePrice: '101.250' })
+  const place = draw(DealLine, { line: toItem(deal, '1') })
+  expect(place.querySelector('.color-positive')!.textContent.trim()).toBe('Bought 125000 @ 101.250')
 })
 
 test('deals come page by page, also two that are alike', async () => {
@@ -113,10 +126,8 @@ test('mergers: a chip, the same chip again, and a range that is forgotten once i
 })
 
 test('a merger that the server does not name as one shows without its tag', () => {
-  const place = document.createElement('div')
-  createApp(MergerCard, {
-    row: kinds.mergerRow({ MergedFrom_CompanyName: 'Gokul Steels', Flag: null }),
-  }).mount(place)
+  const row = kinds.mergerRow({ MergedFrom_CompanyName: 'Gokul Steels', Flag: null })
+  const place = draw(MergerCard, { row })
   expect(place.textContent).toContain('Gokul Steels')
 })
 
