@@ -143,16 +143,16 @@ test('the sales of mutual funds have a name of their own; a late reply never sho
       kinds.institutionalActivity.MF({
         TransactionDate: '05-Jan-2024',
         EquityGrossSale: '1234.5',
-        DebtGrossSales: 0,
+        DebtGrossPurchase: 0,
+        DebtGrossSales: '0.00',
       }),
     ]),
   )
   await page.switchTab('MF')
   arrive(reply([kinds.institutionalActivity.FII({ FIIDate: '06-Jan-2024' })]))
   await first
-  expect(page.rows.data).toMatchObject([
-    { date: '05-Jan-2024', lines: [{}, { text: 'Gross sales', equity: '1,234.50', debt: '0' }, {}] },
-  ])
+  const lines = [{ equity: '0', debt: '0' }, { text: 'Gross sales', equity: '1,234.50', debt: '0.00' }, {}]
+  expect(page.rows.data).toMatchObject([{ date: '05-Jan-2024', lines }])
 })
 
 test('a day without a date leaves the others readable', async () => {

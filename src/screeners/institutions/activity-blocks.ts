@@ -1,4 +1,4 @@
-import { FormattedNumbersPipe } from '@/core/widgets'
+import { CommonMethods } from '@/core/common'
 import type { Numeric } from '@/market/figures/numbers'
 import type { InstitutionalActivity } from '@/services/records'
 
@@ -33,7 +33,9 @@ const lines: { [Who in Institution]: Line<Who>[] } = {
   ],
 }
 
-const getFormattedNumbers = (value: unknown) => String(FormattedNumbersPipe(value as Numeric | undefined))
+/** The text "0.00" stays as it is. */
+const getFormattedNumbers = (value: unknown) =>
+  value ? CommonMethods.getNumberWithCurrencyFormat(value as Numeric) : '0'
 
 export function toBlock<Who extends Institution>(who: Who, row: Row<Who>): ActivityBlock {
   return {
