@@ -31,5 +31,8 @@ export class FavouriteScreeners extends Model {
   }
 }
 
-/** "BULK/BLOCK DEALS" may break after its slashes. */
-export const groupName = ({ GroupName }: ScreenerGroupRow) => GroupName.replaceAll(/\s*\/\s*/g, '/ ')
+/** "FII/DII/MF ACTIVITY" → "FII/ DII / MF ACTIVITY" */
+export function groupName({ GroupName }: ScreenerGroupRow) {
+  const [first = '', ...others] = GroupName.split('/')
+  return others.length ? `${first}/ ${others.join(' / ')}` : GroupName
+}

@@ -10,8 +10,10 @@ import { g } from '@/core/state'
 import { sentBid } from '@/funds/public/pay-bid'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { CDSServicesProvider, TransactionService } from '@/services'
+import type { ScreenerGroupRow } from '@/services/records'
 import { ipoLists } from '@/services/records/public-issues'
 import * as scrips from '@/services/scrips'
+import { groupName } from './favourite-screeners'
 import { MarketmainPage } from './marketmain.page'
 
 vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
@@ -47,6 +49,14 @@ test('the sections are those that the user may see; a guest is asked to log in f
   expect(tabs(page)).toEqual([...always, 'OFS'])
   expect([page.scrollToLabel('ofs'), page.labelSelected]).toEqual([undefined, 'indices'])
   expect(page.scrollToLabel('news')).toMatchObject({ anchor: 'dvNews' })
+})
+
+test.each([
+  ['FII/DII/MF ACTIVITY', 'FII/ DII / MF ACTIVITY'],
+  ['BULK/BLOCK DEALS', 'BULK/ BLOCK DEALS'],
+  ['MERGER & ACQUISITION', 'MERGER & ACQUISITION'],
+])('the screener %s is shown as %s', (GroupName, text) => {
+  expect(groupName({ GroupName } as ScreenerGroupRow)).toBe(text)
 })
 
 test("of the broker's own content only what can be shown is there, and frames only when they are encrypted", () => {
