@@ -19,7 +19,7 @@ import {
 } from '.'
 
 vi.mock('../overlays/sheet.vue', () => ({
-  default: (_: unknown, { slots }: SetupContext) => h('div', slots.default?.()),
+  default: (_: unknown, { slots }: SetupContext) => h('div', [slots.header?.(), slots.default?.()]),
 }))
 
 /** Mounts a component with properties that the test can change. */
@@ -125,6 +125,33 @@ test('a sheet of radios marks only what its caller has accepted', async () => {
   await nextTick()
   expect(onPick.mock.calls).toEqual([['A'], ['B']])
   expect(place.querySelector('[aria-checked=true]')!.textContent).toBe('A')
+})
+
+test('a sheet of radios searches from the third letter on, after a pause', async () => {
+  vi.useFakeTimers()
+  const { place, text } = show(RadioSheet, {
+    open: true,
+    title: '',
+    search: 'Search',
+    fewestLetters: 3,
+    delay: 500,
+    empty: 'None',
+    options: ['BANK', 'AUTO'].map((name) => ({ value: name, text: name })),
+  })
+  const type = async (typed: string, pause: number) => {
+    const input = place.querySelector('input')!
+    input.value = typed
+    input.dispatchEvent(new Event('input'))
+    await nextTick()
+    await vi.advanceTimersByTimeAsync(pause)
+    return text()
+  }
+  expect(await type('ba', 500)).toBe('BANKAUTO')
+  expect(await type('ban', 499)).toBe('BANKAUTO')
+  expect(await type('ban', 1)).toBe('BANK')
+  expect(await type('ba', 0)).toBe('BANKAUTO')
+  expect(await type('xyz', 500)).toBe('None')
+  vi.useRealTimers()
 })
 
 test('a field shows what the page makes of the text, also when that stays the same', async () => {
