@@ -8,7 +8,8 @@ import {
 import type { Client } from '../accounts/client'
 import { stamp } from '../clock'
 import type { EventKind } from '../feed/message-socket'
-import { locatorOf, type Instrument } from '../market/instrument'
+import type { Instrument } from '../market/instrument'
+import { segments } from '../market/segments'
 import { openQuantity, type Order, type Trade } from './order'
 
 type Listener = (userId: string, kind: EventKind, message: object) => void
@@ -28,7 +29,9 @@ const scripOf = (instrument: Instrument) => ({
   Series: instrument.sSeries,
 })
 
-const scaled = ({ instrument }: Order, price: number) => Math.round(price * locatorOf(instrument))
+/** In hundredths, BSE currencies included; only NSE currencies keep their own unit. */
+const scaled = ({ instrument }: Order, price: number) =>
+  Math.round(price * (instrument.nSegmentId === segments.nseCurrency.id ? segments.nseCurrency.locator : 100))
 
 const detailsOf = (order: Order) => ({
   ...scripOf(order.instrument),

@@ -123,6 +123,17 @@ test('an order rests, fills in part and whole, and position, funds and messages 
 })
 
 test.each([
+  ['NSE_CUR', 10_000_000],
+  ['BSE_CUR', 100],
+])('the message of a trade on %s counts its price in units of 1/%i', async (exchange, unit) => {
+  const contract = { exchange, symbol: 'USDINR', side: 'BUY', product: 'CARRYFORWARD', quantity: 1 }
+  await phone.control('order', { userId: 'ZOLT02', ...contract })
+  await vi.waitFor(() => expect(heard.at(-1)).toMatchObject({ MessageType: 'TRADE' }))
+  const [trade] = await phone.data<{ trade_price: string }[]>('GET', 'transactional/v1/trades')
+  expect(heard.at(-1)?.OrderPrice).toBe(Math.round(Number(trade?.trade_price) * unit))
+})
+
+test.each([
   ['more than the funds allow', () => ({ quantity: 5000 }), 'Insufficient funds'],
   ['a price between two ticks', () => ({ price: base + 0.02 }), 'tick size'],
   ['shares that are not held', () => ({ transaction_type: 'SELL' }), 'can be sold for delivery'],
