@@ -100,6 +100,8 @@ test.each<[string, PriceBand[], Order, string]>([
   ],
   ['those of another share do not count', [band({ symbol: 'TCS', symbol_wise: 1 })], {}, ''],
   ['a future', [band(futures)], future, above],
+  ['under a band for the whole segment', [band({ ...futures, instrument_type: '' })], future, above],
+  ['under one that names no instruments', [band({ ...futures, instrument_type: undefined })], future, ''],
   ['under a band for indices', [band({ ...futures, scrip_instrument: 'INDEX' })], future, ''],
   ['spot goods', [band({ market_segment_id: c.C_V_BSECOMM_SPOT })], { segment: c.C_V_BSECOMM_SPOT }, ''],
   ['the stop of a cover order', [band()], cover, ''],

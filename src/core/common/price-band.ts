@@ -108,7 +108,7 @@ function findBand(
     (band) =>
       Number(band.market_segment_id) === segment &&
       (allShares ||
-        (band.instrument_type !== '' &&
+        (band.instrument_type !== undefined &&
           instrument.startsWith(band.instrument_type) &&
           ['ALL', kind].includes(band.scrip_instrument))),
   )

@@ -49,7 +49,8 @@ export interface MarketEvent {
 /** How far from the last price orders may go. */
 export interface PriceBand {
   market_segment_id: number | string
-  instrument_type: string
+  /** How the names of its instruments begin; "" for all of the segment. */
+  instrument_type: string | undefined
   /** "ALL", "INDEX", "SPREAD" or "STOCK". */
   scrip_instrument: string
   symbol: string

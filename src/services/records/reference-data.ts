@@ -2,10 +2,13 @@ import { amount, count, flag, id, record, rows, text, token, type Kind, type Rea
 import type { PriceBand } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 
+/** "" stands for all instruments; a band that lacks it holds for none. */
+const instrumentType: Kind<string | undefined> = (value) => (value === '' ? value : text(value) || undefined)
+
 /** How far from the last price an order may go; in units of the instrument's decimal locator. */
 export const priceBand: Kind<PriceBand> = record({
   market_segment_id: id,
-  instrument_type: text,
+  instrument_type: instrumentType,
   scrip_instrument: text,
   symbol: text,
   symbol_wise: amount,

@@ -45,10 +45,10 @@ test('neither what decides about an order nor a price comes from the reply cache
   expect(server.asked).toHaveLength(2 * calls.length)
 })
 
-test('price bands are kept for the order rules, but not from a refusal', async () => {
+test('price bands are kept for the order rules as they came, but not from a refusal', async () => {
   const server = new FakeServer()
   vi.spyOn(http, 'request').mockImplementation(server.request)
-  server.answer = { status: true, data: [{ symbol: 'SBIN' }] }
+  server.answer = { status: true, data: [{ instrument_type: '' }, { instrument_type: 'NA' }] }
   await n.getLTPPriceBandMaster()
   for (const refusal of [
     { status: false, data: [] },
@@ -56,6 +56,6 @@ test('price bands are kept for the order rules, but not from a refusal', async (
   ]) {
     server.answer = refusal
     expect(await n.getLTPPriceBandMaster()).toEqual(refusal)
-    expect(g.arrLTPPriceBandMaster).toMatchObject([{ symbol: 'SBIN' }])
+    expect(g.arrLTPPriceBandMaster).toMatchObject([{ instrument_type: '' }, { instrument_type: undefined }])
   }
 })
