@@ -56,7 +56,8 @@ export function chartContractText(row: ScripRow) {
 }
 
 /** All that tells a scrip from every other, for those who hear the screen. */
-export const fullName = (row: ScripRow) => joined(row.sSymbol, contractText(row), row.sSeries, row.sExchange)
+export const fullName = (row: ScripRow) =>
+  joined(row.sSymbol, contractText(row), given(row.sSeries), row.sExchange)
 
 /** The name of the company, fund or underlying: what stands before the first dashes. */
 export const descriptionOf = ({ sDerivitiveDesc }: ScripRow) => sDerivitiveDesc.split('--', 1)[0]!.trim()

@@ -3,6 +3,9 @@ import type { CacheRoute } from '@/core/records'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
 import { isRefused, replyText } from '.'
+import { cartScrip } from '../records/carts'
+import { orderRow } from '../records/order-book'
+import { netPosition } from '../records/positions'
 import { TransactionService as t } from '../transaction'
 import { FakeServer } from '../testing/fake-server'
 
@@ -70,6 +73,12 @@ test('holdings that come as `result` are read like all others', async () => {
   server.answer = { status: 1, result: [{ ISIN: null, TOTALFREEQUANTITY: '5' }] }
   expect((await lists.holdings()).data).toMatchObject([{ ISIN: '', TOTALFREEQUANTITY: 5 }])
 })
+
+test.each([
+  ['series', netPosition],
+  ['series', orderRow],
+  ['_Series', cartScrip],
+])('"NA" is a %s, too', (field, row) => expect(row({ [field]: 'NA' })).toMatchObject({ [field]: 'NA' }))
 
 test.each([[{ status: 'RUNNING' }], [[{ status: 'RUNNING' }]]])(
   'the details of a SIP are read from %j',

@@ -9,6 +9,7 @@ import {
   rows,
   text,
   token,
+  typed,
   type Kind,
   type Read,
 } from '@/core/kinds'
@@ -21,7 +22,7 @@ const orderType = oneOf('RL', 'RL-MKT', 'SL', 'SL-MKT')
 
 export const cartScrip = record({
   symbol: text,
-  _Series: text,
+  _Series: typed,
   _InstrumentName: text,
   _ExchangeName: text,
   _ExpiryDate: text,

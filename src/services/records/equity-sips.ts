@@ -10,6 +10,7 @@ import {
   text,
   texts,
   token,
+  typed,
   type Kind,
   type Read,
 } from '@/core/kinds'
@@ -36,8 +37,8 @@ export const sipSettings = record({
 
 /** Either whole series or single shares. */
 export const sipScrips = record({
-  allowed_series: rows(record({ exchange: text, series: text })),
-  allowed_scripts: rows(record({ exchange: text, series: text, symbol: text })),
+  allowed_series: rows(record({ exchange: text, series: typed })),
+  allowed_scripts: rows(record({ exchange: text, series: typed, symbol: text })),
 })
 
 /** Spelled as the gateway does. */

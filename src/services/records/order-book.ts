@@ -1,4 +1,16 @@
-import { amount, count, flag, maybe, oneOf, record, text, token, type Kind, type Read } from '@/core/kinds'
+import {
+  amount,
+  count,
+  flag,
+  maybe,
+  oneOf,
+  record,
+  text,
+  token,
+  typed,
+  type Kind,
+  type Read,
+} from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 
 /** How many orders of the kind the client has, on all pages. */
@@ -40,7 +52,7 @@ export const orderRow = record({
   exchange: text,
   scrip_token: token,
   symbol: text,
-  series: text,
+  series: typed,
   instrument: text,
   /** "" or "NA" when there is none. */
   expiry_date: text,

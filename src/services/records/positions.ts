@@ -1,5 +1,5 @@
 import type { SideText } from '@/core/constants'
-import { amount, count, id, oneOf, record, text, token, type Read } from '@/core/kinds'
+import { amount, count, id, oneOf, record, text, token, typed, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 
@@ -11,7 +11,7 @@ export const netPosition = record({
   preferred_exchange: text,
   preferred_scrip_token: token,
   symbol: text,
-  series: text,
+  series: typed,
   instrument: text,
   expiry_date: text,
   strike_price: text,

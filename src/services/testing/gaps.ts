@@ -10,6 +10,9 @@ export interface Gap {
   value: Json | undefined
 }
 
+/** "NA" is a series like any other. */
+const isSeries = (name: string | number) => /^_?series$/i.test(String(name))
+
 /** Every field below `value` missing, null, "NA" and a record. Of a list only the first row is changed. */
 export function gapsIn(value: Json, path: Path = []): Gap[] {
   if (!value || typeof value !== 'object') return []
@@ -21,7 +24,8 @@ export function gapsIn(value: Json, path: Path = []): Gap[] {
       path: at,
       value: odd,
     })
-    const gaps = [own('is null', null), own('is "NA"', 'NA'), own('is a record', { odd: true })]
+    const gaps = [own('is null', null), own('is a record', { odd: true })]
+    if (!isSeries(name)) gaps.push(own('is "NA"', 'NA'))
     if (!Array.isArray(value)) gaps.push(own('is missing', undefined))
     return [...gaps, ...gapsIn(field, at)]
   })

@@ -1,5 +1,5 @@
 import { HttpService } from '@/core/http'
-import { record, rows, text, token, type Kind } from '@/core/kinds'
+import { record, rows, text, token, typed, type Kind } from '@/core/kinds'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import type { ScripMasterQuery, ScripRequest } from './queries'
@@ -10,7 +10,7 @@ const scripRow: Kind<ScripMasterRow> = record({
   nMarketSegmentId: token,
   nToken: token,
   sSymbol: text,
-  sSeries: text,
+  sSeries: typed,
   sInstrumentName: text,
   nExpiryDate: token,
   sOptionType: text,

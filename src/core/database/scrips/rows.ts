@@ -45,8 +45,9 @@ export interface OptionAggregation {
   optexp: { buckets: ExpiryBucket[] }
 }
 
+const trimmed = (value: unknown) => String(value ?? '').trim()
 const text = (value: unknown) => {
-  const given = String(value ?? '').trim()
+  const given = trimmed(value)
   return given === 'NA' || given === 'XX' ? '' : given
 }
 
@@ -60,12 +61,14 @@ type GivenRow = ScripMasterRow & { nExpiryDate1?: string; sDerivitiveDesc?: stri
 /** Masters differ in how they say "none" and in what is a number: here that ends. */
 export function finished(row: GivenRow): ScripRow {
   const nSpread = Number(row.nSpread) || 0
+  const sInstrumentName = text(row.sInstrumentName)
   return {
     ...row,
-    sSymbol: String(row.sSymbol ?? '').trim(),
-    sInstrumentName: text(row.sInstrumentName),
+    sSymbol: trimmed(row.sSymbol),
+    sInstrumentName,
     sExchange: exchangeNames[row.nMarketSegmentId] ?? row.sExchange ?? '',
-    sSeries: text(row.sSeries),
+    // Some debentures are listed as the series "NA".
+    sSeries: sInstrumentName === c.C_S_INSTRUMENT_EQUITIES_TEXT ? trimmed(row.sSeries) : text(row.sSeries),
     sOptionType: text(row.sOptionType),
     nExpiryDate1: text(row.nExpiryDate1),
     nStrikePrice1: text(row.nStrikePrice1),

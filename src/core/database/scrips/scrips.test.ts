@@ -158,13 +158,15 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   expect(await SqliteService.getScrips('getScripbyISIN', { urlpath: 'x' })).toEqual([])
 
   const _source = { ...instruments.at(-1), sSeries: 'NA', nSpread: '0', nPriceBdAttribute: 10_000_000 }
-  gateway.mockResolvedValue({ status: true, result: { hits: { hits: [{ _source }] } } })
-  const [row] = await SqliteService.getScrips('getScripLookUp', { urlpath: 'A%2FB/-1/0/25/true' })
+  const debenture = { _source: { ..._source, sInstrumentName: 'EQUITIES' } }
+  gateway.mockResolvedValue({ status: true, result: { hits: { hits: [{ _source }, debenture] } } })
+  const [row, listedAsNA] = await SqliteService.getScrips('getScripLookUp', { urlpath: 'A%2FB/-1/0/25/true' })
   expect(gateway).toHaveBeenLastCalledWith(
     g.VirtualDirectory,
     'nontransactional/1/v1/getScripLookUp/A%2FB/-1/0/25/true',
   )
   expect(row).toMatchObject({ sSymbol: 'USDINR', sSeries: '', nSpread: 0, DecimalLocator: 10_000_000 })
+  expect(listedAsNA).toMatchObject({ sSeries: 'NA' })
 
   for (const reply of [{ status: true, result: 'unheard of' }, { status: false }, { status: 'error' }]) {
     gateway.mockResolvedValue(reply)
