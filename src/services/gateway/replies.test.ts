@@ -3,7 +3,8 @@ import type { CacheRoute } from '@/core/records'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
 import { isRefused, replyText } from '.'
-import { cartScrip } from '../records/carts'
+import { cartScrip, orderCart } from '../records/carts'
+import { fundList } from '../records/mutual-funds/fund-lists'
 import { orderRow } from '../records/order-book'
 import { netPosition } from '../records/positions'
 import { TransactionService as t } from '../transaction'
@@ -78,6 +79,8 @@ test.each([
   ['series', netPosition],
   ['series', orderRow],
   ['_Series', cartScrip],
+  ['ordercartName', orderCart],
+  ['profile_name', fundList],
 ])('"NA" is a %s, too', (field, row) => expect(row({ [field]: 'NA' })).toMatchObject({ [field]: 'NA' }))
 
 test.each([[{ status: 'RUNNING' }], [[{ status: 'RUNNING' }]]])(

@@ -84,7 +84,7 @@ export type CartOrder = Read<typeof cartOrder>
 export const orderCart = record({
   ordercartId: token,
   /** In capitals. */
-  ordercartName: text,
+  ordercartName: typed,
   orders: rows(cartOrder),
   version: text,
   createdBy: text,

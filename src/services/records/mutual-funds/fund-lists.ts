@@ -1,4 +1,4 @@
-import { amount, count, id, oneOf, record, rows, text, token, type Read } from '@/core/kinds'
+import { amount, count, id, oneOf, record, rows, text, token, typed, type Read } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 
 const listedScheme = record({ exchange_code: id, scheme_code: text })
@@ -7,7 +7,7 @@ export type ListedScheme = Read<typeof listedScheme>
 /** A watchlist of mutual funds, which the gateway calls a profile. */
 export const fundList = record({
   profile_id: token,
-  profile_name: text,
+  profile_name: typed,
   is_system_profile: oneOf('Y', 'N'),
   is_default: oneOf('Y', 'N'),
   scheme_list: rows(listedScheme),
@@ -48,5 +48,5 @@ export type MFProfileRequest = {
 }
 
 export const createdFundList = record({
-  ProfileDetail: rows(record({ nProfileId: token, sProfileName: text })),
+  ProfileDetail: rows(record({ nProfileId: token, sProfileName: typed })),
 })
