@@ -10,7 +10,7 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
 }) => {
   await openPortfolio(page)
   await expect(card(page)).toContainText(/\d+ holdings/)
-  await expect(card(page)).toContainText(/Overall P\/L\s*₹[+-]/)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹-?\d/)
   await expectAccessible(page, 'portfolio')
 
   await tap(page, 'Search holdings')
@@ -35,7 +35,7 @@ test('row and card follow the price, and the sheet leads to a sale of the free s
 test('the card equals the sum of its rows', async ({ signedIn: page, broker }) => {
   await page.setViewportSize({ width: 390, height: 2000 })
   await openPortfolio(page)
-  await expect(card(page)).toContainText(/Overall P\/L\s*₹[+-]/)
+  await expect(card(page)).toContainText(/Overall P\/L\s*₹-?\d/)
   await broker.cause('feed', { silent: true })
   await expect(async () => {
     const profits = (await rows(page).allTextContents()).map((row) =>

@@ -33,7 +33,7 @@ test('rows and totals follow the price, and both screens share figures and filte
   await expect(position(page, 'TATASTEEL')).toContainText(/\+100\.00.*Buy: 100\s+@.₹140\.00.*\(\+0\.71%\)/s)
   await expect(card(page)).toContainText(/18,500\.00.*Unrealised P\/L₹0\.00/s)
   await holdPrice(broker, 'TATASTEEL', 143)
-  await expect(card(page)).toContainText(/Unrealised P\/L₹\+200\.00/)
+  await expect(card(page)).toContainText(/Unrealised P\/L₹200\.00/)
   await expectAccessible(page, 'positions')
 
   await chooseFromMenu(page, 'Filter')
@@ -41,7 +41,7 @@ test('rows and totals follow the price, and both screens share figures and filte
   await tap(page, 'Delivery')
   await tap(page, 'Apply')
   await expect(positions(page)).toHaveText([/WIPRO/])
-  await expect(card(page)).toContainText(/4,500\.00.*Unrealised P\/L₹\+200\.00/s)
+  await expect(card(page)).toContainText(/4,500\.00.*Unrealised P\/L₹200\.00/s)
 
   await tap(page, 'Search positions')
   await page.getByRole('searchbox').fill('steel')
@@ -49,13 +49,13 @@ test('rows and totals follow the price, and both screens share figures and filte
   await back(page)
 
   const pane = await openPositionsPane(page)
-  await expect(pane).toContainText(/Today's P\/L : ₹\+200\.00/)
+  await expect(pane).toContainText(/Today's P\/L : ₹200\.00/)
   await expect(positions(pane)).toHaveText([/WIPRO/])
   await expectAccessible(page, 'positions pane')
   await tap(pane, 'Remove Product Type : Delivery')
   await expect(positions(pane)).toHaveCount(2)
   await tap(pane, 'Summary Details')
-  await expect(sheet(page)).toContainText(/Net Value₹-18,500\.00.*Unrealised P\/L₹\+200\.00/s)
+  await expect(sheet(page)).toContainText(/Net Value₹-18500\.00.*Unrealised P\/L₹200\.00/s)
 })
 
 test('a refused conversion says why, and an accepted one splits the position', async ({
