@@ -112,6 +112,21 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await expectAccessible(page, 'funds details')
 })
 
+test('a session that has ended is told clear of the M-PIN keys, also on a low screen', async ({
+  page,
+  broker,
+}) => {
+  await page.setViewportSize({ width: 360, height: 530 })
+  await openFunds(page)
+  await act(page, 'Withdraw Funds')
+  await amount(page).fill('2000')
+  await broker.cause('expire', { userId: 'ZOLT02' })
+  await tap(page, 'Request for Withdrawal')
+  await expect(page.locator('ion-toast')).toHaveText([/has expired/, /not carried out/])
+  // A click fails while something lies on the key.
+  for (const name of ['1', '0', 'Delete']) await tap(screen(page), name)
+})
+
 test('a transfer shows the new balance, and one without a reply has an unknown outcome', async ({
   page,
   broker,

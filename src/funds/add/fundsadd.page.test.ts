@@ -15,8 +15,10 @@ import {
   configure,
   downAllDay,
   fakeFunds,
+  httpRefusal,
   lostReply,
   refusal,
+  sessionEnded,
   slowReply,
   success,
 } from '../testing/fake-funds'
@@ -246,6 +248,12 @@ test('a checkout that ends without an answer sends the user to the transactions'
   await pay(await open('200'))
   await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
   expect(ask.mock.lastCall![1]).toContain('recent transactions')
+})
+
+test('of a session that has ended the form says nothing itself', async () => {
+  start.mockRejectedValue(httpRefusal('Invalid session'))
+  await pay(await open())
+  expect(funds.toasts).toEqual([sessionEnded])
 })
 
 test('a build without the checkout says so', async () => {

@@ -177,11 +177,12 @@ export class FundsaddPage extends Screen {
     }
     this.isPaying = true
     try {
-      const { state, reason, reply } = await send({ from: this, restsOn: [stillOn('FA')] }, () =>
+      const { state, reason, cause, reply } = await send({ from: this, restsOn: [stillOn('FA')] }, () =>
         TransactionService.addFunds(request),
       )
       const { signal } = this.closing
-      if (signal.aborted) return
+      // The end of the session has been told already.
+      if (signal.aborted || cause === 'session-expired') return
       // This request moves no money, so another attempt is safe even when no response came.
       if (state !== 'accepted' || !reply?.data)
         return this.refuse(reason || 'The payment could not be started. Please try again.')

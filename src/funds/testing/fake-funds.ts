@@ -11,6 +11,9 @@ export const refusal = (message: string) => ({ status: 'error', message }) as ne
 export const lostReply = { status: 0, msg: 'lost', error: undefined }
 export const httpRefusal = (message: string) => ({ status: 400, msg: '', error: { message } })
 
+/** What the session itself says of a request that came after its end. */
+export const sessionEnded = 'Your last request was not carried out, because your session had expired.'
+
 /** A response that arrives when the test says so. */
 export function slowReply() {
   let arrive!: (reply: unknown) => void

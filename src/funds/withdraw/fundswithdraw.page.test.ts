@@ -14,6 +14,7 @@ import {
   lostReply,
   product,
   refusal,
+  sessionEnded,
   slowReply,
   success,
 } from '../testing/fake-funds'
@@ -176,6 +177,7 @@ test.each([
   [() => Promise.resolve(refusal('Not today')), 'Not today'],
   [() => Promise.reject(httpRefusal('Withdrawal failed at the bank')), 'Withdrawal failed at the bank'],
   [() => Promise.reject(httpRefusal('Bad field')), 'Oops!! Please try again...'],
+  [() => Promise.reject(httpRefusal('Invalid session')), sessionEnded],
 ])('a refusal keeps the form (%#)', async (reply, text) => {
   send.mockImplementation(reply)
   const page = await open()

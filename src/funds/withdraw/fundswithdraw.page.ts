@@ -91,7 +91,8 @@ export class FundswithdrawPage extends Screen {
     )
     this.isSending = false
     if (outcome.state !== 'refused') this.outcome = outcome
-    else if (!this.lifespan.isAway) this.showRefusal(outcome)
+    // The end of the session has been told already.
+    else if (!this.lifespan.isAway && outcome.cause !== 'session-expired') this.showRefusal(outcome)
   }
 
   /** Returns true for an amount that may be sent; otherwise tells the user why not. */
