@@ -54,3 +54,21 @@ test('a running application is cancelled', async ({ page }) => {
   await expect(issue(page, 'CANCELLED')).toBeVisible()
   await expect(sheet(page)).toHaveCount(0)
 })
+
+test('a change that was not sent is told over the list', async ({ page, broker }) => {
+  await openList(page, begin)
+  await issue(page, 'PENDING').click()
+  await tap(page, 'Modify')
+  await tap(page, 'More Lot')
+  await tap(page, 'Modify Bid')
+  await tap(page, 'Next')
+  await tap(page, 'Proceed')
+  await expect(sheet(page)).toContainText('Confirm your Bid')
+  await broker.cause('application', { userId: 'ZOLT01', status: 'CANCELLED' })
+  await tap(page, 'Confirm bid')
+  await expect(issue(page, 'CANCELLED')).toBeVisible()
+  await expect(sheet(page)).toHaveCount(0)
+  // The form below closes too, and must not take the message with it.
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('so nothing was sent')).toBeVisible()
+})
