@@ -164,8 +164,10 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     )
   }
 
+  /** The first bid loses its cut-off, which the client may choose anew for the other category. */
   setCategory(code: string) {
     this.pickedCategory = code
+    this.setBidCutOff(this.bids[0]!)
   }
 
   get totalPayableAmount() {

@@ -160,21 +160,21 @@ test('a discount does not put one lot below the least amount of the issue', asyn
   expect([form.totalPayableAmount, form.canPlace, form.minimumNote]).toEqual([13_397.4, true, ''])
 })
 
-test('a look at the cut-off, or at a category without it, leaves each bid as it was', async () => {
+test('another category takes the cut-off from the first bid, and one without it leaves the others as they were', async () => {
   const form = await open()
   form.termsAndCondition = true
-  enter(form, ['800', '15'], ['800', '15'])
-  const [first, second] = form.bids
-  form.setBidCutOff(first!, true)
-  for (const isOn of [true, false]) form.setBidCutOff(second!, isOn)
+  enter(form, ['800', '15'], ['800', '15'], ['800', '15'])
+  const [first, second, third] = form.bids
+  for (const bid of [first, second, third]) form.setBidCutOff(bid!, true)
+  form.setBidCutOff(third!, false)
   const sentFor = (category: string, lots: string) => {
     form.setCategory(category)
     form.bids.forEach((bid) => form.changeLot(bid, lots))
     form.placeOrder()
     return handedOver()?.ipoOEObj.Bids.map(({ Price, Cutoff }) => `${Price} ${Cutoff}`)
   }
-  expect(sentFor('NIB', '15')).toEqual(['827 false', '800 false'])
-  expect(sentFor('RETAIL', '2')).toEqual(['827 true', '800 false'])
+  expect(sentFor('NIB', '15')).toEqual(['800 false', '827 false', '800 false'])
+  expect(sentFor('RETAIL', '2')).toEqual(['800 false', '827 true', '800 false'])
 })
 
 test.each([
