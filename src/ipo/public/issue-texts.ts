@@ -11,6 +11,9 @@ export const rupees = (value: Numeric | undefined) => {
   return text ? `₹${text}` : '-'
 }
 
+/** 14130 → "₹14130" */
+export const ungroupedRupees = (value: Numeric | undefined) => rupees(value).replaceAll(',', '')
+
 /** A corporate-data issue with a fixed price has no upper end. */
 export function priceBand({ MinPrice, MaxPrice }: Pick<Issue, 'MinPrice' | 'MaxPrice'>) {
   if (MinPrice === undefined || MaxPrice === undefined) return '-'
