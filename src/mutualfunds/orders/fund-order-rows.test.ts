@@ -31,6 +31,7 @@ test.each([
     '60.00',
     'All Units',
   ],
+  ['one without a NAV', { transaction_type: 'R', app_units: 2, nav: undefined }, 'SELL', '0', '2.0000'],
   [
     'an open switch, whose units are not known yet',
     { transaction_type: 'Switch-In', app_amount: 900 },

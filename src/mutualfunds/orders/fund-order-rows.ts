@@ -79,19 +79,17 @@ type Figure = number | undefined
 
 /** What an order is about, in rupees and in units: one as it was sent, the other worked out from the NAV. */
 function sizeOf(row: MFOrderRow): { amount: Numeric | undefined; units: Figure } {
-  // A NAV of 0 says nothing.
-  const nav = row.nav || undefined
+  const { nav } = row
   const type = row.transaction_type.toUpperCase()
   const [amount, units] = isPlan(row)
     ? [row.installment_amount, row.installment_unit]
     : [row.app_amount, row.app_units]
-  const times = (figure: Figure, factor: Figure) =>
-    figure === undefined || factor === undefined ? undefined : figure * factor
   if (!type) return { amount: undefined, units: undefined }
-  if (type === 'SIP' || type === 'STP') return { amount, units: times(amount, nav && 1 / nav) }
+  if (type === 'SIP' || type === 'STP') return { amount, units: amount && nav && amount / nav }
   // An order that has not been carried out may have an amount only.
   if (type === 'P' || units === 0) return { amount, units }
-  return { amount: times(units, nav)?.toFixed(2), units }
+  // Without a NAV the amount is 0.
+  return { amount: units && (nav ? (units * nav).toFixed(2) : 0), units }
 }
 
 /** Numbers that are blank or read as zero stand for none. */
@@ -148,7 +146,7 @@ export function prepareOrder(row: MFOrderRow, isCurrent: boolean): FundOrder {
     text_transaction_type: getTransactionType(row.transaction_type),
     display_order_status: getTextOrderStatus(row.order_status),
     orderType: getOrderType(row.transaction_type),
-    amountText: amount ? `₹${amount}` : noFigure,
+    amountText: amount === undefined ? noFigure : `₹${amount}`,
     unitsText: !showsUnits
       ? ''
       : all === 1
