@@ -154,15 +154,3 @@ export function checkPriceBand(draft: OrderDraft, prices: MarketPrices) {
   const exits = { product: productOf(draft), stopTrigger: draft.exits?.stopTrigger }
   return checkBand({ ...exits, scrip, side, price, orderType: orderTypeOf(priceTab) }, prices)
 }
-
-/**
- * Nobody gets anything for a bid below the floor of an offer for sale, so the client is told before it is sent. Other
- * ranges may widen during the day, and orders may wait for that.
- */
-export function checkOfferRange(draft: OrderDraft, prices: MarketPrices): BandCheck {
-  const isOffer = draft.scrip.scripDet.MktSegId === c.C_V_OFS_IPO_BONDS
-  const valid = !isOffer || !isOutsideBand(limitOf(draft), prices)
-  const range = [prices.low, prices.high].map((end) => formatPrice(draft.scrip, end)).join(' to ')
-  const errorMsg = `The price is outside of today's range, ${range}. The exchange may refuse the bid.`
-  return { valid, isRestrictive: false, errorMsg: valid ? '' : errorMsg }
-}

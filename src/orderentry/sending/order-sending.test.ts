@@ -14,18 +14,15 @@ beforeEach(() => {
 afterEach(closeTickets)
 
 test.each([
-  ['a bid below the floor of an offer for sale', scrips.offer, '89.00', false, 'form'],
-  ['the same bid, once the client goes on', scrips.offer, '89.00', true, 'confirming'],
-  ['a bid within the range', scrips.offer, '90.00', undefined, 'confirming'],
-  ['a share, whose range may still widen', scrips.nse, '89.00', undefined, 'confirming'],
-])('%s', async (_, scrip, price, answer, stage) => {
-  ask.mockResolvedValue(answer)
+  ['an offer for sale', scrips.offer],
+  ['a share', scrips.nse],
+])('a price outside the range of %s is no question', async (_, scrip) => {
   const page = openTicket(scrip)
   quote(page, '100.00', '100.05')
   page.pricing.showTab(c.C_S_ORDER_LIMIT_TEXT)
-  page.pricing.setPrice(price)
+  page.pricing.setPrice('89.00')
   await page.sending.validateConfirmation()
-  expect([page.sending.stage, ask.mock.calls.length]).toEqual([stage, answer === undefined ? 0 : 1])
+  expect([page.sending.stage, ask.mock.calls.length]).toEqual(['confirming', 0])
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
 import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
-import { checkOfferRange, checkPriceBand } from '@/exchange/orders/prices'
+import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import {
   bookedTermsOf,
@@ -268,9 +268,9 @@ export class OrderSending extends Model {
   }
 
   private askPriceBand(order: OrderDraft) {
-    const { prices } = this.host
-    const checks = [checkPriceBand(order, prices), checkOfferRange(order, prices)]
-    return confirmPriceBand(checks.map((check) => ({ heading: bandHeadingOf(order), check })))
+    return confirmPriceBand([
+      { heading: bandHeadingOf(order), check: checkPriceBand(order, this.host.prices) },
+    ])
   }
 
   /** A modification pledges only what exceeds the free holding. */
