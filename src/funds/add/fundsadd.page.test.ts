@@ -128,13 +128,37 @@ test.each([
   expect((await open('200', 'UP')).way.route?.id).toBe(selected)
 })
 
-test('a chosen gateway stays after a look at another mode, also beside a remembered one', async () => {
-  await LocalStorageService.setItem('UPI_PAYMENT_GATEWAY_U1', 'U1')
+test('another product or mode takes the chosen route and bank back, but not the account', async () => {
+  funds.accounts.mockResolvedValue(success([account('0001'), account('0002')]))
   const page = await open('200', 'UP')
+  await page.way.onBankAccChanges('B1|0002')
   await page.way.onRouteChanges('U2')
   await page.selectMode('NB')
   await page.selectMode('UP')
-  expect(page.way.route?.id).toBe('U2')
+  expect([page.way.route?.id, page.way.payer.accNo]).toEqual(['U1', '0002'])
+
+  funds.accounts.mockResolvedValue(success([]))
+  funds.fake('getBankListForselectedProduct', [[{ sMasterBankId: 'X' }, { sMasterBankId: 'Y' }]])
+  g.User.BankAccList = []
+  const next = await open()
+  await next.way.onBankChanges('Y')
+  await next.setFundSelection('2')
+  await next.setFundSelection('1')
+  expect([next.way.bank?.id, next.way.route?.id]).toEqual(['X', 'via X'])
+})
+
+test('a route that is chosen while the UPI gateways are loading stays', async () => {
+  configure('APP_BANKING_OPTION', 'NB')
+  routes.mockResolvedValue(success([{ sBankId: 'R1' }, { sBankId: 'R2' }]))
+  const gateways = slowReply()
+  funds.fake('getUPIList').mockReturnValue(gateways.promise)
+  const page = make(FundsaddPage)
+  const opening = page.onCreate()
+  await vi.waitFor(() => expect(page.way.route?.id).toBe('R1'))
+  await page.way.onRouteChanges('R2')
+  gateways.arrive(success([]))
+  await opening
+  expect(page.way.route?.id).toBe('R2')
 })
 
 test("one bank's late routes are not used for another, and routes are requested once", async () => {

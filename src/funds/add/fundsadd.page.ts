@@ -73,10 +73,10 @@ export class FundsaddPage extends Screen {
     await this.product.load()
     const routes = this.setMode(this.way.mode)
     await upiGateways
-    const { defaultPaymentMode } = settings
-    await (defaultPaymentMode && !this.hasPickedMode && !this.isPaying
-      ? this.setMode(defaultPaymentMode)
-      : routes)
+    const mode = this.offered(settings.defaultPaymentMode || this.way.mode)
+    // Setting the same mode again would take back a route that has been picked meanwhile.
+    const isSettled = this.hasPickedMode || this.isPaying || mode === this.way.mode
+    await (isSettled ? routes : this.setMode(mode))
   }
 
   private async recallLastAmount() {
@@ -118,9 +118,13 @@ export class FundsaddPage extends Screen {
   }
 
   /** UPI and NEFT fall back to net banking where they are not offered. */
+  private offered(mode: string) {
+    const isMissing = ['UP', 'NEFT'].includes(mode) && !this.modes.some(({ value }) => value === mode)
+    return isMissing ? 'NB' : mode
+  }
+
   private setMode(wanted: string) {
-    const isMissing = ['UP', 'NEFT'].includes(wanted) && !this.modes.some(({ value }) => value === wanted)
-    const mode = isMissing ? 'NB' : wanted
+    const mode = this.offered(wanted)
     if (mode === 'NEFT') this.addAmount = '-'
     // Not "0", which looks like the placeholder: with the caret before it, a typed 5000 would become 50000.
     else if (this.addAmount === '-') this.addAmount = ''

@@ -27,9 +27,7 @@ export class RouteChoice extends Model {
   showBanks = false
   /** "Remember this choice" of the UPI gateway. */
   paymentGatewaychoice = false
-  /** The chosen route of each mode. */
-  private readonly picked = new Map<string, string>()
-  private rememberedId = ''
+  private routeId?: string
   private bankId?: string
   private turn = 0
 
@@ -45,8 +43,7 @@ export class RouteChoice extends Model {
   /** A chosen or remembered route counts only while it is in the list. */
   get route() {
     const routes = this.routes.data ?? []
-    const withId = (wanted?: string) => routes.find(({ id }) => id === wanted)
-    return withId(this.picked.get(this.mode)) ?? withId(this.rememberedId) ?? routes.at(0)
+    return routes.find(({ id }) => id === this.routeId) ?? routes.at(0)
   }
 
   get bank() {
@@ -70,10 +67,11 @@ export class RouteChoice extends Model {
     }
   }
 
-  /** Call it after every change of the product too. */
+  /** Call it after every change of the product too. Only the account that was picked stays. */
   setMode(mode: string) {
     this.mode = mode
     this.bankList = []
+    this.bankId = undefined
     return this.load()
   }
 
@@ -92,7 +90,7 @@ export class RouteChoice extends Model {
     ])
     if (!isCurrent()) return
     this.routes = routes
-    this.rememberedId = remembered
+    this.routeId = remembered
     this.paymentGatewaychoice = this.route?.id === remembered
   }
 
@@ -125,7 +123,7 @@ export class RouteChoice extends Model {
   }
 
   async onRouteChanges(routeId: string) {
-    this.picked.set(this.mode, routeId)
+    this.routeId = routeId
     if (this.mode === 'UP' && this.paymentGatewaychoice) await this.rememberPaymentGateway(true)
   }
 

@@ -58,8 +58,8 @@ export class AccountChoice extends Model {
     this.showBankAcc = this.options.length > 1
   }
 
-  /** Takes a value of `options`. */
-  onBankAccChanges(key: string) {
+  /** Takes a value of `options`; without one the default account is chosen again. */
+  onBankAccChanges(key?: string) {
     this.picked = key
   }
 

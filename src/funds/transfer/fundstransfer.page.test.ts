@@ -93,7 +93,7 @@ test.each([
   expect(LoaderServicesProvider.hideLoader).toHaveBeenCalledOnce()
 })
 
-test('after a look at another source the money still goes to the chosen product', async () => {
+test('another source starts over with its first target', async () => {
   funds.products.mockResolvedValue(success(['1', '2', '3'].map((id) => product(id, '1000'))))
   targets.mockImplementation(async (source) =>
     success(['1', '2', '3'].filter((id) => id !== source).map((nToProductId) => ({ nToProductId }))),
@@ -103,7 +103,7 @@ test('after a look at another source the money still goes to the chosen product'
   await page.setFundSelection('3')
   await page.setFundSelection('1')
   await submit(page)
-  expect(send.mock.calls).toEqual([['1', '3', '5']])
+  expect(send.mock.calls).toEqual([['1', '2', '5']])
 })
 
 test('balances that come only after a failure bring the targets with them', async () => {

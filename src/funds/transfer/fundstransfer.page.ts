@@ -85,9 +85,10 @@ export class FundstransferPage extends Screen {
     )
   }
 
-  /** The chosen target stays, and counts wherever money of the source may go to it. */
+  /** Another source starts over with its first target. */
   setFundSelection(productId: string) {
     this.product.select(productId)
+    this.targetId = undefined
     return this.getMappedProduct()
   }
 

@@ -83,15 +83,15 @@ test('a product that a later reply leaves out is still the one withdrawn from', 
   page.lifespan.finish()
 })
 
-test('after a look at another product the money still goes to the chosen account', async () => {
-  funds.accounts.mockResolvedValue(success([account('1111'), account('2222', { nProductCode: 1 })]))
+test('another product starts over with its default account', async () => {
+  funds.accounts.mockResolvedValue(success([account('1111'), account('2222', { bDefault: true })]))
   const page = await open()
   const [first] = page.account.options
   page.account.onBankAccChanges(first!.value)
   page.setFundSelection('2')
   page.setFundSelection('1')
   await page.requestForWithdrawal()
-  expect(send.mock.lastCall).toMatchObject([{ productId: '1', accNo: '1111' }])
+  expect(send.mock.lastCall).toMatchObject([{ productId: '1', accNo: '2222' }])
 })
 
 test('a down-time blocks the request', async () => {

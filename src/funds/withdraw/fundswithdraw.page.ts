@@ -60,9 +60,10 @@ export class FundswithdrawPage extends Screen {
     return this.paise > 0 && isNamed && hasAccount && accounts.state !== 'loading' && !this.pgDowntimeMsg
   }
 
-  /** The account that the client has chosen stays while the product has it: money must not go to another one. */
+  /** Another product starts over with its default account. */
   setFundSelection(productId: string) {
     this.product.select(productId)
+    this.account.onBankAccChanges()
   }
 
   async requestForWithdrawal() {
