@@ -6,10 +6,10 @@ import type { DepositoryAccount } from '@/core/records'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { generateEDISRevokeUrl, generateEDISUrl } from '@/market/links/depository-links'
-import { toDecimals, toWhole } from '@/market/figures/numbers'
+import { toWhole } from '@/market/figures/numbers'
 import { copyText } from '@/platform/clipboard'
 import type { DPQtyRow, EDISCartScrip, EDISRevokeSummary, EDISSummary } from '@/services'
-import { failed, loading, priceText, ready, type Fact, type Loaded } from '@/ui/components'
+import { failed, loading, ready, type Fact, type Loaded } from '@/ui/components'
 import { openAndPoll, openTabAndWait } from '../public/outside-page'
 import {
   goOn,
@@ -110,13 +110,11 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   get figures(): Fact[] {
     if (this.isRevoking || !this.limits) return []
     const { UserTranCount, MaxTranCount, ValueUtilized, PerDayTransactionvalue } = this.limits
-    const amount = (value: number | undefined) =>
-      priceText(value === undefined ? value : toDecimals(value, 2).replace(/\.00$/, ''))
     return [
       { text: 'Request Count', value: `${UserTranCount ?? '–'}/${MaxTranCount ?? '–'}` },
       {
         text: 'Authorized/Available Amount',
-        value: `${amount(ValueUtilized)}/${amount(PerDayTransactionvalue)}`,
+        value: `${ValueUtilized ?? '–'}/${PerDayTransactionvalue ?? '–'}`,
       },
     ]
   }
