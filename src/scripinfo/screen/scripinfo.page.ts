@@ -17,7 +17,7 @@ import { eventsOf } from '@/watchlist/public/scrip-events'
 import { quoteScreen } from '../scripinfo.routes'
 import { QuoteActions } from './actions'
 import { LiveQuote } from './live-quote'
-import { hasDerivatives, headerTabs, isCommodityOrCurrency, type TabName } from './tabs'
+import { hasDerivatives, headerTabs, hidesCompany, isCommodityOrCurrency, type TabName } from './tabs'
 
 const hints = [
   { id: 'btnAlert', text: 'To set alerts' },
@@ -50,19 +50,14 @@ export class ScripinfoPage extends Screen {
   })
   /** Fixed when the screen opens, so that the tabs stay after a tap on a future. */
   private readonly hasDerivatives = hasDerivatives(this.selectedScrip)
-  private hasTappedFuture = false
+  /** Without events and moving averages. Once a future of NSE has been tapped, this holds for whatever follows. */
+  isComCurScrip = isCommodityOrCurrency(this.selectedScrip)
 
   get hasScrip() {
     return Boolean(this.handed)
   }
   get headerTabs() {
     return headerTabs(this.selectedScrip, this.hasDerivatives, this.isComCurScrip)
-  }
-  /** Without events and moving averages: commodities, currencies, and NSE's futures after a tap on one. */
-  get isComCurScrip() {
-    const { MktSegId } = this.selectedScrip.scripDet
-    const isTapped = this.hasTappedFuture && MktSegId === clsConstants.C_V_NSE_DERIVATIVES
-    return isTapped || isCommodityOrCurrency(this.selectedScrip)
   }
   /** After a tap on a future, the recommendations and the rest of the screen are about different scrips. */
   get advisesAnother() {
@@ -159,7 +154,7 @@ export class ScripinfoPage extends Screen {
 
   /** A tap on a future of the scrip. */
   futureClick(future: clsScripDetail) {
-    this.hasTappedFuture = true
+    this.isComCurScrip ||= hidesCompany(future)
     this.show(future)
     this.segmentChanged('Overview')
   }
