@@ -32,7 +32,5 @@ export class FavouriteScreeners extends Model {
 }
 
 /** "FII/DII/MF ACTIVITY" → "FII/ DII / MF ACTIVITY" */
-export function groupName({ GroupName }: ScreenerGroupRow) {
-  const [first = '', ...others] = GroupName.split('/')
-  return others.length ? `${first}/ ${others.join(' / ')}` : GroupName
-}
+export const groupName = ({ GroupName }: ScreenerGroupRow) =>
+  GroupName.replaceAll('/', ' / ').replace(' /', '/')
