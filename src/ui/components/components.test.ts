@@ -133,8 +133,7 @@ test('a sheet of radios searches from the third letter on, after a pause', async
     open: true,
     title: '',
     search: 'Search',
-    fewestLetters: 3,
-    delay: 500,
+    searchesLate: true,
     empty: 'None',
     options: ['BANK', 'AUTO'].map((name) => ({ value: name, text: name })),
   })
