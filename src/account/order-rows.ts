@@ -1,7 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
-import { priceTabOf } from '@/exchange/orders/draft'
+import { priceTabOf, isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
+import { hasExits } from '@/exchange/orders/products'
 import { allowsTrail } from '@/exchange/permissions'
 import type { Numeric } from '@/market/figures/numbers'
 import type {
@@ -115,16 +116,12 @@ const needs = {
 /** The prices that the order's type has, and the terms that cover and bracket requests have no place for. */
 function areTermsKnown(order: SingleOrder) {
   const { order_type } = order
-  const isAtMarket = order_type.endsWith('-MKT')
   return (
-    (isAtMarket || knows(order, 'order_price')) &&
-    (!order_type.startsWith('SL') || knows(order, 'trigger_price')) &&
-    (hasExits(order) || knows(order, 'disclosed_quantity', 'validity'))
+    (isAtMarket(order_type) || knows(order, 'order_price')) &&
+    (!isStopLoss(order_type) || knows(order, 'trigger_price')) &&
+    (hasExits(order.product_type) || knows(order, 'disclosed_quantity', 'validity'))
   )
 }
-
-const isBracket = ({ product_type }: SingleOrder) => product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
-const hasExits = (order: SingleOrder) => isBracket(order) || order.product_type === c.C_S_PRODUCTTYPE_MP_TEXT
 
 /**
  * An exit that is missing would go out as one at the market. Of a trail that is not told at all, a modification says
@@ -132,9 +129,9 @@ const hasExits = (order: SingleOrder) => isBracket(order) || order.product_type 
  */
 function areExitsKnown(order: SingleOrder, action: 'modify' | 'reorder') {
   const { bracket_details: exits } = order
-  if (!hasExits(order)) return true
+  if (!hasExits(order.product_type)) return true
   if (!knows(exits, 'stoploss_price', 'stoploss_trigger_price')) return false
-  if (!isBracket(order)) return true
+  if (order.product_type !== c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT) return true
   const mayLackTrail = action === 'modify' || !allowsTrail(scripKeyOf(order).MapMktSegId)
   const tellsTrail = Number(exits.stoploss_jump_price) || Number(exits.ltp_jump_price)
   return (
@@ -178,7 +175,7 @@ export function isKnownFor(action: keyof typeof needs, order: SingleOrder) {
   if (sendsDays && !knows(order, 'validity_days')) return false
   if (action === 'cancel' || action === 'exit') return true
   // The ticket has only the usual order types: it would turn a call-auction order of another channel into a limit order.
-  if (action === 'modify' && !hasExits(order) && !priceTabOf(order.order_type)) return false
+  if (action === 'modify' && !hasExits(order.product_type) && !priceTabOf(order.order_type)) return false
   const isSideKnown = action === 'modify' || !closesCover(order) || knows(order, 'main_leg_transaction_type')
   return isSideKnown && areTermsKnown(order) && areExitsKnown(order, action)
 }

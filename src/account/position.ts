@@ -1,9 +1,10 @@
 import { markRaw } from 'vue'
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type Product } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
+import { hasExits } from '@/exchange/orders/products'
 import { isPricedInRupees } from '@/exchange/orders/value'
 import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
 import { clsTradingMethod } from '@/market'
@@ -39,7 +40,7 @@ export interface Position extends NetPositionRow {
   isCombined: boolean
   qtyCaption: string
   /** The product under the name that its segment offers it; "" when the segment doesn't offer it. */
-  displayProductType: string
+  displayProductType: Product | ''
   show_net_price: Numeric | undefined
 }
 
@@ -134,7 +135,7 @@ const otherNames = new Map<string, string>([
 export const isSameProduct = (product: string, offered: string) =>
   offered === product || offered === otherNames.get(product)
 
-const offeredNameOf = (product: string, offered: string[]) =>
+const offeredNameOf = (product: Product | '', offered: Product[]) =>
   offered.length ? (offered.find((name) => isSameProduct(product, name)) ?? '') : product
 
 export const modeOf = (position: Position): Mode =>
@@ -148,19 +149,13 @@ export const eventsOf = ({ trading }: Position) =>
 /** "NIFTY 25JAN2024 FUT" */
 export const nameOf = ({ symbol, displayScripDesc }: Position) => `${symbol} ${displayScripDesc}`.trim()
 
-/** Cover and bracket positions are closed through their orders. */
-export const productsWithExits: readonly string[] = [
-  c.C_S_PRODUCTTYPE_MP_TEXT,
-  c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT,
-]
-
 export const mayConvert = (position: Position): position is OpenPosition =>
   isKnownOpen(position) &&
   position.net_quantity !== 0 &&
   knows(position, 'symbol', 'product_type') &&
   // A combined row is no scrip: its exchanges' own rows name theirs.
   (position.isCombined || knows(position, 'scrip_token')) &&
-  !productsWithExits.includes(position.product_type)
+  !hasExits(position.product_type)
 
 /**
  * Why an open position cannot be squared off, for the client; "" if it can. A share's order names its series; a contract
@@ -168,7 +163,8 @@ export const mayConvert = (position: Position): position is OpenPosition =>
  */
 export function obstacleToSquareOff(position: Position) {
   const { product_type, instrument } = position
-  if (productsWithExits.includes(product_type)) return 'To close this position, exit its order under Orders.'
+  // Cover and bracket positions are closed through their orders.
+  if (hasExits(product_type)) return 'To close this position, exit its order under Orders.'
   const isNamed = position.isCombined || /^(FUT|OPT)/.test(instrument) || knows(position, 'series')
   if (!isNamed || !mayConvert(position))
     return 'The broker has not sent all details of this position, so it cannot be squared off here.'

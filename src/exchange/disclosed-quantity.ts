@@ -1,12 +1,11 @@
 import { clsConstants as c } from '@/core/constants'
 import { EQUITIES } from './instruments'
+import { isStopLoss } from './orders/order-types'
 
 type Quantity = number | string | null | undefined
 type SegmentId = number | string
 
 const whole = (quantity: Quantity) => parseInt(String(quantity ?? ''), 10) || 0
-
-const stopLosses: string[] = [c.C_S_ORDER_STOPLOSS_TEXT, c.C_S_ORDER_STOPLOSS_MARKET_TEXT]
 
 /** Whether the ticket puts the whole quantity into the field of the disclosed one: never without an order record. */
 export function getDiscQtyFillValue(
@@ -17,7 +16,7 @@ export function getDiscQtyFillValue(
 ) {
   if (!order || validity === c.C_S_VALUE_IOC || orderType === c.C_S_ORDER_CALLAUCTION_TEXT) return false
   if (Number(segment) === c.C_V_NSE_DERIVATIVES) return true
-  return Number(segment) === c.C_V_NSE_CASH && Boolean(order.ModifyFlag) && !stopLosses.includes(orderType)
+  return Number(segment) === c.C_V_NSE_CASH && Boolean(order.ModifyFlag) && !isStopLoss(orderType)
 }
 
 /** What goes out when the market may see as much as there is, or nothing was disclosed. */

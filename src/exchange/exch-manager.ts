@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { clsConstants as c, type OrderType, type Validity } from '@/core/constants'
+import { clsConstants as c, type OrderType, type Validity, type Product } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
@@ -142,9 +142,9 @@ export class clsExchManager extends ScripStore {
     return this.getCurrentExchange(exchange) ? validitiesOf(segment) : []
   }
 
-  populateProductTypes(exchange: string, segment: SegmentId, withoutBracket: boolean): string[] {
+  populateProductTypes(exchange: string, segment: SegmentId, withoutBracket: boolean): Product[] {
     const products = this.getCurrentExchange(exchange) && this.dcProductType.getItem(segment)
-    const offered = products ? products.split(c.C_S_RECORD_DELIMITER) : []
+    const offered = products ? (products.split(c.C_S_RECORD_DELIMITER) as Product[]) : []
     return offered.filter((product) => !withoutBracket || product !== c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT)
   }
 

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import type { RuleSet } from './exchanges'
 import type { Flags } from './field-flags'
 import { auctions, EQUITIES, FUTIDX, FUTIVX, FUTSTK, NCDEXCOMDTY, OPTIDX, OPTSTK } from './instruments'
+import { isStopLoss } from './orders/order-types'
 
 /** The flag of a field for an instrument; undefined leaves it as it is. */
 type Rule = (instrument: string) => boolean | undefined
@@ -54,9 +55,6 @@ const byOrderType: Record<RuleSet, ByOrderType> = {
   clsNMCE:   [[yes, asIs], [no, asIs],            [no, asIs]],
   clsNSEOTS: [[yes, no],   [no, no],              [asIs, asIs]],
 }
-
-const stopLossTypes: string[] = [c.C_S_ORDER_STOPLOSS_TEXT, c.C_S_ORDER_STOPLOSS_MARKET_TEXT]
-const isStopLoss = (orderType: string) => stopLossTypes.includes(orderType)
 
 export function fieldsOfOrderType(rules: RuleSet, orderType: string, instrument: string): Flags {
   const [stopLoss, limit, other] = byOrderType[rules]

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { clsConstants as c, type PriceTab } from '@/core/constants'
+import { clsConstants as c, type PriceTab, type Product } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { downToTick } from '@/exchange/orders/prices'
 import type { QuantityUnit } from '@/exchange/orders/quantity'
@@ -27,7 +27,7 @@ beforeAll(async () => {
 })
 
 interface Choice {
-  product: string
+  product: Product
   tab: PriceTab
   validity: string
 }

@@ -28,7 +28,7 @@ export type PriceTab =
 
 export type Validity = Values<typeof validities, 'C_S_'>
 
-export type Product = Exclude<Values<typeof products, 'C_S_'>, ProductCode>
+export type Product = Exclude<Values<typeof products, 'C_S_'>, ProductCode> | 'MULTILEGORDER'
 
 export type ProductCode =
   | typeof products.C_S_PRODUCTTYPE_MARGIN_VALUE

@@ -1,3 +1,4 @@
+import type { OrderType, Product } from '@/core/constants'
 import { given } from '@/market/scrips/contract-parts'
 import { getExchangeColor, getExchangeName } from '@/market/segments/exchange-names'
 import { clsScripKey } from './scrip-key'
@@ -74,10 +75,10 @@ export class clsScripDetail {
   declare SellQty?: string
 
   // An order for the instrument, as order carts keep it.
-  declare OrderType?: string
+  declare OrderType?: OrderType
   declare Quantity?: number | string
   declare Price?: number | string
-  declare ProductType?: string
+  declare ProductType?: Product | ''
   declare TransactionType?: string
   declare TriggerPrice?: number | string
   declare is_amo?: boolean

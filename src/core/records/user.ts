@@ -1,4 +1,4 @@
-import { clsConstants } from '@/core/constants'
+import { clsConstants, type Product } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import type { LoginResponse } from '@/services/records/login'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
@@ -65,8 +65,8 @@ export class clsUser extends UserData {
   /** API exchange names, as one text and as a list. */
   bcastExchangeAllowed = ''
   exchangesList: string[] = []
-  productTypesList: string[] = []
-  exchangeWiseProductTypes: Record<string, string[]> = {}
+  productTypesList: Product[] = []
+  exchangeWiseProductTypes: Record<string, Product[]> = {}
   dynamicproductTypes: DynamicProductType[] = []
   /** The granted products in the order in which order entry offers them; an older back office sends records. */
   OEProductString: (string | ProductGrant)[] = []

@@ -1,20 +1,15 @@
 import { clsConstants as c } from '@/core/constants'
 import type { Numeric } from '@/market/figures/numbers'
 import { limitOf, triggerOf, type OrderDraft } from './draft'
+import { productIs } from './products'
 import { isShare, lotSizeOf, quantityOfLots } from './quantity'
 import { calculateCVF, isPricedInRupees } from './value'
-
-const soldFromHoldings: string[] = [
-  c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
-  c.C_S_PRODUCTTYPE_MTF_TEXT,
-  c.C_S_PRODUCTTYPE_PTST_TEXT,
-]
 
 /** Bought options cost their premium if it is in rupees, and a sale from the holdings needs no margin. */
 export const goesByPrice = ({ scrip, side, product }: OrderDraft) =>
   side === c.C_S_ORDER_BUY_TEXT
     ? !isShare(scrip) && ['CE', 'PE'].includes(scrip.OptionType.trim()) && isPricedInRupees(scrip)
-    : soldFromHoldings.includes(product)
+    : productIs(product, 'fromHoldings')
 
 /** The order quantity that an amount of money buys, in whole lots. `fundsPerLot` is the margin of one lot. */
 export function quantityForAmount(

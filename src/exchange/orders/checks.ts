@@ -3,8 +3,10 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { disclosedError } from './disclosed'
-import { daysOf, limitOf, productOf, takesPrice, takesTrigger, triggerOf, type OrderDraft } from './draft'
+import { daysOf, limitOf, productOf, triggerOf, type OrderDraft } from './draft'
+import { takesPrice, takesTrigger } from './order-types'
 import { hasPrice, isOnTick, tickOf } from './prices'
+import { hasExits } from './products'
 import { hasLot, lotSizeOf, noLotText, quantityStep } from './quantity'
 
 /** Why an order cannot go out, and the field in which to correct it. */
@@ -77,8 +79,6 @@ export function checkPrices(draft: OrderDraft) {
   return undefined
 }
 
-const withExits: string[] = [c.C_S_PRODUCTTYPE_MP_TEXT, c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT]
-
 /** Names the price that a cover or bracket order still lacks. */
 export function missingExit(exits: OrderDraft['exits'], needsStop = true) {
   if (!exits || (needsStop && !(Number(exits.stopTrigger) > 0)))
@@ -90,7 +90,7 @@ export function missingExit(exits: OrderDraft['exits'], needsStop = true) {
 
 function checkExits(draft: OrderDraft) {
   const { exits, priceTab } = draft
-  if (!withExits.includes(productOf(draft))) return undefined
+  if (!hasExits(productOf(draft))) return undefined
   // The stop-loss leg of a pending order may have been cancelled: the ticket knows whether it has.
   const missing = missingExit(exits, !draft.original)
   if (missing) return objection('exits', missing.message)

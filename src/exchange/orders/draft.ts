@@ -1,14 +1,16 @@
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c, type OrderType, type PriceTab, type SideText } from '@/core/constants'
+import { clsConstants as c, type PriceTab, type Product, type SideText } from '@/core/constants'
 import type { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { indianToday } from '@/platform/indian-time'
+import { priceTabOf, takesPrice, takesTrigger } from './order-types'
+import { productWith } from './products'
 
 /** One order as the user has filled it in. Checks, values and requests are all derived from it. */
 export interface OrderDraft {
   scrip: clsScripDetail
   side: SideText
   /** The product's text, such as "DELIVERY"; "" while none is chosen. */
-  product: string
+  product: Product | ''
   /** Decides the order type, and whether `price` and `trigger` count. */
   priceTab: PriceTab
   /**
@@ -108,25 +110,6 @@ export const newDraft = (scrip: clsScripDetail, fields: Partial<OrderDraft> = {}
   ...fields,
 })
 
-const orderTypes: Record<PriceTab, OrderType> = {
-  [c.C_S_ORDER_MARKET_TEXT]: c.C_S_ORDER_REGULARLOT_MARKET_TEXT,
-  [c.C_S_ORDER_LIMIT_TEXT]: c.C_S_ORDER_REGULARLOT_TEXT,
-  [c.C_S_ORDER_SLMARKET_TEXT]: c.C_S_ORDER_STOPLOSS_MARKET_TEXT,
-  [c.C_S_ORDER_SLLIMIT_TEXT]: c.C_S_ORDER_STOPLOSS_TEXT,
-}
-
-export const orderTypeOf = (tab: PriceTab) => orderTypes[tab]
-
-/** Returns undefined for an order type that has no tab. */
-export const priceTabOf = (orderType: string) =>
-  (Object.keys(orderTypes) as PriceTab[]).find((tab) => orderTypes[tab] === orderType)
-
-export const takesPrice = (tab: PriceTab) =>
-  tab === c.C_S_ORDER_LIMIT_TEXT || tab === c.C_S_ORDER_SLLIMIT_TEXT
-
-export const takesTrigger = (tab: PriceTab) =>
-  tab === c.C_S_ORDER_SLMARKET_TEXT || tab === c.C_S_ORDER_SLLIMIT_TEXT
-
 /** The limit and the trigger that go out: 0 on a tab that has none, whatever is left in the field. */
 export const limitOf = ({ priceTab, price }: OrderDraft) => (takesPrice(priceTab) && Number(price)) || 0
 export const triggerOf = ({ priceTab, trigger }: OrderDraft) =>
@@ -143,7 +126,7 @@ export function daysOf({ validity, lastDay }: OrderDraft) {
 /** The product under which the order will be booked. */
 export function productOf({ product, exits }: OrderDraft) {
   if (!exits) return product
-  return exits.kind === 'cover' ? c.C_S_PRODUCTTYPE_MP_TEXT : c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
+  return productWith[exits.kind]
 }
 
 export function pendingOrderOf(record: clsOrderEntryFormDetl): PendingOrder {

@@ -5,15 +5,8 @@ import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/figures/numbers'
 import { derivePriceforMarketOrder } from '../market-prices'
 import { returnPrecisionForPrice } from '../quantities-and-prices'
-import {
-  limitOf,
-  orderTypeOf,
-  productOf,
-  takesTrigger,
-  triggerOf,
-  type MarketPrices,
-  type OrderDraft,
-} from './draft'
+import { limitOf, productOf, triggerOf, type MarketPrices, type OrderDraft } from './draft'
+import { orderTypeOf, takesTrigger } from './order-types'
 import type { Direction } from './quantity'
 
 // Ticks are counted in whole units of the decimal locator. In rupees, 100.05 / 0.05 is just below 2001.

@@ -10,15 +10,8 @@ import type {
   ScripInfo,
 } from '@/services/records'
 import { disclosedQuantityOf } from './disclosed'
-import {
-  daysOf,
-  limitOf,
-  orderTypeOf,
-  triggerOf,
-  type Exits,
-  type OrderDraft,
-  type PendingOrder,
-} from './draft'
+import { daysOf, limitOf, triggerOf, type Exits, type OrderDraft, type PendingOrder } from './draft'
+import { orderTypeOf } from './order-types'
 import { lotSizeOf } from './quantity'
 
 export function scripInfoOf(scrip: clsScripDetail): ScripInfo {

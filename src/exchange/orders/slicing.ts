@@ -1,9 +1,9 @@
-import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import type { OrderRequest } from '@/services/records'
 import type { OrderDraft } from './draft'
+import { productIs } from './products'
 import { lotSizeOf } from './quantity'
 
 /** How an order above the exchange's freeze quantity is split. */
@@ -24,8 +24,6 @@ export interface SliceCap {
   message: string
 }
 
-const slicedProducts: string[] = [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
-
 /** The most that one order may have, in whole lots: the exchange takes no part of one. 0 when it is not known. */
 export const freezeOf = (limit: Numeric | undefined, lot: number) =>
   Math.floor((Number(limit) || 0) / lot) * lot
@@ -40,7 +38,7 @@ const sizeText = (scrip: clsScripDetail, quantity: number) =>
  * freeze quantity comes from `freezeOf`.
  */
 export function sliceQuantities(instrument: string, product: string, quantity: number, freeze: number) {
-  const maySlice = /^(FUT|OPT)/i.test(instrument) && slicedProducts.includes(product)
+  const maySlice = /^(FUT|OPT)/i.test(instrument) && productIs(product, 'sliced')
   if (!maySlice || !(freeze > 0) || quantity <= freeze) return undefined
   const rest = quantity % freeze
   return [...Array<number>((quantity - rest) / freeze).fill(freeze), ...(rest ? [rest] : [])]

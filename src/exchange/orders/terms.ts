@@ -1,7 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import type { Numeric } from '@/market/figures/numbers'
-import { priceTabOf, takesPrice, takesTrigger, type Exits, type OrderDraft } from './draft'
+import type { Exits, OrderDraft } from './draft'
+import { priceTabOf, takesPrice, takesTrigger } from './order-types'
 import { formatPrice } from './prices'
 
 const captions = {

@@ -4,15 +4,8 @@ import { g } from '@/core/state'
 import { contractValueFactor } from '@/market/positions/mark-to-market'
 import type { BrokerageRequest, MarginLeg, OrderMarginRequest } from '@/services/records'
 import { getProductTypeValue } from '../order-codes'
-import {
-  limitOf,
-  productOf,
-  takesPrice,
-  takesTrigger,
-  triggerOf,
-  type MarketPrices,
-  type OrderDraft,
-} from './draft'
+import { limitOf, productOf, triggerOf, type MarketPrices, type OrderDraft } from './draft'
+import { takesPrice, takesTrigger } from './order-types'
 import { estimatedPriceOf, hasPrice, marketPriceOf, scaled } from './prices'
 import { unitsOf } from './quantity'
 

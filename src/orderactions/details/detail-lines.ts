@@ -11,6 +11,7 @@ import {
   type OrderLeg,
   type SipOrder,
 } from '@/account/order-rows'
+import { isStopLoss } from '@/exchange/orders/order-types'
 import { OrderStatusTextPipe } from '../public/order-status'
 import { countText, legPriceText } from '../public/order-terms'
 import type { SipInstalment } from '@/services'
@@ -51,7 +52,7 @@ export function singleLines(order: NormalOrder | GTDOrder) {
           `${countText(order.disclosed_quantity)} ${qtyCaption}`,
         ],
       isGTD && ['Validity', GTDDatePipe(order)],
-      !isCover && order.order_type.startsWith('SL') && ['Stop Loss', priceText(order.trigger_price)],
+      !isCover && isStopLoss(order.order_type) && ['Stop Loss', priceText(order.trigger_price)],
       isCover && ['Stop Loss Trigger', trigger],
       isCover && ['Stop Loss Limit', limit],
     ),

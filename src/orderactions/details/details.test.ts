@@ -58,7 +58,7 @@ test.each([
   [{ product_type: 'COVER', cover_exit: true }, false],
   [{ product_type: 'COVER', cover_exit: false }, true],
   [{ product_type: 'DELIVERY' }, false],
-])('%j: its shares have been sold again: %s', (fields, isOver) => {
+] as const)('%j: its shares have been sold again: %s', (fields, isOver) => {
   expect(hasEnded(normalOrder('1', { status: 'EXECUTED', ...fields }))).toBe(isOver)
 })
 

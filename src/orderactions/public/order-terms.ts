@@ -3,6 +3,7 @@ import { noFigure } from '@/market/figures/figure-texts'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
+import { isStopLoss, isAtMarket } from '@/exchange/orders/order-types'
 
 export const countText = (quantity?: number) => String(quantity ?? noFigure)
 
@@ -10,8 +11,8 @@ export const countText = (quantity?: number) => String(quantity ?? noFigure)
 function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
   // Market orders have a price of 0, which must not be read as one.
   if (!order_type && !toNumber(order_price)) return noFigure
-  const price = order_type.endsWith('-MKT') ? 'Market' : `₹${priceText(order_price)}`
-  return order_type.startsWith('SL') ? `${price} / ${priceText(trigger_price)}` : price
+  const price = isAtMarket(order_type) ? 'Market' : `₹${priceText(order_price)}`
+  return isStopLoss(order_type) ? `${price} / ${priceText(trigger_price)}` : price
 }
 
 /** The price of a spread, of an exit, or of one leg of a multileg order. 0 stands for the market price. */

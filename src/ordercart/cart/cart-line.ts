@@ -2,15 +2,8 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { typedDisclosedOf } from '@/exchange/orders/disclosed'
-import {
-  daysOf,
-  limitOf,
-  orderTypeOf,
-  takesTrigger,
-  triggerOf,
-  type MarketPrices,
-  type OrderDraft,
-} from '@/exchange/orders/draft'
+import { daysOf, limitOf, triggerOf, type MarketPrices, type OrderDraft } from '@/exchange/orders/draft'
+import { orderTypeOf, takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
 import { getHoldingsData } from '@/account/holdings'
 import { openCart } from './cart'

@@ -1,3 +1,4 @@
+import { isAtMarket } from '@/exchange/orders/order-types'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -7,13 +8,13 @@ import { marginLegsOf, marginRequest } from '@/exchange/orders/value'
 import { rupeeText } from '@/market/figures/figure-texts'
 import { fetchMargin } from '@/orderentry/public/margin/order-margin'
 import type { MarginLeg } from '@/services'
-import { draftOf, isAtMarket, isDeliverySell, isWhole, quantityOf, type CartOrder } from './cart-order'
+import { draftOf, isDeliverySell, isWhole, quantityOf, type CartOrder } from './cart-order'
 
 const LEGS_PER_REQUEST = 10
 
 /** A market order's `Price` is the last price that the cart has seen. */
 const pricesOf = (scrip: clsScripDetail): MarketPrices => ({
-  last: Number(scrip.LTP) || (isAtMarket(scrip) ? scrip.Price : 0),
+  last: Number(scrip.LTP) || (isAtMarket(scrip.OrderType) ? scrip.Price : 0),
 })
 
 /**

@@ -1,7 +1,8 @@
 import { clsConstants as c, type OrderType, type SideText } from '@/core/constants'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { disclosedBoxOf, disclosedQuantityOf } from '@/exchange/orders/disclosed'
-import { newDraft, priceTabOf } from '@/exchange/orders/draft'
+import { newDraft } from '@/exchange/orders/draft'
+import { priceTabOf, isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { scripInfoOf } from '@/exchange/orders/request'
@@ -73,8 +74,8 @@ export function isWhole(scrip: clsScripDetail): scrip is WholeOrder {
   const needed = [
     ...[symbol, InstrumentName, MarketLot, scripDet.token, scripDet.MktSegId, validity],
     ...[scrip.TransactionType, scrip.ProductType, scrip.OrderType],
-    isAtMarket(scrip) || Number(scrip.Price),
-    !isStopLoss(scrip) || Number(scrip.TriggerPrice),
+    isAtMarket(scrip.OrderType) || Number(scrip.Price),
+    !isStopLoss(scrip.OrderType) || Number(scrip.TriggerPrice),
     validity !== c.C_S_VALUE_GTD || Number(scrip.validity_days),
   ]
   return scrip.Quantity !== undefined && needed.every(Boolean)
@@ -83,12 +84,6 @@ export function isWhole(scrip: clsScripDetail): scrip is WholeOrder {
 export const keyOf = ({ scripDetail }: CartOrder) => String(scripDetail.scripDet)
 
 export const quantityOf = (scrip: clsScripDetail) => Math.trunc(Number(scrip.Quantity)) || 0
-
-export const isAtMarket = ({ OrderType }: clsScripDetail) =>
-  OrderType === c.C_S_ORDER_REGULARLOT_MARKET_TEXT || OrderType === c.C_S_ORDER_STOPLOSS_MARKET_TEXT
-
-export const isStopLoss = ({ OrderType }: clsScripDetail) =>
-  OrderType === c.C_S_ORDER_STOPLOSS_TEXT || OrderType === c.C_S_ORDER_STOPLOSS_MARKET_TEXT
 
 /** Such an order sells out of the holdings, and needs no margin. */
 export const isDeliverySell = (scrip: clsScripDetail) =>

@@ -1,10 +1,11 @@
+import { isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare, lotSizeOf, lotText } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
 import { noFigure } from '@/market/figures/figure-texts'
-import { isAtMarket, isStopLoss, ticketProductOf } from './cart-order'
+import { ticketProductOf } from './cart-order'
 
 const titleCase = (text: string) => text.toLowerCase().replace(/\b\w/g, (first) => first.toUpperCase())
 
@@ -26,8 +27,8 @@ export function termsOf(scrip: clsScripDetail & { cap_price?: number | string })
   const product = scrip.InstrumentName && ticketProductOf(scrip)
   return [
     product ? titleCase(clsTradingMethod.getDynamicProductTypeName(product)) : noFigure,
-    `@\u00a0${isAtMarket(scrip) ? 'MKT' : limit}`,
-    isStopLoss(scrip) && `if ${price(scrip.TriggerPrice)} is Triggered`,
+    `@\u00a0${isAtMarket(scrip.OrderType) ? 'MKT' : limit}`,
+    isStopLoss(scrip.OrderType) && `if ${price(scrip.TriggerPrice)} is Triggered`,
     scrip.is_amo && 'as\u00a0AMO',
     validityText(scrip),
   ]

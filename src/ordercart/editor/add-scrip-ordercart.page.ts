@@ -1,3 +1,4 @@
+import { isAtMarket } from '@/exchange/orders/order-types'
 import { clsConstants as c } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { oneAtATime } from '@/core/one-at-a-time'
@@ -12,15 +13,7 @@ import { checkMarketStatus } from '../cart/after-market-marks'
 import { nameOf, openCart } from '../cart/cart'
 import { updateOrdercart } from '../cart/cart-line'
 import { CartMargin, legDetailsObject } from '../cart/cart-margin'
-import {
-  cartOrderOf,
-  isAtMarket,
-  isWhole,
-  keyOf,
-  quantityOf,
-  ticketProductOf,
-  type CartOrder,
-} from '../cart/cart-order'
+import { cartOrderOf, isWhole, keyOf, quantityOf, ticketProductOf, type CartOrder } from '../cart/cart-order'
 import { removeExpiredScrips } from '../cart/saved-carts'
 import { forgetOrderCart } from '../public/open-cart'
 import { CartActions } from './cart-actions'
@@ -117,7 +110,7 @@ export class AddScripOrdercartPage extends Screen {
       const { hasQuote, LTP } = this.quotes.tick(scrip.scripDet)
       if (!hasQuote) continue
       scrip.LTP = LTP
-      if (isAtMarket(scrip)) scrip.Price = LTP
+      if (isAtMarket(scrip.OrderType)) scrip.Price = LTP
     }
   }
 

@@ -117,7 +117,7 @@ test('after a look at another choice the legs are there again, and hold the orde
   const { exits, market, products } = page
   const looks = [
     () => (['SELL', 'BUY'] as const).forEach((side) => page.segmentChanged(side)),
-    () => ['DELIVERY', 'MARGIN'].forEach((product) => products.prodTypeSegmentChanges(product)),
+    () => (['DELIVERY', 'MARGIN'] as const).forEach((product) => products.prodTypeSegmentChanges(product)),
     () => [scrips.bse, scrips.nse].forEach((listing) => market.moveTo(listing)),
   ]
   for (const look of looks) {
@@ -287,7 +287,7 @@ describe('handed legs', () => {
   test('are there again after a look at another product, to be checked', async () => {
     const { exits, products } = ticket({ ...recommended, recoSLprice: 98 })
     await settle()
-    for (const product of ['DELIVERY', 'BRACKET']) products.prodTypeSegmentChanges(product)
+    for (const product of ['DELIVERY', 'BRACKET'] as const) products.prodTypeSegmentChanges(product)
     expect(exits.unchecked).toMatchObject({ stopTrigger: '98.00', target: '104.00' })
   })
 

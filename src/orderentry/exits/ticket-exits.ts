@@ -4,12 +4,13 @@ import { passes } from '@/core/dialogs/objection'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { missingExit } from '@/exchange/orders/checks'
-import { takesTrigger, type Exits } from '@/exchange/orders/draft'
+import type { Exits } from '@/exchange/orders/draft'
+import { takesTrigger } from '@/exchange/orders/order-types'
 import { completePrice } from '@/exchange/orders/prices'
+import { hasExits, productWith, productIs } from '@/exchange/orders/products'
 import { allowsTrail } from '@/exchange/permissions'
 import { clsTradingMethod } from '@/market'
 import { isOnShow } from '../sending/host'
-import { hasExits } from '../ticket/field-rules'
 import { grantedProducts } from '../ticket/products'
 import { ownerOf } from '../ticket/chosen'
 import { handedExits } from '../ticket/start'
@@ -28,15 +29,15 @@ import {
 
 type Kind = Exits['kind']
 
-const products = { cover: c.C_S_PRODUCTTYPE_MP_TEXT, bracket: c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT }
-const intraday: string[] = [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_MARGIN_TEXT]
 const noRange = 'BRACKET ORDER not allowed for this Price'
 
 export const noEntries = { stopTrigger: '', stopPrice: '', target: '', stopJump: '', ltpJump: '' }
 
 /** One of the broker's texts. A refusal must not stay silent when those have not loaded. */
 const brokersText = (kind: Kind, text: (product: string) => string) =>
-  safely('TicketExits', 'brokersText', `${products[kind]} order not allowed.`, () => text(products[kind]))
+  safely('TicketExits', 'brokersText', `${productWith[kind]} order not allowed.`, () =>
+    text(productWith[kind]),
+  )
 
 /**
  * The stop-loss and the target of a cover or bracket order. The sheet edits a copy; the draft gets the legs only when
@@ -88,7 +89,9 @@ export class TicketExits extends Model {
     const { draft, mode } = this.page
     if (mode.modifyFlag) return draft.exits?.kind === kind
     const isFixed = mode.reorderFlag && hasExits(draft.product)
-    return isFixed ? draft.product === products[kind] : grantedProducts(draft.scrip).includes(products[kind])
+    return isFixed
+      ? draft.product === productWith[kind]
+      : grantedProducts(draft.scrip).includes(productWith[kind])
   }
 
   get isCoverAllowed() {
@@ -97,7 +100,7 @@ export class TicketExits extends Model {
 
   get isBracketAllowed() {
     const { mode, objOEDetail } = this.page
-    const isCoverOrderFromReco = mode.isRecommendation && objOEDetail.productType === products.cover
+    const isCoverOrderFromReco = mode.isRecommendation && objOEDetail.productType === productWith.cover
     return this.isGranted('bracket') && !isCoverOrderFromReco && this.limits.reply?.hasBracket !== false
   }
 
@@ -107,7 +110,7 @@ export class TicketExits extends Model {
     if (mode.modifyFlag) return draft.exits !== null
     if (mode.isOrderCart || mode.isFromNetposition) return false
     if (hasExits(draft.product)) return true
-    const isPlain = intraday.includes(draft.product) && !takesTrigger(draft.priceTab) && !mode.reorderFlag
+    const isPlain = productIs(draft.product, 'intraday') && !takesTrigger(draft.priceTab) && !mode.reorderFlag
     return isPlain && (this.isCoverAllowed || this.isBracketAllowed)
   }
 
@@ -123,7 +126,7 @@ export class TicketExits extends Model {
 
   get MPDisclaimer() {
     const text = g.dMsgMaster.getItem(this.limits.mainLeg.isBuy ? 'OE103' : 'OE104') ?? ''
-    return text.replace('Margin Plus', products.cover)
+    return text.replace('Margin Plus', productWith.cover)
   }
 
   /** The ranges for the sheet's entries at the current prices. */
@@ -134,7 +137,7 @@ export class TicketExits extends Model {
   /** Opens the sheet. Every opening checks afresh, so a refusal at one price says nothing about the next. */
   async clickAddstoploss() {
     const { page } = this
-    const isBracket = page.draft.product === products.bracket || !this.isCoverAllowed
+    const isBracket = page.draft.product === productWith.bracket || !this.isCoverAllowed
     this.entries = {
       ...(page.draft.exits ?? this.unchecked ?? { kind: isBracket ? 'bracket' : 'cover', ...noEntries }),
     }
@@ -253,7 +256,7 @@ export class TicketExits extends Model {
   complete(exits: Exits) {
     const { chosen, draft, mode, pricing } = this.page
     const hasTrail = this.TSLAllowed || mode.modifyFlag
-    if (hasExits(draft.product)) chosen.product = products[exits.kind]
+    if (hasExits(draft.product)) chosen.product = productWith[exits.kind]
     this.keep(hasTrail ? exits : { ...exits, stopJump: '', ltpJump: '' }, true)
     if (mode.isStopLeg)
       pricing.take({ priceTab: stopTabOf(exits), price: exits.stopPrice, trigger: exits.stopTrigger })

@@ -3,11 +3,11 @@ import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { hasExits } from '@/exchange/orders/products'
 import { keyOfScrip } from '@/services/scrips'
 import { isCashScrip } from '@/services/scrips/information'
 import { readPreferredExchange } from '../public/preferred-exchange'
 import { isOnShow } from '../sending/host'
-import { hasExits } from '../ticket/field-rules'
 import { grantedProducts } from '../ticket/products'
 import type { PopupOrderEntry } from '../ticket/ticket.page'
 import { ExchangeChooser } from './exchange-chooser'
@@ -78,7 +78,7 @@ export class TicketMarket extends Model {
   private takesOrder(listing: clsScripDetail) {
     const { product } = this.page.draft
     const granted = grantedProducts(listing)
-    return hasExits(product) ? granted.includes(product) : granted.length > 0
+    return hasExits(product) ? granted.some((one) => one === product) : granted.length > 0
   }
 
   private async findListings() {

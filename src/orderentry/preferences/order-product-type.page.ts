@@ -5,13 +5,13 @@ import { AnalyticsService } from '@/core/log'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { DynamicProductPipe } from '@/core/widgets'
+import { hasExits, productIs } from '@/exchange/orders/products'
 import { clsTradingMethod } from '@/market'
 import type { Option } from '@/ui/components'
 import { choose } from '@/ui/overlays'
 import { back } from '@/ui/stack'
 import { orderPreferences, type ExchangeOrderPreference } from '../public/order-preferences'
 import { isSlicingOn, offersSlicing, writeSlicingSwitch } from '../public/slicing-switches'
-import { hasExits } from '../ticket/field-rules'
 import { PreferencesScreen, reportFailedSave, stepped, type Direction } from './preferences-screen'
 
 export const orderTypes: Option<string>[] = [
@@ -24,7 +24,6 @@ export const orderTypes: Option<string>[] = [
 const maxProtection = 99
 const withoutPreferences: string[] = [c.C_S_OTSTXT_EXCHANGE_TEXT, c.C_S_MUTUAL_FUND]
 const shareSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
-const shareProducts: string[] = [c.C_S_PRODUCTTYPE_MTF_TEXT, c.C_S_PRODUCTTYPE_PTST_TEXT]
 
 /** One tab for each segment of the account. Its text is also the key of the segment's stored entry. */
 const getExchange = () =>
@@ -41,7 +40,7 @@ function loadProductTypeAsPerExchange(segment: number) {
   const suits = (product: string) =>
     product !== '' &&
     !hasExits(product) &&
-    (shareSegments.includes(segment) || !shareProducts.includes(product))
+    (shareSegments.includes(segment) || !productIs(product, 'sharesOnly'))
   const own = (g.ExchManager.dcProductType.getItem(segment) ?? '').split(c.C_S_RECORD_DELIMITER).filter(suits)
   return own.length ? own : g.User.productTypesList.filter(suits)
 }

@@ -1,5 +1,5 @@
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type Product } from '@/core/constants'
 import type { SideText } from '@/core/constants/kinds'
 import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
@@ -85,7 +85,7 @@ const segmentOf = ({ scripDet }: clsScripDetail) => Number(scripDet.MktSegId)
 const exchangeOf = (scrip: clsScripDetail) => clsTradingMethod.getApiExchangeName(segmentOf(scrip))
 
 /** For cover and bracket orders, which are never the first entry of the list. */
-const mayUse = (product: string) => g.User.productTypesList.indexOf(product) > 0
+const mayUse = (product: Product) => g.User.productTypesList.indexOf(product) > 0
 
 /** The user's default product for the scrip's segment, else the broker's, else the first one on offer. */
 function preferredProduct(scrip: clsScripDetail) {

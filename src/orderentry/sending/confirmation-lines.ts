@@ -1,13 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { disclosedCaption } from '@/exchange/orders/disclosed'
-import {
-  daysOf,
-  productOf,
-  takesTrigger,
-  triggerOf,
-  type Exits,
-  type OrderDraft,
-} from '@/exchange/orders/draft'
+import { daysOf, productOf, triggerOf, type Exits, type OrderDraft } from '@/exchange/orders/draft'
+import { takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice } from '@/exchange/orders/prices'
 import { countsLots, lotSizeOf, unitsOf } from '@/exchange/orders/quantity'
 import { draftPriceText, quantityText, tradedText } from '@/exchange/orders/wording'

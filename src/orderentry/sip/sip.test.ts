@@ -120,7 +120,7 @@ describe('the plan', () => {
   test('after a look at another product a SIP that sells still sells', async () => {
     const { sip, products } = repeat()
     sip.segmentChangedEQSIP('SELL')
-    for (const product of ['DELIVERY', 'SIP']) {
+    for (const product of ['DELIVERY', 'SIP'] as const) {
       products.prodTypeSegmentChanges(product)
       await nextTick()
     }

@@ -1,8 +1,10 @@
-import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
+import { clsConstants as c, type PriceTab, type Product, type SideText } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
-import { newDraft, orderTypeOf, takesTrigger, type Exits, type OrderDraft } from '@/exchange/orders/draft'
-import { fieldFlagsOf, hasExits } from './field-rules'
+import { newDraft, type Exits, type OrderDraft } from '@/exchange/orders/draft'
+import { orderTypeOf, takesTrigger } from '@/exchange/orders/order-types'
+import { hasExits } from '@/exchange/orders/products'
+import { fieldFlagsOf } from './field-rules'
 import type { TicketMode } from './mode'
 import { firstPlain, matchProduct } from './products'
 import { validityFor } from './validity'
@@ -12,7 +14,7 @@ import { validityFor } from './validity'
  * what the order can't have at present stays here, and counts again as soon as it can.
  */
 export interface Chosen {
-  product: string
+  product: Product | ''
   priceTab: PriceTab
   /** A cover order starts at the market, until a price tab is chosen for it. */
   startsAtMarket: boolean
@@ -43,7 +45,7 @@ export interface Circumstances {
   order: Pick<OrderDraft, 'scrip' | 'side' | 'original'>
   mode: TicketMode
   /** The products on offer for the scrip. */
-  products: string[]
+  products: Product[]
   /** The limit of an order for which none was chosen. */
   marketLimit: string
   /** The market protection that the order or the client asks for. */
@@ -86,7 +88,11 @@ export type TicketDraft = Omit<OrderDraft, Terms> & Readonly<Pick<OrderDraft, Te
 export const hasTab = ({ ExchangeName, scripDet }: clsScripDetail, tab: PriceTab) =>
   g.ExchManager.populateOrderTypes(ExchangeName, scripDet.MktSegId).includes(orderTypeOf(tab))
 
-function tabFor(product: string, scrip: clsScripDetail, { priceTab, startsAtMarket }: Chosen): PriceTab {
+function tabFor(
+  product: Product | '',
+  scrip: clsScripDetail,
+  { priceTab, startsAtMarket }: Chosen,
+): PriceTab {
   if (hasExits(product) && startsAtMarket) return c.C_S_ORDER_MARKET_TEXT
   // The main leg of a cover or bracket order has no trigger.
   const isRuledOut = !hasTab(scrip, priceTab) || (hasExits(product) && takesTrigger(priceTab))

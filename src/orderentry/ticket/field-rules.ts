@@ -1,12 +1,10 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import type { Field } from '@/exchange/field-flags'
-import { orderTypeOf, productOf, takesPrice, type OrderDraft } from '@/exchange/orders/draft'
+import { productOf, type OrderDraft } from '@/exchange/orders/draft'
+import { orderTypeOf, takesPrice } from '@/exchange/orders/order-types'
+import { hasExits } from '@/exchange/orders/products'
 import type { TicketMode } from './mode'
-
-/** Whether the product is cover or bracket. */
-export const hasExits = (product: string) =>
-  product === c.C_S_PRODUCTTYPE_MP_TEXT || product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
 
 /** The rules keep their flags between questions, so all four are asked each time, in this order. */
 function askRules(draft: OrderDraft) {

@@ -1,12 +1,13 @@
 import { clsConstants as c, type PriceTab } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { takesPrice, takesTrigger, type OrderDraft } from '@/exchange/orders/draft'
+import type { OrderDraft } from '@/exchange/orders/draft'
+import { takesPrice, takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
+import { hasExits } from '@/exchange/orders/products'
 import type { Option } from '@/ui/components'
 import { priceTabs, triggerHintOf } from '../public/price-tabs'
 import { hasTab } from './chosen'
-import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
 
 const limit = c.C_S_ORDER_LIMIT_TEXT

@@ -1,24 +1,21 @@
 import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type Product } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
+import { hasExits, productIs } from '@/exchange/orders/products'
 import { clsTradingMethod } from '@/market'
 import { brokersProduct } from '../public/recommended-order'
 import type { Option } from '@/ui/components'
 import { choose } from '@/ui/overlays'
 import { orderPreferenceFor } from '../public/order-preferences'
-import { hasExits } from './field-rules'
 import { ProductDescriptionPipe } from './pipes'
 import type { PopupOrderEntry } from './ticket.page'
 
 export const MULTILEG = 'MULTILEGORDER'
 
-/** Whether the product's tab replaces the form for a single order. */
-export const hasOwnForm = (product: string) => product === c.C_S_PRODUCTTYPE_SIP_TXT || product === MULTILEG
-
-function listedProducts({ ExchangeName, scripDet }: clsScripDetail) {
+function listedProducts({ ExchangeName, scripDet }: clsScripDetail): Product[] {
   const segment = Number(scripDet.MktSegId)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   if (!granted && segment === c.C_V_OFS_IPO_BONDS) return [c.C_S_PRODUCTTYPE_OFS_TXT]
@@ -27,7 +24,7 @@ function listedProducts({ ExchangeName, scripDet }: clsScripDetail) {
 
 /** The products of single orders that the user may choose for a scrip. */
 export const grantedProducts = (scrip: clsScripDetail) =>
-  listedProducts(scrip).filter((product) => !hasOwnForm(product))
+  listedProducts(scrip).filter((product) => !productIs(product, 'ownForm'))
 
 const codeOf = (product: string) =>
   clsTradingMethod.getProductTypeValue(
@@ -35,14 +32,15 @@ const codeOf = (product: string) =>
   )
 
 /** Finds a product under its own name or its twin's: order rows say INTRADAY where the login lists MARGIN. */
-export function matchProduct(offered: string[], product = '') {
-  if (offered.includes(product)) return product
+export function matchProduct(offered: Product[], product = '') {
   const code = codeOf(product)
-  return code ? offered.find((one) => codeOf(one) === code) : undefined
+  return (
+    offered.find((one) => one === product) ?? (code ? offered.find((one) => codeOf(one) === code) : undefined)
+  )
 }
 
 /** What takes the place of a product that is not offered. */
-export const firstPlain = (offered: string[]) =>
+export const firstPlain = (offered: Product[]) =>
   offered.find((product) => !hasExits(product)) ?? offered[0] ?? ''
 
 export const nameOf = (product: string) => {
@@ -58,18 +56,18 @@ function descriptionOf(product: string) {
 
 /** The product tabs of the ticket. */
 export class TicketProducts extends Model {
-  arrProductTypes: string[] = []
+  arrProductTypes: Product[] = []
   /** False after a handed product was refused, which frees the tabs of a re-order. */
   isCRPProdTypeExist = true
   /** The product with which the ticket was opened. A user who may leave it can always return to it. */
-  private readonly first: string
+  private readonly first: Product | ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
     this.first = page.chosen.product
   }
 
-  get arrProductTypesUI(): Option<string>[] {
+  get arrProductTypesUI(): Option<Product>[] {
     return this.arrProductTypes.map((value) => ({
       value,
       id: `segment-${value}`,
@@ -79,7 +77,7 @@ export class TicketProducts extends Model {
     }))
   }
 
-  private isEnabled(product: string) {
+  private isEnabled(product: Product) {
     const { draft, mode, flags } = this.page
     if (product === draft.product || matchProduct([product], this.first)) return true
     if (mode.modifyFlag || mode.isFromNetposition) return false
@@ -97,7 +95,7 @@ export class TicketProducts extends Model {
     const wanted = chosen.product
     // An order that exists, or one that sells what is held, must never turn into another product.
     const isFixed = mode.isModifyLike && (!mode.isHolding || draft.side === c.C_S_ORDER_SELL_TEXT)
-    const isHandedForm = hasOwnForm(wanted) && wanted === objOEDetail.productType
+    const isHandedForm = productIs(wanted, 'ownForm') && wanted === objOEDetail.productType
     if (wanted && (isFixed || isHandedForm) && !matchProduct(offered, wanted)) offered.push(wanted)
     this.arrProductTypes = offered
 
@@ -125,9 +123,9 @@ export class TicketProducts extends Model {
     )
   }
 
-  prodTypeSegmentChanges(product: string) {
+  prodTypeSegmentChanges(product: Product | '') {
     const { page } = this
-    if (product === page.draft.product || !this.arrProductTypes.includes(product)) return
+    if (!product || product === page.draft.product || !this.arrProductTypes.includes(product)) return
     if (!this.isEnabled(product)) return
     Object.assign(page.chosen, { product, startsAtMarket: product === c.C_S_PRODUCTTYPE_MP_TEXT })
     page.reset('validity')
@@ -138,7 +136,7 @@ export class TicketProducts extends Model {
   /** Moves to the next (1) or previous (-1) tab that is enabled. */
   onProductTypeSwipe(step: 1 | -1) {
     const products = this.arrProductTypes.filter(this.isEnabled)
-    const at = products.indexOf(this.page.draft.product)
+    const at = products.findIndex((one) => one === this.page.draft.product)
     const next = at < 0 ? undefined : products[at + step]
     if (next) this.prodTypeSegmentChanges(next)
   }

@@ -1,22 +1,16 @@
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type Product } from '@/core/constants'
 import type { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { disclosedBoxOf } from '@/exchange/orders/disclosed'
-import {
-  newDraft,
-  pendingOrderOf,
-  priceTabOf,
-  takesTrigger,
-  type Exits,
-  type OrderDraft,
-} from '@/exchange/orders/draft'
+import { newDraft, pendingOrderOf, type Exits, type OrderDraft } from '@/exchange/orders/draft'
+import { priceTabOf, takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice } from '@/exchange/orders/prices'
+import { hasExits, productWith } from '@/exchange/orders/products'
 import { startQuantity } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'
 import { indianToday } from '@/platform/indian-time'
 import { orderPreferenceFor } from '../public/order-preferences'
 import { ownerOf, type Chosen, type TicketDraft } from './chosen'
-import { hasExits } from './field-rules'
 import type { TicketMode } from './mode'
 
 type Entry = clsOrderEntryFormDetl
@@ -46,7 +40,7 @@ function startTab(record: Entry, scrip: clsScripDetail, mode: TicketMode) {
 export function handedExits(record: Entry, scrip: clsScripDetail, product: string): Exits | null {
   if (!hasExits(product)) return null
   return {
-    kind: product === c.C_S_PRODUCTTYPE_MP_TEXT ? 'cover' : 'bracket',
+    kind: product === productWith.cover ? 'cover' : 'bracket',
     stopTrigger: priceOf(scrip, Number(record.SLTrigOrderPrice) || record.recoSLprice),
     stopPrice: priceOf(scrip, record.SLOrderPrice),
     target: priceOf(scrip, Number(record.profitOrderPrice) || record.recoSQprice),
@@ -92,7 +86,7 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
 /** What the record chooses for the order. */
 export function chosenBy(record: Entry, mode: TicketMode, { scrip, side }: TicketDraft): Chosen {
   const priceTab = startTab(record, scrip, mode)
-  const product = (record.productType ?? '').trim().toUpperCase()
+  const product = (record.productType ?? '').trim().toUpperCase() as Product | ''
   const legs = mode.modifyFlag ? handedExits(record, scrip, product) : null
   const price = priceOf(scrip, record.orderPrice)
   const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))

@@ -1,12 +1,14 @@
 import { markRaw, shallowReactive, watch } from 'vue'
-import { clsConstants as c, type PriceTab, type SideText } from '@/core/constants'
+import { clsConstants as c, type PriceTab, type SideText, type Product } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { isFilledIn } from '@/exchange/orders/checks'
-import { takesTrigger, type MarketPrices, type OrderDraft } from '@/exchange/orders/draft'
+import type { MarketPrices, OrderDraft } from '@/exchange/orders/draft'
+import { takesTrigger } from '@/exchange/orders/order-types'
 import { dayBandOf } from '@/exchange/orders/prices'
+import { productIs } from '@/exchange/orders/products'
 import { isShare } from '@/exchange/orders/quantity'
 import { sideWord } from '@/exchange/orders/side'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
@@ -25,7 +27,7 @@ import { allowed, type TicketDraft } from './chosen'
 import { fieldFlagsOf } from './field-rules'
 import { modeOf } from './mode'
 import { TicketPricing } from './pricing'
-import { hasOwnForm, MULTILEG, TicketProducts } from './products'
+import { MULTILEG, TicketProducts } from './products'
 import { TicketSize } from './size'
 import { chosenBy, draftOf, ownProtection } from './start'
 import { TicketValidity } from './validity'
@@ -152,7 +154,7 @@ export class PopupOrderEntry extends Screen {
 
   /** Whether the form is that of a single order, not of an equity SIP or a multileg order. */
   get isSingleOrder() {
-    return !hasOwnForm(this.draft.product)
+    return !productIs(this.draft.product, 'ownForm')
   }
 
   /** The side that the header names. A SIP and a multileg order have their own. */
@@ -163,7 +165,7 @@ export class PopupOrderEntry extends Screen {
   }
 
   /** The products with a form of their own that are offered for the draft's scrip. */
-  ownFormProducts(): string[] {
+  ownFormProducts(): Product[] {
     if (this.sip.isOffered) return [c.C_S_PRODUCTTYPE_SIP_TXT]
     return this.legs.isOffered ? [MULTILEG] : []
   }

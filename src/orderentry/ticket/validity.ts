@@ -1,14 +1,13 @@
+import { hasExits, productIs } from '@/exchange/orders/products'
 import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { daysOf, productOf, type OrderDraft } from '@/exchange/orders/draft'
-import { hasExits } from './field-rules'
 import type { PopupOrderEntry } from './ticket.page'
 
 const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
-const carried: string[] = [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]
 const beyondToday: string[] = [c.C_S_VALUE_GTD, c.C_S_VALUE_GTC]
 
 const listed = ({ ExchangeName, scripDet }: clsScripDetail): string[] =>
@@ -27,7 +26,7 @@ function isOffered(validity: string, { scrip, product, priceTab }: Order) {
   if (validity === c.C_S_VALUE_IOC) return priceTab !== c.C_S_ORDER_SLMARKET_TEXT
   if (validity !== c.C_S_VALUE_GTD) return true
   const isConfigured = g.User.GTDConfigDetails.length > 0
-  return isConfigured && carried.includes(product) && priceTab !== c.C_S_ORDER_MARKET_TEXT
+  return isConfigured && productIs(product, 'carried') && priceTab !== c.C_S_ORDER_MARKET_TEXT
 }
 
 /** The validities on offer. A pending order can keep its own, unless a change of its order type rules that out. */

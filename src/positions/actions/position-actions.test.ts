@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type Product } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
@@ -19,7 +19,7 @@ const lookUp = vi.spyOn(scripStore, 'getScrips')
 
 const handed = (screen = toAll) =>
   screen.mock.calls.map(([rows]) => rows.map((one) => `${one.symbol} ${one.exchange} ${one.open_quantity}`))
-const product = (product_type: string) => row(product_type, 5, 100, { product_type })
+const product = (product_type: Product) => row(product_type, 5, 100, { product_type })
 
 test('square-off of all takes the whole chosen list, once, without flat, cover and bracket positions', async () => {
   const others = inBothLists(row('FLAT', 0), product('COVER'), product('BRACKET'), product('MTF'))

@@ -15,13 +15,8 @@ import { TransactionService, type OrderBookRow, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import type { NetPositions } from '../public/net-positions'
 import { legsOf, openPartOf, partOf } from '@/account/legs'
-import {
-  isSameProduct,
-  mayConvert,
-  productsOf,
-  productsWithExits,
-  type TradingPair,
-} from '@/account/position'
+import { isSameProduct, mayConvert, productsOf, type TradingPair } from '@/account/position'
+import { hasExits } from '@/exchange/orders/products'
 import { scripOf } from '../rows/scrip-of'
 import { allot, type PositionLeg } from './conversion-legs'
 
@@ -110,9 +105,11 @@ export class PositionConversion extends Model {
   showPositionConverstionPopup() {
     const { position } = this
     if (!position) return
-    const excluded = [...productsWithExits, c.C_S_PRODUCTTYPE_SIP_TXT]
     this.productTypesByExchange = productsOf(position.trading).filter(
-      (product) => !excluded.includes(product) && !isSameProduct(position.product_type, product),
+      (product) =>
+        !hasExits(product) &&
+        product !== c.C_S_PRODUCTTYPE_SIP_TXT &&
+        !isSameProduct(position.product_type, product),
     )
     this.selProductType = this.productTypesByExchange[0] ?? ''
     this.showPositionConversition = true

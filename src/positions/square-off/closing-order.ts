@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { clsConstants as c, type PriceTab, type Product, type Validity } from '@/core/constants'
-import { orderTypeOf } from '@/exchange/orders/draft'
+import { orderTypeOf } from '@/exchange/orders/order-types'
 import { freezeOf, sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
 import { legNameOf } from '@/account/facts/open-positions'

@@ -93,7 +93,7 @@ describe('the bulk screen', () => {
       ['2 order(s) with 1800 quantity', '1 order with 400 quantity will be placed.'],
     ],
     [
-      future(3600, { product_type: 'CARRYFORWARD' }),
+      future(3600, { product_type: 'CARRYFORWARD' as const }),
       [1800, 1800],
       ['2 order(s) with 1800 quantity will be placed.'],
     ],
@@ -182,7 +182,7 @@ describe('the positions are read again before sending', () => {
     ['has shrunk', [gold(-4)], [1, 4]],
     ['is flat', [gold(0)], [1]],
     ['has turned', [gold(5)], [1]],
-    ['was converted', [{ ...gold(-5), product_type: 'CARRYFORWARD' }], [1]],
+    ['was converted', [{ ...gold(-5), product_type: 'CARRYFORWARD' as const }], [1]],
     ['is open only in the other list', [{ ...gold(-5), daily_or_expiry: 'EXPIRY' as const }], [1]],
   ])('a position that %s', async (_, now, quantities) => {
     const page = open(IntropOrderentryPage, [dollar(1), gold(-5)])

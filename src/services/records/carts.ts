@@ -14,6 +14,7 @@ import {
   type Read,
 } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
+import { product } from './order-kinds'
 import type { OrderRequest } from './orders'
 
 /** Also in small letters. */
@@ -39,7 +40,7 @@ export const cartScrip = record({
   /** Of a market order: the last price that the cart has seen, or 0. */
   Price: amount,
   TriggerPrice: amount,
-  ProductType: text,
+  ProductType: product,
   /** The caution about the scrip, if there is one. */
   sSurvMeasureDescription: text,
   is_amo: flag,
@@ -58,7 +59,7 @@ export type OrderCartScrip = Read<typeof cartScrip>
 const orderRequest = record({
   scrip_info: record({ scrip_token: token }),
   transaction_type: side,
-  product_type: text,
+  product_type: product,
   order_type: orderType,
   quantity: count,
   price: amount,

@@ -15,6 +15,7 @@ import {
   type Read,
 } from '@/core/kinds'
 import type { ApiResponse } from '../gateway'
+import { products } from './order-kinds'
 
 type LoginType = 'PASSWORD' | 'MPIN' | 'FINGERPRINT' | 'TOKEN' | 'TP_TOKEN'
 
@@ -92,8 +93,8 @@ const sessionDetails = record({
   trailingStopLossAllowed: id,
   exchanges: texts,
   broadcastExchanges: text,
-  productTypes: texts,
-  exchangeProductTypes: named(texts),
+  productTypes: products,
+  exchangeProductTypes: named(products),
   dynamicProductTypes: rows(dynamicProductType),
   facilities: named(text),
   marketProtection: named(text),

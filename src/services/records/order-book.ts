@@ -12,6 +12,7 @@ import {
   type Read,
 } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
+import { orderType, product } from './order-kinds'
 
 /** How many orders of the kind the client has, on all pages. */
 export const orderCounts = record({ open_records: count, completed_records: count, all_records: count })
@@ -62,8 +63,8 @@ export const orderRow = record({
   option_type: text,
   market_lot: count,
   transaction_type: side,
-  product_type: text,
-  order_type: text,
+  product_type: product,
+  order_type: orderType,
   status: text,
   total_quantity: count,
   pending_quantity: count,
@@ -145,7 +146,7 @@ export const multilegOrder = record({
   spread_token: token,
   spread_symbol: text,
   symbol: text,
-  product_type: text,
+  product_type: product,
   client_order_no: text,
   initiated_by: text,
   modified_by: text,

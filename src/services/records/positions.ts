@@ -2,6 +2,7 @@ import type { SideText } from '@/core/constants'
 import { amount, count, id, oneOf, record, text, token, typed, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
+import { product } from './order-kinds'
 
 export const netPosition = record({
   /** The gateway's name of the segment, or "EQ Combined", "FNO Combined", "CDS Combined". */
@@ -16,7 +17,7 @@ export const netPosition = record({
   expiry_date: text,
   strike_price: text,
   option_type: text,
-  product_type: text,
+  product_type: product,
   /** The day's view of a position, or the one until the contract expires. */
   daily_or_expiry: oneOf('DAILY', 'EXPIRY'),
   /** Below 0 for a short position. */

@@ -1,0 +1,43 @@
+import type { Product } from '@/core/constants'
+
+type Trait =
+  /** Legs close its position: it is a cover or bracket order. */
+  | 'exits'
+  /** Bought and sold on the same day. */
+  | 'intraday'
+  /** Kept until it is sold, or until the contract ends. */
+  | 'carried'
+  /** A sale takes the shares out of the holdings. */
+  | 'fromHoldings'
+  | 'sharesOnly'
+  /** A contract's order above the freeze quantity may go out in slices. */
+  | 'sliced'
+  /** Its tab replaces the ticket's form for a single order. */
+  | 'ownForm'
+
+/** All products, and what is decided by them. */
+const products: Record<Product, readonly Trait[]> = {
+  DELIVERY: ['carried', 'fromHoldings'],
+  CARRYFORWARD: ['carried', 'sliced'],
+  MARGIN: ['intraday'],
+  INTRADAY: ['intraday', 'sliced'],
+  MTF: ['fromHoldings', 'sharesOnly'],
+  BTST: ['fromHoldings', 'sharesOnly'],
+  PTST: [],
+  COVER: ['exits'],
+  BRACKET: ['exits'],
+  SIP: ['ownForm'],
+  MULTILEGORDER: ['ownForm'],
+  OFS: [],
+  AMO_MARGIN: [],
+  AMO_INTRADAY: [],
+  AMO_DELIVERY: [],
+  AMO_CARRYFORWARD: [],
+}
+
+/** False for "" and for products that only the broker knows. */
+export const productIs = (product: string, trait: Trait) =>
+  products[product as Product]?.includes(trait) ?? false
+
+export const hasExits = (product: string) => productIs(product, 'exits')
+export const productWith = { cover: 'COVER', bracket: 'BRACKET' } as const
