@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { scaled } from '@/exchange/orders/prices'
+import { isShare } from '@/exchange/orders/quantity'
 import { getProductTypeValue } from '@/exchange/order-codes'
 import { clsTradingMethod } from '@/market'
 import { given } from '@/market/scrips/contract-parts'
@@ -57,7 +58,8 @@ export async function fetchMarginPlusparams(
   if (moneyMode === undefined) return undefined
   const query = {
     ...scripOf(scrip),
-    series: orDash(scrip.Series),
+    // NSE also lists shares of the series "NA".
+    series: isShare(scrip) ? scrip.Series || '-' : orDash(scrip.Series),
     optionType: orDash(scrip.OptionType),
     moneyMode,
   }
