@@ -3,7 +3,7 @@ import type { PriceBand } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 
 /** "" stands for all instruments; a band that lacks it holds for none. */
-const instrumentType: Kind<string | undefined> = (value) => (value === '' ? value : text(value) || undefined)
+const instrumentType: Kind<string | undefined> = (value) => (typeof value === 'string' ? value : undefined)
 
 /** How far from the last price an order may go; in units of the instrument's decimal locator. */
 export const priceBand: Kind<PriceBand> = record({

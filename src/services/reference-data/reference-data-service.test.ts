@@ -48,7 +48,7 @@ test('neither what decides about an order nor a price comes from the reply cache
 test('price bands are kept for the order rules as they came, but not from a refusal', async () => {
   const server = new FakeServer()
   vi.spyOn(http, 'request').mockImplementation(server.request)
-  server.answer = { status: true, data: [{ instrument_type: '' }, { instrument_type: 'NA' }] }
+  server.answer = { status: true, data: [{ instrument_type: '' }, {}] }
   await n.getLTPPriceBandMaster()
   for (const refusal of [
     { status: false, data: [] },
