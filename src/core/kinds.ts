@@ -14,7 +14,7 @@ export const text: Kind<string> = (value) => {
   return typeof value === 'string' && value !== 'NA' ? value : ''
 }
 
-/** What somebody has typed, such as the name of a list: also "NA" is meant. "" when it is missing. */
+/** A name that may be "NA": one that somebody has typed, such as a list's, or a share's series. "" when it is missing. */
 export const typed: Kind<string> = (value) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 

@@ -5,6 +5,7 @@ import { http } from '@/platform/http'
 import { isRefused, replyText } from '.'
 import { cartScrip, orderCart } from '../records/carts'
 import { fundList } from '../records/mutual-funds/fund-lists'
+import { sipOrder } from '../records/equity-sips'
 import { orderRow } from '../records/order-book'
 import { netPosition } from '../records/positions'
 import { TransactionService as t } from '../transaction'
@@ -78,6 +79,7 @@ test('holdings that come as `result` are read like all others', async () => {
 test.each([
   ['series', netPosition],
   ['series', orderRow],
+  ['series', sipOrder],
   ['_Series', cartScrip],
   ['ordercartName', orderCart],
   ['profile_name', fundList],

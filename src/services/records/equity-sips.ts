@@ -89,7 +89,7 @@ export const sipOrder = record({
   exchange: text,
   scrip_token: token,
   symbol: text,
-  series: text,
+  series: typed,
   /** "INITIAL", "PENDING", "RUNNING", "STOPPED", "DEACTIVATED" or "COMPLETED" */
   status: text,
   transaction_type: oneOf('BUY', 'SELL'),

@@ -1,4 +1,4 @@
-import { amount, count, flag, id, maybe, record, rows, text, type Read } from '@/core/kinds'
+import { amount, count, flag, id, maybe, record, rows, text, typed, type Read } from '@/core/kinds'
 
 export const ipoListItem = record({
   IPOCode: text,
@@ -73,7 +73,7 @@ export const ofsScrip = record({
   token: id,
   marketSegmentId: id,
   symbol: text,
-  series: text,
+  series: typed,
   instrument: text,
   isin: text,
   securityDescription: text,
