@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { begin, beginWithEmptyAccount, expect, openMenu, screen, sheet, tap, test } from '../app'
+import { begin, beginWithEmptyAccount, expect, holdTimers, openMenu, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 
 /** Opens the list of IPOs from a menu that has an entry for it. */
@@ -65,6 +65,7 @@ test('a change that was not sent is told over the list', async ({ page, broker }
   await tap(page, 'Proceed')
   await expect(sheet(page)).toContainText('Confirm your Bid')
   await broker.cause('application', { userId: 'ZOLT01', status: 'CANCELLED' })
+  await holdTimers(page, 5000)
   await tap(page, 'Confirm bid')
   await expect(issue(page, 'CANCELLED')).toBeVisible()
   await expect(sheet(page)).toHaveCount(0)

@@ -3,7 +3,7 @@ import { noOtherApplication, sameApplication } from '@/account/facts/same-applic
 import { send } from '@/account/send'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { objections } from '@/core/dialogs/objection'
+import { passes } from '@/core/dialogs/objection'
 import { token } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -30,7 +30,6 @@ export class FundsbidPage extends Screen<BidHandover> {
   /** Set once the bid was accepted, or when its outcome is unknown. */
   outcome?: Outcome
   private isClosing = false
-  private readonly passes = objections()
   /** For the list that the bid came from, which is out of date. */
   private left?: { IPOCode?: string }
 
@@ -73,7 +72,7 @@ export class FundsbidPage extends Screen<BidHandover> {
   async onIPOConfirmOrder() {
     const bid = this.ipoOEObj
     if (!bid || this.isSending) return
-    this.passes(undefined)
+    passes(undefined)
     this.isSending = true
     const { applications } = this.params
     const fact = this.isModifyBid
@@ -106,7 +105,7 @@ export class FundsbidPage extends Screen<BidHandover> {
       this.confirmFlag = this.upi.showUPIIdPopUp = false
       this.closeResult()
     }
-    this.passes(reason || 'Unable to place order, kindly contact administrator.', (text) =>
+    passes(reason || 'Unable to place order, kindly contact administrator.', (text) =>
       toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds),
     )
   }

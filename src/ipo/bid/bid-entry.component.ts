@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
-import { objections } from '@/core/dialogs/objection'
+import { passes } from '@/core/dialogs/objection'
 import { knows } from '@/core/kinds'
 import { logError } from '@/core/log'
 import { settings } from '@/core/settings'
@@ -61,7 +61,6 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   /** The bid whose fields are shown. */
   openBid = 0
   private lastId = 0
-  private readonly passes = objections()
 
   accounts: Loaded<DematAccount[]> = loading()
   private pickedAccount?: string
@@ -84,7 +83,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     if (!this.bids.length) this.addNewBid()
     this.observe(
       () => JSON.stringify([this.bids, this.pickedCategory, this.termsAndCondition]),
-      () => this.passes(undefined),
+      () => passes(undefined),
     )
     void this.load()
   }
@@ -278,7 +277,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
   }
 
   placeOrder() {
-    if (!this.canPlace || !this.passes(this.validateOrder(), toastservice.showWithButton)) return
+    if (!this.canPlace || !passes(this.validateOrder(), toastservice.showWithButton)) return
     const { order, application } = this.props
     openBidPayment({
       ipoOEObj: bidRequest(
@@ -323,7 +322,7 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     super.onWillLeave()
     this.chooser = ''
     this.closeTerms()
-    this.passes(undefined)
+    passes(undefined)
   }
 
   protected report() {

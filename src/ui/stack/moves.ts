@@ -139,8 +139,9 @@ export async function change(after: readonly Entry[], direction: Direction, draw
     throw entering.failure ?? new Error('It drew nothing.')
   }
   if (direction === 'root') closeWithScreen()
-  stack.value = after
+  // Its hooks still find it as the current screen.
   leaving?.willLeave()
+  stack.value = after
   entering.willEnter()
   await draw(entering, leaving, direction)
   drawn.value = after
