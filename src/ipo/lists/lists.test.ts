@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
 import { reportSent } from '@/account/changes'
 import { fundHoldings } from '@/account/fund-holdings'
 import { clsUser } from '@/core/records'
@@ -9,11 +10,12 @@ import { sentBid } from '@/funds/public/pay-bid'
 import { openOrder } from '@/orderentry/public/open-order'
 import { nonTransactionService, TransactionService } from '@/services'
 import { fundHoldings as schemeHoldings } from '@/services/records/mutual-funds/fund-orders'
-import { ipoListItem, nfoScheme, ofsScrip } from '@/services/records/public-issues'
+import { ipoListItem, ipoLists, nfoScheme, ofsScrip } from '@/services/records/public-issues'
 import { NfoDetails } from '../details/nfo-details.component'
 import { OfsDetails } from '../details/ofs-details.component'
 import type { NewFund } from '../public/new-funds'
 import { IpoMainPage } from './ipo-main.page'
+import IpoMain from './ipo-main.page.vue'
 import { NfoMainPage } from './nfo-main.page'
 import { OfsMainPage } from './ofs-main.page'
 
@@ -63,6 +65,14 @@ test('after a bid the open sheet closes and the list is loaded again', async () 
   data.PastIPOList = issues(4)
   await shown.load()
   expect([page.closedIPOList.length, page.hasMoreClosed]).toEqual([4, false])
+})
+
+test('the closed issues keep their heading when there are none', async () => {
+  vi.spyOn(TransactionService, 'getIPOList').mockResolvedValue({ status: 'success', data: ipoLists({}) })
+  const page = document.createElement('div')
+  createApp(IpoMain).mount(page)
+  await vi.waitFor(() => expect(page.textContent).toContain("No IPO's available"))
+  expect(page.textContent).toContain("Closed IPO's")
 })
 
 const offer = ofsScrip({
