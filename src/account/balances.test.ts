@@ -42,11 +42,13 @@ test('a list that fails says so, and the other one is still loaded', async () =>
 test.each([
   ['an unknown limit', limit('NA')],
   ['no limit', { data: [{ sDescription: 'Net Available Funds', nTotal: '7000' }] }],
-])('a periodicity with %s leaves the buying power as it was', async (_name, row) => {
+])('a periodicity with %s does not hide the limits of the others', async (_name, row) => {
+  periodicities.mockResolvedValue(success(periodicityFunds(row), limit('900')))
   await getBalanceInfo()
-  periodicities.mockResolvedValue(success(limit('900'), periodicityFunds(row)))
+  expect(g.User.totalBuyingPower).toBe(900)
+  periodicities.mockResolvedValue(success(periodicityFunds(row)))
   await getBalanceInfo()
-  expect(g.User.totalBuyingPower).toBe(2500)
+  expect(g.User.totalBuyingPower).toBe(900)
 })
 
 test("one user's balances never reach the next", async () => {

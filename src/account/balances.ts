@@ -1,4 +1,3 @@
-import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { shortAmount } from '@/market/figures/money'
 import { rowsFrom, TransactionService, type PeriodicityFundsRow, type ProductFundsRow } from '@/services'
@@ -27,9 +26,7 @@ export const periodicityLimits = new AccountData<PeriodicityFundsRow[]>({
   request: () => rowsFrom(TransactionService.getPeridiocityWiseBalanceInfo()),
   keep(periodicityWisefundsDetails) {
     Object.assign(g.User.fundsDetails, { periodicityWisefundsDetails })
-    safely('Balances', 'calculateFunds', undefined, () => {
-      g.User.totalBuyingPower = buyingPowerOf(periodicityWisefundsDetails)
-    })
+    g.User.totalBuyingPower = buyingPowerOf(periodicityWisefundsDetails) ?? g.User.totalBuyingPower
     g.pubsub.publish('UPDATE_BUYINGPOWER')
   },
   failure,
@@ -45,15 +42,10 @@ const withDisplayAmount = (row: ProductFundsRow): ProductBalance => ({
   balanceAmountDisplay: shortAmount(row.balanceAmount),
 })
 
-/**
- * The largest trading limit, which includes the margin in use. Throws when one of the periodicities has none, or does not
- * say how large it is: the buying power then stays as it was.
- */
+/** The largest trading limit, which includes the margin in use. Undefined when no periodicity tells one. */
 function buyingPowerOf(rows: PeriodicityFundsRow[]) {
-  const limits = rows.map(({ data }) =>
-    Number(data.find(({ sDescription }) => sDescription === 'Total Trading Power Limit')?.nTotal ?? NaN),
-  )
-  const largest = Math.max(...limits)
-  if (!Number.isFinite(largest)) throw new Error('A trading limit is missing')
-  return largest
+  const limits = rows
+    .flatMap(({ data }) => data.filter(({ sDescription }) => sDescription === 'Total Trading Power Limit'))
+    .flatMap(({ nTotal }) => (nTotal === undefined ? [] : Number(nTotal)))
+  return limits.length ? Math.max(...limits) : undefined
 }

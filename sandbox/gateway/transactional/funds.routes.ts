@@ -179,20 +179,13 @@ export const routes = [
       return { status: 'SUCCESS', data: { data: buyingPower(groupsOf(ledger, query.periodicity)) } }
     return success([
       { id: TRADING, name: 'Normal', data: limitLines(ledger, funds) },
-      {
-        id: FUNDS,
-        name: 'Mutual Funds',
-        // Money set aside for funds buys no shares.
-        data: [line('Total Trading Power Limit'), line('Net Available Funds', ledger.aside)],
-      },
+      { id: FUNDS, name: 'Mutual Funds', data: [line('Net Available Funds', ledger.aside)] },
       ...(ledger.collateral
         ? [
             {
               id: PLEDGED,
               name: 'Pledged shares',
-              data: ['Total Trading Power Limit', 'Collateral', 'Net Available Funds'].map((name) =>
-                line(name, ledger.collateral),
-              ),
+              data: ['Collateral', 'Net Available Funds'].map((name) => line(name, ledger.collateral)),
             },
           ]
         : []),
