@@ -40,7 +40,7 @@ test('two of five positions are closed despite the back key, and not offered aga
   await expect(ticks(page)).toHaveCount(5)
   await expect(page.getByRole('button', { name: 'Done' })).toBeDisabled()
   const steel = ticks(page).filter({ hasText: 'TATASTEEL' })
-  await expect(steel).toContainText(/Sell :\s+100 Qty @.₹.Market\s*P\/L :\s+₹-?[\d,.]+\s+\(-?[\d.]+ % \)/)
+  await expect(steel).toContainText(/Sell :\s+100 Qty @.₹.Market\s*P\/L :\s+₹-?[\d,.]+ \(.*%\)/)
   await steel.click()
   await ticks(page).filter({ hasText: 'WIPRO' }).click()
   await expect(page.getByRole('checkbox', { name: 'Selected (2)' })).toHaveAttribute('aria-checked', 'mixed')

@@ -4,8 +4,6 @@ import { formatNumber } from './rupees'
 
 export { noFigure }
 
-type Format = (value: number | undefined) => string
-
 const isKnown = (value: number | undefined): value is number => Number.isFinite(value)
 
 /** An amount of money: 1234.5 → "1,234.50" */
@@ -22,12 +20,13 @@ export const signedText = (value: number | undefined) =>
   isKnown(value) ? signOf(value) + amountText(Math.abs(value)) : noFigure
 
 /** 1.25 → "(+1.25%)" */
-export const percentText = (value: number | undefined, format: Format = signedText) =>
-  isKnown(value) ? `(${format(value)}%)` : ''
+export const percentText = (value: number | undefined) => (isKnown(value) ? `(${signedText(value)}%)` : '')
 
 /** 1234.5 → "₹1,234.50" */
-export const rupeeText = (value: number | undefined, format: Format = amountText, sign = '₹') =>
-  isKnown(value) ? sign + format(value) : noFigure
+export const rupeeText = (
+  value: number | undefined,
+  format: (value: number | undefined) => string = amountText,
+) => (isKnown(value) ? `₹${format(value)}` : noFigure)
 
 /** The colour class of a profit or loss. Zero has none, unless the list counts it as a loss. */
 export function trendOf(value: number | undefined, zeroIsLoss = false) {

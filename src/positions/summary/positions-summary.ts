@@ -1,8 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { amountText, percentText, rupeeText, trendOf } from '@/market/figures/figure-texts'
-import { twoDecimals } from '@/market/figures/money'
+import { percentText, rupeeText, signedText, trendOf } from '@/market/figures/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
 import type { Mode, Position } from '@/account/position'
@@ -22,7 +21,21 @@ function rowsIn(section: Section, rows: Position[]) {
   return groups ? rows.filter((row) => groups.includes(row.groupedSegment)) : rows
 }
 
-/** The portfolio's summary card and the "Positions Summary Details" sheet, whose amounts have no digit grouping. */
+/** The sheet's amounts have no digit grouping. */
+const ungrouped = (amount: string) => amount.replaceAll(',', '')
+const line = (text: string, amount?: number): SummaryPart => ({ text, value: ungrouped(rupeeText(amount)) })
+const profitLine = (text: string, profit?: number, zeroIsLoss = false): SummaryPart => ({
+  text,
+  value: ungrouped(rupeeText(profit, signedText)),
+  trend: trendOf(profit, zeroIsLoss),
+})
+const cardLine = (text: string, profit?: number): SummaryPart => ({
+  text,
+  value: rupeeText(profit),
+  trend: trendOf(profit),
+})
+
+/** The portfolio's summary card and the "Positions Summary Details" sheet. */
 export class PositionsSummary extends Model {
   showPositionSummary = false
   openSection: Section | undefined = 'ALL'
@@ -69,7 +82,6 @@ export class PositionsSummary extends Model {
 
   valueLines(section: Section) {
     const values = this.valuesOf(section)
-    const line = (text: string, amount?: number) => ({ text, value: rupeeText(amount, twoDecimals) })
     return [
       line('Net Value', values?.net),
       line('Total Buy Value', values?.buy),
@@ -79,39 +91,24 @@ export class PositionsSummary extends Model {
 
   profitLines(section: Section) {
     const { isLoaded, isPortfolio, segmentRows, live } = this.positions
-    const rows = rowsIn(section, segmentRows[this.mode])
-    const profit = isLoaded ? sumProfit(rows, live.valuationOf) : undefined
-    const isOverall = this.mode === 'expiry'
-    const isAll = section === 'ALL'
-    const sign = isPortfolio && isOverall && section === 'FAO' ? '₹ ' : '₹'
-    // A segment without positions has a plain 0.
-    const format = isAll || rows.length ? twoDecimals : String
-    const line = (text: string, amount?: number): SummaryPart => ({
-      text,
-      value: rupeeText(amount, format, sign),
-      trend: trendOf(amount, isOverall || !isAll),
-    })
-    if (isOverall) return [line('Todays P/L', profit?.mtm), line('Actual P/L', profit?.actual_mtm)]
+    const profit = isLoaded ? sumProfit(rowsIn(section, segmentRows[this.mode]), live.valuationOf) : undefined
+    if (this.mode === 'expiry')
+      return [profitLine('Todays P/L', profit?.mtm, true), profitLine('Actual P/L', profit?.actual_mtm, true)]
     return [
-      line('Realised P/L', profit?.realizedGL),
-      line('Unrealised P/L', profit?.unrealizedGL),
-      ...(isPortfolio && isAll ? [line('Total P/L', profit?.totalGL)] : []),
+      profitLine('Realised P/L', profit?.realizedGL, section !== 'ALL'),
+      profitLine('Unrealised P/L', profit?.unrealizedGL, section !== 'ALL'),
+      ...(isPortfolio && section === 'ALL' ? [profitLine('Total P/L', profit?.totalGL)] : []),
     ]
   }
 
   get cardLines(): SummaryPart[] {
     const profit = this.positions.profitOf(this.mode)
-    const line = (text: string, amount?: number, percent?: number) => ({
-      text,
-      value: rupeeText(amount),
-      percent: this.positions.showsPercent ? percentText(percent, amountText) : '',
-      trend: trendOf(amount),
-    })
-    return this.mode === 'daily'
-      ? [line('Realised P/L', profit?.realizedGL), line('Unrealised P/L', profit?.unrealizedGL)]
-      : [
-          line("Today's P/L", profit?.mtm, profit?.permtm),
-          line('Overall P/L', profit?.actual_mtm, profit?.actualpermtm),
-        ]
+    if (this.mode === 'daily')
+      return [cardLine('Realised P/L', profit?.realizedGL), cardLine('Unrealised P/L', profit?.unrealizedGL)]
+    const percent = (value?: number) => (this.positions.showsPercent ? percentText(value) : '')
+    return [
+      { ...cardLine("Today's P/L", profit?.mtm), percent: percent(profit?.permtm) },
+      { ...cardLine('Overall P/L', profit?.actual_mtm), percent: percent(profit?.actualpermtm) },
+    ]
   }
 }
