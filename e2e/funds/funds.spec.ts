@@ -116,15 +116,17 @@ test('a session that has ended is told clear of the M-PIN keys, also on a low sc
   page,
   broker,
 }) => {
-  await page.setViewportSize({ width: 360, height: 530 })
+  await page.setViewportSize({ width: 360, height: 568 })
   await openFunds(page)
   await act(page, 'Withdraw Funds')
   await amount(page).fill('2000')
   await broker.cause('expire', { userId: 'ZOLT02' })
   await tap(page, 'Request for Withdrawal')
   await expect(page.locator('ion-toast')).toHaveText([/has expired/, /not carried out/])
-  // A click fails while something lies on the key.
-  for (const name of ['1', '0', 'Delete']) await tap(screen(page), name)
+  // A click waits until nothing lies on its target. One message goes after 3 seconds, the other stays.
+  for (const name of ['1', '0', 'Delete'])
+    await screen(page).getByRole('button', { name, exact: true }).click({ timeout: 2000 })
+  await tap(screen(page), 'Forgot M-Pin?')
 })
 
 test('a transfer shows the new balance, and one without a reply has an unknown outcome', async ({

@@ -74,26 +74,10 @@ function place() {
     const height = there.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
     let taken = position === 'bottom' ? liftFromBottom(height) : 0
     for (const element of [...there.filter((one) => !isNotice(one)), ...there.filter(isNotice)]) {
-      if (position === 'bottom') taken = liftPastKeypad(taken, heightOf(element))
       element.style.transform = `translateY(${position === 'bottom' ? -taken : taken}px)`
       taken += heightOf(element) + GAP
     }
   }
-}
-
-/** The bottom of the screen, without what belongs to the phone. */
-function screenBottom() {
-  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
-  return document.querySelector('ion-app')!.getBoundingClientRect().bottom - (parseFloat(safeArea) || 0)
-}
-
-/** A keypad has room below it, but not for every toast: one that would lie on the keys moves up past them. */
-function liftPastKeypad(lift: number, height: number) {
-  const keys = document.querySelector('.z-keys')?.getBoundingClientRect()
-  if (!keys || open('ion-modal').length) return lift
-  const bottom = screenBottom()
-  const liesOnKeys = bottom - lift > keys.top && bottom - lift - height < keys.bottom
-  return liesOnKeys ? bottom - keys.top : lift
 }
 
 /**
@@ -101,13 +85,18 @@ function liftPastKeypad(lift: number, height: number) {
  * fit, otherwise above the buttons.
  */
 function liftFromBottom(height: number) {
-  const { top } = document.querySelector('ion-app')!.getBoundingClientRect()
-  const bottom = screenBottom()
+  const frame = document.querySelector('ion-app')!.getBoundingClientRect()
+  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
+  const bottom = frame.bottom - (parseFloat(safeArea) || 0)
   const sheet = open('ion-modal').at(-1)
   const box = sheet?.shadowRoot?.querySelector('.modal-wrapper')?.getBoundingClientRect()
   // A sheet that is not drawn up to its full height ends below the screen.
-  if (box && box.bottom > bottom - NEAR && box.top - top > height + GAP) return bottom - box.top
-  const bars = (sheet ?? document.querySelector('ion-router-outlet')!).querySelectorAll('ion-footer, .z-bar')
+  if (box && box.bottom > bottom - NEAR && box.top - frame.top > height + GAP) return bottom - box.top
+  const within = sheet ?? document.querySelector('ion-router-outlet')!
+  // A keypad leaves room below it, but not always enough.
+  const keys = within.querySelector('.z-keys')?.getBoundingClientRect()
+  if (keys && keys.bottom > bottom - height) return bottom - keys.top
+  const bars = within.querySelectorAll('ion-footer, .z-bar')
   const tops = [...bars]
     .map((bar) => bar.getBoundingClientRect())
     .filter((bar) => bar.height && Math.abs(bar.bottom - bottom) < NEAR)
