@@ -55,7 +55,7 @@ test('rows and totals follow the price, and both screens share figures and filte
   await tap(pane, 'Remove Product Type : Delivery')
   await expect(positions(pane)).toHaveCount(2)
   await tap(pane, 'Summary Details')
-  await expect(sheet(page)).toContainText(/Net Value₹-18500\.00.*Unrealised P\/L₹\+200\.00/s)
+  await expect(sheet(page)).toContainText(/Net Value₹-18500\.00.*Unrealised P\/L₹200\.00/s)
 })
 
 test('a refused conversion says why, and an accepted one splits the position', async ({

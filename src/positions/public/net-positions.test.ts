@@ -148,7 +148,7 @@ describe('totals', () => {
     await pass()
     await choose(positions, { productType: 'DELIVERY' })
     expect([summary.valuesOf('ALL')?.buy, positions.profitOf('daily')?.mtm]).toEqual([1000, 27])
-    expect(summary.profitLines('EQUITY').map(({ value }) => value)).toEqual(['₹0.00', '₹+20.00'])
+    expect(summary.profitLines('EQUITY').map(({ value }) => value)).toEqual(['₹0.00', '₹20.00'])
     await filter.clearPositionFilter()
     await filter.onSegmentChange('Commodity')
     expect([symbols(positions), positions.profitOf('daily')?.mtm]).toEqual(['G', 7])
@@ -172,7 +172,7 @@ describe('totals', () => {
     await pass()
     const { summary } = portfolio
     const lines = [summary.valueLines('FAO')[0], summary.profitLines('FAO')[0], summary.cardLines[0]]
-    expect(lines.map((line) => line?.value)).toEqual(['₹2200000.00', '₹+5000.00', '₹5,000.00'])
+    expect(lines.map((line) => line?.value)).toEqual(['₹2200000.00', '₹5000.00', '₹5,000.00'])
   })
 
   test("after an hour's ticks the totals equal the rows to the paisa, and were added once a frame", async () => {

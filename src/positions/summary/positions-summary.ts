@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { percentText, rupeeText, signedText, trendOf } from '@/market/figures/figure-texts'
+import { percentText, rupeeText, trendOf } from '@/market/figures/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
 import type { Mode, Position } from '@/account/position'
@@ -26,7 +26,7 @@ const ungrouped = (amount: string) => amount.replaceAll(',', '')
 const line = (text: string, amount?: number): SummaryPart => ({ text, value: ungrouped(rupeeText(amount)) })
 const profitLine = (text: string, profit?: number, zeroIsLoss = false): SummaryPart => ({
   text,
-  value: ungrouped(rupeeText(profit, signedText)),
+  value: ungrouped(rupeeText(profit)),
   trend: trendOf(profit, zeroIsLoss),
 })
 const cardLine = (text: string, profit?: number): SummaryPart => ({
