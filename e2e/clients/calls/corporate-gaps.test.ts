@@ -108,10 +108,12 @@ const textsIn = (value: unknown): string[] =>
 /** A deal without a day stands below the others. */
 const withoutFigure = ['', '-', '–', '- - -', 'Older']
 
-test.each(Object.entries(shown))('%s: a gap takes texts away, and never changes one', async (_, load) => {
+test.each(Object.entries(shown))('%s: a gap takes texts away, and never changes one', async (name, load) => {
   const { body, repeat } = await recorded(load)
   const rows = contentsOf(body)
   const right = new Set([...withoutFigure, ...textsIn(await repeat())])
+  // The only figures that read 0 when they are missing.
+  if (name === 'institutional activity') right.add('0')
   const faults: string[] = []
   for (const gap of gapsIn(at(body, rows) as never, rows))
     for (const text of textsIn(await repeat(gap))) if (!right.has(text)) faults.push(`${gap.name}: ${text}`)
