@@ -21,6 +21,7 @@ test.beforeEach(async ({ page, broker }) => {
 
 test('two shares are authorised, and one is revoked 20 minutes later', async ({ page, broker }) => {
   await openHoldings(page)
+  await expect(screen(page).getByText('0/50000000')).toBeVisible()
   await screen(page).getByRole('checkbox', { name: 'Select all' }).click()
   for (const index of [0, 1]) await rows(page).nth(index).getByRole('checkbox').click()
   const quantity = rows(page).first().getByRole('textbox')
