@@ -77,6 +77,20 @@ test('the card in view stays drawn when the cards change places', async () => {
   expect(text()).toBe('ba')
 })
 
+test('at the end of a strip of narrow cards the last one is in view', () => {
+  vi.useFakeTimers()
+  const slid = vi.fn()
+  const given = { items: [...'abc'], id: (card: string) => card, label: 'Scrips', width: 60 }
+  const { place } = show(CardSlider, { ...given, 'onUpdate:modelValue': slid })
+  const strip = place.querySelector('.z-cards')!
+  for (const [name, value] of Object.entries({ clientWidth: 100, scrollWidth: 180, scrollLeft: 80 }))
+    Object.defineProperty(strip, name, { value })
+  strip.dispatchEvent(new Event('scroll'))
+  vi.runAllTimers()
+  vi.useRealTimers()
+  expect(slid).toHaveBeenCalledExactlyOnceWith(2)
+})
+
 test('an order is sent by a whole swipe or a key, never by a tap or half a swipe', () => {
   const confirm = vi.fn()
   const { place } = show(SwipeToConfirm, { text: 'Swipe to buy', onConfirm: confirm })
