@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { begin, expect, logIn, openMenu, screen, tap, test } from '../app'
+import { drag } from '../ui/drag'
 
 const phoneState = (page: Page) => page.evaluate(() => JSON.stringify(window.phone!.state))
 
@@ -70,4 +71,20 @@ test('"Add Funds" rejects an amount with a point or a comma', async ({ signedIn:
     await tap(page, 'OK')
     await expect(complaint).toHaveCount(0)
   }
+})
+
+test('a swipe over the offers turns to the next one and leaves the menu open', async ({ page, broker }) => {
+  const offers = [1, 2].map((number) => ({
+    type: 'menu',
+    mode: 'register',
+    img: `{http}/content/banners/${number}`,
+  }))
+  await broker.cause('setting', { key: 'APP_PROMOTIONAL_DATA', value: JSON.stringify(offers) })
+  await begin(page)
+  await openMenu(page)
+  const second = page.getByRole('group', { name: '2 of 2' })
+  await expect(second).not.toBeInViewport()
+  const first = (await page.getByRole('group', { name: '1 of 2' }).boundingBox())!
+  await drag(page, [260, first.y + 40], [40, first.y + 40])
+  await expect(second).toBeInViewport({ ratio: 1 })
 })
