@@ -152,7 +152,7 @@ test('the depth has five levels, best first', async () => {
 })
 
 test('nothing is lost when the network cuts and joins frames anywhere', async () => {
-  behave({ ragged: true, form: 'binary' })
+  behave({ ragged: true, form: 'binary', updatesPerSecond: 0 })
   // A free price could move by itself before the first change.
   prices.set(share(), 2700)
   const app = await App.signedIn()
