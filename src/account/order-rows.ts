@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { knows, type Known } from '@/core/kinds'
 import { clsScripKey } from '@/core/records'
-import { priceTabOf, isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
+import { isAtMarket, isStopLoss, priceTabOf } from '@/exchange/orders/order-types'
 import { hasExits } from '@/exchange/orders/products'
 import { allowsTrail } from '@/exchange/permissions'
 import type { Numeric } from '@/market/figures/numbers'

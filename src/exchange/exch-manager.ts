@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { clsConstants as c, type OrderType, type Validity, type Product } from '@/core/constants'
+import { clsConstants as c, type OrderType, type Product, type Validity } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'

@@ -1,5 +1,5 @@
 import { markRaw, shallowReactive, watch } from 'vue'
-import { clsConstants as c, type PriceTab, type SideText, type Product } from '@/core/constants'
+import { clsConstants as c, type PriceTab, type Product, type SideText } from '@/core/constants'
 import { AnalyticsService } from '@/core/log'
 import { clsOrderEntryFormDetl, clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
