@@ -63,6 +63,7 @@ export class TicketPricing extends Model {
     const { page } = this
     if (tab === page.draft.priceTab || !this.tabs.some((one) => one.value === tab && !one.disabled)) return
     this.showTab(tab)
+    page.size.discQuantityOnLostFocus()
     if (tab !== limit) page.reset('validity')
     if (takesTrigger(tab)) {
       page.reset('stopPrice', 'trigger', 'disclosed')

@@ -176,6 +176,7 @@ export class TicketSize extends Model {
     this.page.chosen.disclosed = text
   }
 
+  /** Judges the field as it is now: a refused step doesn't count any more. */
   discQuantityOnLostFocus() {
     this.isTypingDisclosed = false
     this.stepObjection = ''

@@ -287,9 +287,11 @@ describe('validity', () => {
     ['a stop-loss tab', (page) => chooseTab(page, stopLimit, limit)],
   ])('choosing %s starts over with the disclosed quantity', (_, choose) => {
     const page = openTicket(nse, { orderQty: 100 })
-    page.size.discQtyChange('20')
+    page.size.discQtyChange('100')
+    page.size.plusminusDisclosedQty('plus')
+    expect(page.size.discQuantityError).toContain('10-100')
     choose(page)
-    expect(page.draft.disclosed).toBe('')
+    expect([page.draft.disclosed, page.size.discQuantityError]).toEqual(['', ''])
   })
 
   test('exits make it a day order, and another validity drops them', async () => {

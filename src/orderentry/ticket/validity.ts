@@ -66,6 +66,7 @@ export class TicketValidity extends Model {
     if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
     page.chosen.validity = validity
     page.reset('disclosed')
+    page.size.discQuantityOnLostFocus()
     if (validity !== localName(page.draft.scrip, c.C_S_VALUE_DAY)) page.exits.cancelCoverBracket()
     page.sheet = validity === c.C_S_VALUE_GTD ? 'date' : ''
   }
