@@ -70,6 +70,8 @@ export function multilegRecordOf(order: MultilegOrder, purpose: Purpose) {
   if (order.kind === Kind.multileg)
     return entryRecord({
       pageSource: c.C_V_MARKETWATCH_PAGENO,
+      // For the ticket's other tabs; each leg brings its own.
+      buySell: first.transaction_type === c.C_S_ORDER_SELL_TEXT ? c.C_V_ORDER_SELL : c.C_V_ORDER_BUY,
       scripDetl: contractOf(order, first, { symbol: order.symbol.trim() }),
       productType: 'MULTILEGORDER',
       multilegreorderFlag: true,

@@ -89,9 +89,9 @@ export class TicketPricing extends Model {
   }
 
   /** After a change of side or exchange. */
-  followMarket() {
+  followMarket(marketLimit = '') {
     const { chosen, draft } = this.page
-    this.marketLimit = ''
+    this.marketLimit = marketLimit
     if (!chosen.limits[draft.side]) delete chosen.limits[draft.side]
     this.prefill()
   }

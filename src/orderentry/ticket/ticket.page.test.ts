@@ -181,6 +181,19 @@ describe('prices', () => {
     expect(page.draft.price).toBe('101.00')
   })
 
+  test('that of a cover order stays on the other side, also when it is first shown there', () => {
+    const [shown, typed, late] = [0, 1, 2].map(() => openTicket(nse, { productType: 'DELIVERY' }))
+    for (const page of [shown!, typed!, late!]) {
+      quote(page, '99.95', '100.00')
+      page.products.prodTypeSegmentChanges('COVER')
+    }
+    for (const page of [shown!, typed!]) chooseTab(page, limit)
+    typed!.pricing.setPrice('95.00')
+    for (const page of [shown!, typed!, late!]) page.segmentChanged('SELL')
+    chooseTab(late!, limit)
+    expect([shown!, typed!, late!].map(({ draft }) => draft.price)).toEqual(['100.00', '95.00', '100.00'])
+  })
+
   test('a late depth leaves a handed price alone, and a field that the user has entered', () => {
     const [handed, entered] = [openTicket(nse, { orderPrice: 95 }), openTicket(nse)]
     entered.pricing.priceOnFocus()

@@ -212,9 +212,12 @@ export class PopupOrderEntry extends Screen {
     if (side === this.shownSide || !this.flags.hasBuySell) return
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     if (this.legs.isShown) return this.legs.startOver(side)
+    // The limit of a cover order does not follow the market.
+    const { product, price } = this.draft
+    const limit = product === c.C_S_PRODUCTTYPE_MP_TEXT ? price || this.pricing.marketLimit : ''
     this.draft.side = side
     this.exits.uncheck()
-    this.pricing.followMarket()
+    this.pricing.followMarket(limit)
   }
 
   /**
