@@ -228,6 +228,15 @@ describe('an order with legs', () => {
     ])
   })
 
+  test('the ticket opens on the side of the first leg', () => {
+    const sidesOf = (...sides: ('BUY' | 'SELL')[]) =>
+      sides.map((transaction_type) => {
+        const order = multilegOrder('9', { leg_indicator: '2L', leg_no_1: legRow({ transaction_type }) })
+        return multilegRecordOf(order, 'reorder')?.buySell
+      })
+    expect(sidesOf('BUY', 'SELL')).toEqual([c.C_V_ORDER_BUY, c.C_V_ORDER_SELL])
+  })
+
   test('three legs are never repeated as two', () => {
     expect(multilegRecordOf(multilegOrder('9', { leg_indicator: '3L' }), 'reorder')).toBeUndefined()
   })
