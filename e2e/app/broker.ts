@@ -11,8 +11,8 @@ export interface Broker {
   account: (userId?: string) => Promise<Account>
 }
 
-/** Resets the broker to a known Tuesday morning: the day's price limits and the contracts on offer depend on the date. */
-export const resetToKnownDay = (broker: Broker) => broker.cause('reset', { time: '2025-06-24 10:00:00' })
+/** The browser tests play on it, because prices, limits and the contracts on offer follow the date. */
+export const fixedDay = process.env.DAY ?? '2025-06-24 10:00'
 
 /** Holds the price of a symbol's scrip. Returns its token. */
 export async function holdPrice(broker: Broker, symbol: string, price: number, exchange = 'NSE_EQ') {

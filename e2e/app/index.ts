@@ -10,13 +10,17 @@
 // - `signedIn` is the page on ZOLT01's landing screen. To prepare the broker first, or for another user, take
 //   `{ page, broker }` and call `begin(page, 'ZOLT02')`. `logIn` is the full login, for tests that are about it.
 // - Every test gets a new device and a broker in its initial state; `await newDevice()` opens a second device.
+// - Both begin on one fixed day. `DAY="2028-02-29 15:10" npm run e2e` plays the tests on another one, but for those
+//   that need a certain day and say so: `test.use({ day: '2025-06-27 11:00' })`.
 // - The scrip master is not downloaded (the gateway does the searches) and no tour is shown, unless the test asks:
 //   `test.use({ scripMaster: true })`, `test.use({ tours: true })`.
 // - An uncaught script error in any page fails the test.
 // - Wait for what the user would see, never for a fixed time. Test variants on the page class, not here.
 import type { BrowserContext, Page } from '@playwright/test'
+import { indianMoment } from '../../sandbox/clock'
 import { test as base } from '../script-errors'
-import { startBroker, type Broker } from './broker'
+import { shiftDate } from '../shift-date'
+import { fixedDay, startBroker, type Broker } from './broker'
 import { begin } from './steps'
 
 export { expect } from '@playwright/test'
@@ -48,9 +52,13 @@ const skipTours = (context: BrowserContext) =>
 export interface Options {
   scripMaster: boolean
   tours: boolean
+  /** When the test begins, in Indian time. */
+  day: string
 }
 
 interface Fixtures {
+  /** How far broker and pages are from the machine's clock. */
+  shift: number
   broker: Broker
   signedIn: Page
   newDevice: () => Promise<Page>
@@ -59,6 +67,8 @@ interface Fixtures {
 export const test = base.extend<Options & Fixtures, { workerBroker: Broker }>({
   scripMaster: [false, { option: true }],
   tours: [false, { option: true }],
+  day: [fixedDay, { option: true }],
+  shift: ({ day }, use) => use(indianMoment(day) - Date.now()),
 
   // One broker per worker, so that tests that run in parallel share no state.
   workerBroker: [
@@ -69,19 +79,15 @@ export const test = base.extend<Options & Fixtures, { workerBroker: Broker }>({
     },
     { scope: 'worker' },
   ],
-  broker: async ({ workerBroker, scripMaster }, use) => {
-    async function cause<Data>(what: string, fields?: object) {
-      const data = await workerBroker.cause<Data>(what, fields)
-      if (!scripMaster && ['reset', 'seed'].includes(what))
-        await workerBroker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
-      return data
-    }
-    await cause('reset')
-    await use({ url: workerBroker.url, cause, account: workerBroker.account })
+  broker: async ({ workerBroker: broker, scripMaster, shift }, use) => {
+    await broker.cause('reset', { time: Date.now() + shift })
+    if (!scripMaster) await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
+    await use(broker)
   },
   baseURL: ({ broker }, use) => use(broker.url),
 
-  context: async ({ context, tours }, use) => {
+  context: async ({ context, tours, shift }, use) => {
+    await context.addInitScript(shiftDate, shift)
     if (!tours) await skipTours(context)
     await use(context)
   },
@@ -89,11 +95,12 @@ export const test = base.extend<Options & Fixtures, { workerBroker: Broker }>({
     await begin(page)
     await use(page)
   },
-  newDevice: async ({ browser, tours }, use) => {
+  newDevice: async ({ browser, tours, shift }, use) => {
     const contexts: BrowserContext[] = []
     await use(async () => {
       const context = await browser.newContext()
       contexts.push(context)
+      await context.addInitScript(shiftDate, shift)
       if (!tours) await skipTours(context)
       return context.newPage()
     })

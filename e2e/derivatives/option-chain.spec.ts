@@ -86,7 +86,9 @@ test('three picked legs reach the multileg ticket, a single one does not', async
   await expectAccessible(page, 'strategy builder')
 
   await boxes.nth(13).click()
-  await screen(page).getByRole('group', { name: 'Expiry' }).getByRole('button').nth(1).click()
+  const expiry = screen(page).getByRole('group', { name: 'Expiry' }).getByRole('button').nth(1)
+  const date = (await expiry.innerText()).slice(0, '27 JAN'.length)
+  await expiry.click()
   await expect(spot(page)).toBeVisible()
   await boxes.nth(10).click()
   await expect(boxes.nth(11)).toBeDisabled()
@@ -94,7 +96,7 @@ test('three picked legs reach the multileg ticket, a single one does not', async
   await expect(screen(page).getByRole('tab', { name: 'Multileg' })).toHaveAttribute('aria-selected', 'true')
   await expect(
     screen(page)
-      .getByText(/\d\d JAN.* [CP]E/)
+      .getByText(new RegExp(`${date}.* [CP]E`))
       .first(),
   ).toBeVisible()
 })

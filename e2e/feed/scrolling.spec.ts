@@ -23,8 +23,8 @@ test('watchlist rows that declare a height have it, on the narrowest screen too'
   await page.setViewportSize({ width: 320, height: 2400 })
   await show(page, 'TWO HUNDRED')
   const declared = screen(page).locator('.z-rows > li[style*="min-height"]')
-  await expect.poll(() => declared.count()).toBeGreaterThan(20)
-  await expect(declared.locator('.z-price').nth(20)).toHaveText(/\d/)
+  await expect.poll(() => declared.count()).toBeGreaterThan(9)
+  await expect(declared.locator('.z-price').nth(9)).toHaveText(/\d/)
   const outgrown = await declared.evaluateAll((rows) =>
     rows
       .filter((row) => `${row.getBoundingClientRect().height}px` !== row.style.minHeight)

@@ -14,7 +14,6 @@ async function openHoldings(page: Page) {
 }
 
 test.beforeEach(async ({ page, broker }) => {
-  await broker.cause('clock', { time: '2025-06-27 10:00:00' })
   await broker.cause('client', { userId: 'ZOLT01', powerOfAttorney: false })
   await begin(page)
 })
@@ -23,18 +22,19 @@ test('two shares are authorised, and one is revoked 20 minutes later', async ({ 
   await openHoldings(page)
   await expect(screen(page).getByText('0/50000000')).toBeVisible()
   await screen(page).getByRole('checkbox', { name: 'Select all' }).click()
-  for (const index of [0, 1]) await rows(page).nth(index).getByRole('checkbox').click()
-  const quantity = rows(page).first().getByRole('textbox')
+  // Not the first: an open order sells it.
+  for (const index of [1, 2]) await rows(page).nth(index).getByRole('checkbox').click()
+  const quantity = rows(page).nth(1).getByRole('textbox')
   await quantity.clear()
   await quantity.blur()
-  await expect(rows(page).first()).toContainText('Invalid quantity')
+  await expect(rows(page).nth(1)).toContainText('Invalid quantity')
   await quantity.fill('3')
   await expect(screen(page).getByText('2 Scrip(s)')).toBeVisible()
   await expectAccessible(page, 'depository authorisation')
   await tap(page, 'Authorize')
   await expect(depository(page).getByRole('listitem')).toHaveCount(2)
   await answer(page, 'Authorise')
-  await expect(rows(page).first()).toContainText('Authorized Qty 3 of')
+  await expect(rows(page).nth(1)).toContainText('Authorized Qty 3 of')
 
   await broker.cause('clock', { advance: 20 * 60_000 })
   await page.getByRole('tab', { name: 'Revoke' }).click()

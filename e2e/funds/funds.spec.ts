@@ -6,12 +6,7 @@ import { act, amount, available, hold, openFunds } from './steps'
 const paymentPage = (page: Page) => page.frameLocator('iframe[title="In-app browser"]')
 const row = (page: Page, text: string) => screen(page).getByRole('button', { name: text })
 
-test.beforeEach(async ({ page, broker }) => {
-  // Both clocks stay clear of midnight, which would move a movement out of "today".
-  await broker.cause('clock', { time: '2025-06-27 11:00:00' })
-  await page.clock.setSystemTime('2025-06-27T11:00:00+05:30')
-  await beginWithEmptyAccount(page)
-})
+test.beforeEach(({ page }) => beginWithEmptyAccount(page))
 
 test('adding funds by net banking: paid, failed, and closed early', async ({ page }) => {
   await openMenu(page)

@@ -14,10 +14,8 @@ async function openList(page: Page, start: (page: Page) => Promise<void>) {
 const issue = (page: Page, status: string) =>
   screen(page).getByRole('button').filter({ hasText: status }).first()
 
-test.beforeEach(async ({ page, broker }) => {
-  await broker.cause('reset', { time: '2025-06-27 11:00:00' })
-  await page.clock.setSystemTime('2025-06-27T11:00:00+05:30')
-})
+// Which issues are open depends on the day.
+test.use({ day: '2025-06-27 11:00' })
 
 test('an application with two bids shows in the list, and no form is left open', async ({ page }) => {
   await openList(page, beginWithEmptyAccount)

@@ -31,6 +31,7 @@ test('the login recovers from an expired OTP, a network failure and a session on
   page,
   newDevice,
   broker,
+  shift,
 }) => {
   test.slow() // two devices
   await broker.cause('client', { userId: 'ZOLT01', oneSessionOnly: true })
@@ -40,7 +41,7 @@ test('the login recovers from an expired OTP, a network failure and a session on
   await expectLoggedIn(other, 'Asha Rao')
   await other.close()
 
-  await page.clock.install()
+  await page.clock.install({ time: Date.now() + shift })
   await page.goto('/')
   const sent = page.waitForResponse((reply) => reply.url().includes(C_S_API_AUTHENTICATION_SEND_OTP))
   await signIn(page, 'ZOLT01')

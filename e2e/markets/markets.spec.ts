@@ -68,10 +68,7 @@ test('a headline is read, and its scrip opens at the price', async ({ signedIn: 
   await expect(screen(page).getByRole('heading', { name: symbol! })).toBeVisible()
 })
 
-test('the company of an event can be traded from the calendar', async ({ page, broker }) => {
-  await broker.cause('reset', { time: '2025-06-24 10:00:00' })
-  await page.clock.setSystemTime('2025-06-24T10:00:00+05:30')
-  await begin(page)
+test('the company of an event can be traded from the calendar', async ({ signedIn: page }) => {
   await openMarkets(page)
   await sectionTab(page, 'Events').click()
   await tap(section(page, 'Events'), 'Next month')

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { DAY, indianMoment, spelledDay } from '../../sandbox/clock'
 import { back, expect, holdPrice, openMenu, screen, sheet, tap, test } from '../app'
 
 const call = (token: number) => ({
@@ -120,14 +121,17 @@ test('an alert that fires moves to Triggered, and several are removed at once', 
 
 test("broker messages scroll to the very last, and another exchange's replace the list", async ({
   signedIn: page,
+  day,
 }) => {
+  // There is one for each of the past 60 mornings, sent at 8:55.
+  const [date, month] = spelledDay(indianMoment(day) - 59 * DAY - (8 * 60 + 55) * 60_000).split('-')
   await openFromMenu(page, 'Messages')
   const content = screen(page).locator('ion-content')
   await expect(rows(page).first()).toBeVisible()
   await expect(async () => {
     await content.evaluate(async (element: HTMLIonContentElement) => element.scrollToBottom(0))
     const texts = await page.locator('.message small').allTextContents()
-    expect(texts.at(-1)).toMatch(/Oct|Nov/)
+    expect(texts.at(-1)).toContain(`${date} ${month}`)
   }).toPass()
   await tab(page, 'Exchange')
   const first = rows(page).first()

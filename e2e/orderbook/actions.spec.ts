@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, resetToKnownDay, screen, tap, test, type Broker } from '../app'
+import { DAY, indianMoment, spelledDay } from '../../sandbox/clock'
+import { back, begin, expect, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { field, swipe } from '../orderentry/ticket-steps'
 import { heading } from '../watchlist/steps'
@@ -151,8 +152,9 @@ test('an order that fills during the question is refused, not cancelled', async 
 test('a good-till-date order is cancelled for the day, returns, and is withdrawn', async ({
   page,
   broker,
+  day,
 }) => {
-  await resetToKnownDay(broker)
+  const dates = [0, DAY].map((later) => spelledDay(indianMoment(day) + later).replace(/-(\w+)-\d\d/, " $1'"))
   await begin(page)
   await openOrders(page)
   await open(page, 'TITAN')
@@ -162,19 +164,19 @@ test('a good-till-date order is cancelled for the day, returns, and is withdrawn
   await closeResult(page)
   await expect(rows(page, 'TITAN')).toContainText('Cancelled')
 
-  await broker.cause('clock', { time: '2025-06-25 09:30:00' })
+  await broker.cause('clock', { advance: DAY })
   const [today] = await ordersOf(broker, 'TITAN')
   await broker.cause('fill', { userId, orderId: today!.order_id, quantity: 1, price: 3600 })
   await showKind(page, 'Good Till Date')
   await open(page, 'TITAN')
-  await expect(details(page).locator('tbody tr')).toContainText(["24 Jun'25", "25 Jun'25"])
+  await expect(details(page).locator('tbody tr')).toContainText(dates)
   await details(page).locator('tbody tr').last().click()
   await expect(sheetNamed(page, 'Trades')).toContainText('Average Price : 3,600.00')
   await tap(sheetNamed(page, 'Trades'), 'Close')
   await act(page, 'Cancel Order')
   await tap(page, 'Yes')
   await expect(result(page)).toContainText('withdrawal request for TITAN')
-  await broker.cause('clock', { time: '2025-06-26 09:30:00' })
+  await broker.cause('clock', { advance: DAY })
   expect(await ordersOf(broker, 'TITAN')).toEqual([])
 })
 

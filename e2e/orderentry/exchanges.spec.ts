@@ -1,8 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, holdPrice, screen, sheet, tap, test } from '../app'
+import { begin, expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openPortfolio, rows } from '../portfolio/steps'
-import { beginOnKnownDay, confirm, field, openTicket, swipe } from './ticket-steps'
+import { confirm, field, openTicket, swipe } from './ticket-steps'
+
+// RELIANCE may trade between 2,561 and 3,129 then: the day's limits wander with the date.
+test.use({ day: '2025-06-24 10:00' })
 
 const chip = (page: Page, exchange: string) =>
   screen(page)
@@ -15,7 +18,7 @@ test('the BSE chip has its own price and takes the order there; the sheet shows 
   page,
   broker,
 }) => {
-  await beginOnKnownDay(page, broker)
+  await begin(page)
   await holdPrice(broker, 'RELIANCE', 2830, 'BSE_EQ')
   await openTicket(page, 'RELIANCE')
   await expect(chip(page, 'BSE')).toHaveText(/BSE 2,830\.\d\d\s*Qty: [\d,]+/)

@@ -1,17 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, holdPrice, screen, sheet, tap, test } from '../app'
+import { begin, expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
-import {
-  beginOnKnownDay,
-  cardButton,
-  confirm,
-  openTicket,
-  pick,
-  swipe,
-  swipeAndKeepResult,
-} from './ticket-steps'
+import { cardButton, confirm, openTicket, pick, swipe, swipeAndKeepResult } from './ticket-steps'
+
+// RELIANCE may trade between 2,561 and 3,129 then: the day's limits wander with the date.
+test.use({ day: '2025-06-24 10:00' })
 
 const leg = (page: Page, label: string) => sheet(page).getByLabel(label, { exact: true })
 const product = (page: Page, name: string) => screen(page).getByRole('tab', { name }).click()
@@ -20,7 +15,7 @@ test('a bracket order: a trigger out of range is corrected, the broker holds bot
   page,
   broker,
 }) => {
-  await beginOnKnownDay(page, broker)
+  await begin(page)
   await holdPrice(broker, 'RELIANCE', 2900)
   const known = (await broker.account()).orders.length
   const placed = async () => (await broker.account()).orders.slice(known)
@@ -85,7 +80,7 @@ test("an option's ranges come once its underlying has a price", async ({ signedI
 })
 
 test("a cover order's stop-loss is moved up from the row of its leg", async ({ page, broker }) => {
-  await beginOnKnownDay(page, broker)
+  await begin(page)
   await holdPrice(broker, 'RELIANCE', 2900)
   const stop = async () => (await broker.account()).orders.at(-1)
   await openTicket(page, 'RELIANCE')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { begin, expect, holdTimers, resetToKnownDay, screen, sheet, tap, type Broker } from '../app'
+import { expect, holdTimers, screen, sheet, tap } from '../app'
 import { heading, row } from '../watchlist/steps'
 
 export const field = (page: Page, label: string) => screen(page).getByLabel(label, { exact: true })
@@ -37,12 +37,6 @@ export async function swipe(page: Page) {
   await page.mouse.down()
   await page.mouse.move(x + width, y + 24, { steps: 4 })
   await page.mouse.up()
-}
-
-/** Signs in on a day when RELIANCE may trade between 2,561 and 3,129: the day's limits wander with the date. */
-export async function beginOnKnownDay(page: Page, broker: Broker) {
-  await resetToKnownDay(broker)
-  await begin(page)
 }
 
 /** Keeps the result of new orders from closing after its five seconds, which a slow machine would miss. */

@@ -4,7 +4,9 @@ import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
 import type { Browser, BrowserContext, Page } from '@playwright/test'
 import { pluginEdits } from '../../scripts/phone-android'
-import type { Broker } from '../app/broker'
+import { indianMoment } from '../../sandbox/clock'
+import { fixedDay, type Broker } from '../app/broker'
+import { shiftDate } from '../shift-date'
 import { nativeScripts, type System } from './native-page'
 import { pluginsOf, type Plugins } from './plugins'
 
@@ -91,10 +93,11 @@ export class Phone {
     this.isIos = system === 'ios'
   }
 
-  /** Starts the app, also again: with `push` by a tap on that message's notification. */
+  /** Starts the app on the fixed day, also again: with `push` by a tap on that message's notification. */
   async start({ push }: { push?: Push } = {}) {
     await this.context?.close()
     this.closeDatabases()
+    await this.broker.cause('clock', { time: fixedDay })
     this.plugins = await pluginsOf(this)
     this.listeners.clear()
     this.thread = Promise.resolve()
@@ -109,6 +112,7 @@ export class Phone {
       timezoneId: 'Asia/Kolkata',
       userAgent: agents[this.system],
     })
+    await this.context.addInitScript(shiftDate, indianMoment(fixedDay) - Date.now())
     this.page = await this.context.newPage()
     this.page.setDefaultTimeout(15_000)
     const endTour = this.page.getByRole('button', { name: 'End tour' })

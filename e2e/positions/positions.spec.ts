@@ -1,24 +1,10 @@
 import type { Page } from '@playwright/test'
-import {
-  back,
-  begin,
-  beginWithEmptyAccount,
-  expect,
-  holdPrice,
-  resetToKnownDay,
-  screen,
-  sheet,
-  tap,
-  test,
-} from '../app'
+import { back, begin, beginWithEmptyAccount, expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { card } from '../portfolio/steps'
 import { book, chooseFromMenu, openPositionsPane, openPositionsTab, positions } from './steps'
 
 const position = (page: Page, text: string) => positions(page).filter({ hasText: text })
-
-// Midnight would empty the Today's list in the middle of a test.
-test.beforeEach(({ broker }) => resetToKnownDay(broker))
 
 test('rows and totals follow the price, and both screens share figures and filter', async ({
   page,

@@ -49,7 +49,7 @@ test.describe('with the scrip master', () => {
   })
 })
 
-test('a password is never sent before a slow handshake has finished', async ({ page }) => {
+test('a password is never sent before a slow handshake has finished', async ({ page, shift }) => {
   const logins: unknown[] = []
   page.on(
     'request',
@@ -58,7 +58,7 @@ test('a password is never sent before a slow handshake has finished', async ({ p
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   await page.route('**/handshake', (route) => released.then(() => route.continue()))
-  await page.clock.install()
+  await page.clock.install({ time: Date.now() + shift })
   await page.goto('/')
   await signIn(page, 'ZOLT01')
   await shows(page, 'Verifying your credentials')

@@ -28,11 +28,8 @@ import { heading } from '../watchlist/steps'
 const userId = 'ZOLT02'
 const outsidePage = (page: Page) => page.frameLocator('iframe[title="In-app browser"]')
 
-/** A Wednesday and a Thursday, on which no option expires. */
-async function beginDay(page: Page, broker: Broker, day: string) {
-  await broker.cause('clock', { time: `${day} 10:00:00` })
-  await page.clock.setSystemTime(`${day}T10:00:00+05:30`)
-}
+// A Wednesday. On this day and the next no option expires.
+test.use({ day: '2025-06-25 10:00' })
 
 const money = (value: number) =>
   value.toLocaleString('en-IN', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
@@ -151,8 +148,6 @@ test('a trading day: every step agrees with the ledger, and the share is sold th
       await run()
       await expectLedger(page, broker)
     })
-  await broker.cause('reset', { time: '2025-06-25 10:00:00' })
-  await beginDay(page, broker, '2025-06-25')
   await broker.cause('client', { userId, powerOfAttorney: false })
   const steel = await holdPrice(broker, 'TATASTEEL', 150)
   for (const [symbol, price] of [
@@ -288,7 +283,8 @@ test('a trading day: every step agrees with the ledger, and the share is sold th
   })
 
   await stage('finds the share among the holdings the next day', async () => {
-    await beginDay(page, broker, '2025-06-26')
+    await broker.cause('clock', { time: '2025-06-26 10:00:00' })
+    await page.clock.setSystemTime('2025-06-26T10:00:00+05:30')
     await page.reload()
     // The first login of a day is a full one.
     await logIn(page, userId)
