@@ -1,22 +1,17 @@
-import { current } from '@/ui/stack'
 import * as toastservice from './toast-service'
 
-/** The latest objection on each screen, by the screen's name. */
-const standing = new Map<string | undefined, string>()
+let standing = ''
 
 /**
- * Returns whether the form on the current screen may go on. An objection is shown until the user taps it away or tries
- * again, so that it neither piles up nor stands over the confirmation of the corrected order. The objections of other
- * screens stay.
+ * Returns whether a form may go on. An objection is shown until the user taps it away or tries again, so that it neither
+ * piles up nor stands over the confirmation of the corrected order.
  */
 export function passes(
   objection: string | undefined,
   show: (message: string) => unknown = toastservice.showWithButton,
 ) {
-  const screen = current.value?.name
-  const earlier = standing.get(screen)
-  if (earlier) toastservice.withdraw(earlier)
-  standing.set(screen, objection ?? '')
+  if (standing) toastservice.withdraw(standing)
+  standing = objection ?? ''
   if (objection) show(objection)
   return !objection
 }

@@ -99,15 +99,15 @@ export class FundsbidPage extends Screen<BidHandover> {
   private showRefusal({ reason, reply, cause }: Outcome) {
     if (!reply) this.left = {}
     if (this.lifespan.isAway) return
+    const show = (text: string) => toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds)
     // Back to the list, which shows what has changed. If that could not be read, the client may try again.
     if (cause === 'changed' && bids.loaded.state === 'ready') {
       this.ipoOEObj = undefined
       this.confirmFlag = this.upi.showUPIIdPopUp = false
       this.closeResult()
-    }
-    passes(reason || 'Unable to place order, kindly contact administrator.', (text) =>
-      toastservice.showWithButton(text, undefined, 'Ok', shownMilliseconds),
-    )
+      // No objection: the form below, which closes too, would withdraw it.
+      show(reason)
+    } else passes(reason || 'Unable to place order, kindly contact administrator.', show)
   }
 
   get ipoOrderConfirmationText() {

@@ -139,9 +139,8 @@ export async function change(after: readonly Entry[], direction: Direction, draw
     throw entering.failure ?? new Error('It drew nothing.')
   }
   if (direction === 'root') closeWithScreen()
-  // Its hooks still find it as the current screen.
-  leaving?.willLeave()
   stack.value = after
+  leaving?.willLeave()
   entering.willEnter()
   await draw(entering, leaving, direction)
   drawn.value = after
