@@ -211,11 +211,9 @@ export class PopupIpoOrderentry extends DetailsSheet<BidEntryProps, BidEntryEven
     bid.Lot = text
   }
 
-  /** Without the cut-off the bid has its own price again, not the highest one. */
+  /** A bid that loses its cut-off stays at the highest price. */
   setBidCutOff(bid: IPOBidEntry, isOn = false) {
-    if (isOn === bid.Cutoff) return
-    if (isOn) bid.ownPrice = bid.Price
-    bid.Price = isOn ? String(this.props.order.MaxPrice) : (bid.ownPrice ?? bid.Price)
+    if (isOn) bid.Price = String(this.props.order.MaxPrice)
     bid.Cutoff = isOn
   }
 

@@ -160,7 +160,7 @@ test('a discount does not put one lot below the least amount of the issue', asyn
   expect([form.totalPayableAmount, form.canPlace, form.minimumNote]).toEqual([13_397.4, true, ''])
 })
 
-test('another category takes the cut-off from the first bid, and one without it leaves the others as they were', async () => {
+test('another category takes the cut-off from the first bid, and a bid without it stays at the highest price', async () => {
   const form = await open()
   form.termsAndCondition = true
   enter(form, ['800', '15'], ['800', '15'], ['800', '15'])
@@ -173,8 +173,8 @@ test('another category takes the cut-off from the first bid, and one without it 
     form.placeOrder()
     return handedOver()?.ipoOEObj.Bids.map(({ Price, Cutoff }) => `${Price} ${Cutoff}`)
   }
-  expect(sentFor('NIB', '15')).toEqual(['800 false', '827 false', '800 false'])
-  expect(sentFor('RETAIL', '2')).toEqual(['800 false', '827 true', '800 false'])
+  expect(sentFor('NIB', '15')).toEqual(['827 false', '827 false', '827 false'])
+  expect(sentFor('RETAIL', '2')).toEqual(['827 false', '827 true', '827 false'])
 })
 
 test.each([

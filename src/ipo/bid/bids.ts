@@ -12,8 +12,6 @@ export interface IPOBidEntry {
   Price: string
   Lot: string
   Cutoff: boolean
-  /** The price before the cut-off was ticked. */
-  ownPrice?: string
   /** As the gateway gave it; "" for a bid that was not placed yet. */
   BidNo: Numeric
 }
