@@ -307,11 +307,15 @@ describe('validity', () => {
     expect([page.draft.disclosed, page.size.discQuantityError]).toEqual(['', ''])
   })
 
-  test('exits make it a day order, and another validity drops them', async () => {
+  test('exits make it a day order, and only an immediate one drops them', async () => {
     const page = openTicket(nse, { validity: 'GTD', day: 5, discQty: 1 })
     page.exits.complete(cover)
     await nextTick()
     expect(page.draft).toMatchObject({ validity: 'DAY', disclosed: '' })
+    for (const validity of ['GTD', 'DAY']) {
+      page.validity.setValidity(validity)
+      expect(page).toMatchObject({ sheet: '', draft: { validity: 'DAY', exits: cover } })
+    }
     page.validity.setValidity('IOC')
     expect(page.draft).toMatchObject({ validity: 'IOC', exits: null })
   })

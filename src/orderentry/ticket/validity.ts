@@ -60,15 +60,15 @@ export class TicketValidity extends Model {
     return offeredValidities(this.page.draft)
   }
 
-  /** Any choice starts over with the disclosed quantity. Only an order for the day can have a stop-loss. */
+  /** Any choice starts over with the disclosed quantity. An order with a stop-loss stays one for the day. */
   setValidity(validity: string) {
     const { page } = this
     if (!page.flags.hasValidity || !this.arrValidity.includes(validity)) return
     page.chosen.validity = validity
     page.reset('disclosed')
     page.size.discQuantityOnLostFocus()
-    if (validity !== localName(page.draft.scrip, c.C_S_VALUE_DAY)) page.exits.cancelCoverBracket()
-    page.sheet = validity === c.C_S_VALUE_GTD ? 'date' : ''
+    if (validity === c.C_S_VALUE_IOC) page.exits.cancelCoverBracket()
+    page.sheet = this.showGTDDateSelection ? 'date' : ''
   }
 
   get showGTDDateSelection() {
