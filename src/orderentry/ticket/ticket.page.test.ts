@@ -194,6 +194,15 @@ describe('prices', () => {
     expect([shown!, typed!, late!].map(({ draft }) => draft.price)).toEqual(['100.00', '95.00', '100.00'])
   })
 
+  test('a stop-loss order asks for its trigger anew on the other side, where it would trade at once', () => {
+    const page = openTicket(nse, { productType: 'MARGIN' })
+    chooseTab(page, stopMarket)
+    page.pricing.setTrigger('101.00')
+    expect(page.canSubmit).toBe(true)
+    page.segmentChanged('SELL')
+    expect([page.draft.priceTab, page.draft.trigger, page.canSubmit]).toEqual([stopMarket, '', false])
+  })
+
   test('a late depth leaves a handed price alone, and a field that the user has entered', () => {
     const [handed, entered] = [openTicket(nse, { orderPrice: 95 }), openTicket(nse)]
     entered.pricing.priceOnFocus()

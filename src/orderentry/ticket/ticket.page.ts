@@ -216,6 +216,8 @@ export class PopupOrderEntry extends Screen {
     const { product, price } = this.draft
     const limit = product === c.C_S_PRODUCTTYPE_MP_TEXT ? price || this.pricing.marketLimit : ''
     this.draft.side = side
+    // For the other side the market has passed it already, and the order would trade at once.
+    this.reset('trigger')
     this.exits.uncheck()
     this.pricing.followMarket(limit)
   }
