@@ -156,6 +156,11 @@ describe('the chooser', () => {
       { scrip: { ExchangeName: 'NSE' }, priceTab: c.C_S_ORDER_SLMARKET_TEXT },
     ],
     [
+      'a chosen validity',
+      (page) => page.validity.setValidity('DAY'),
+      { scrip: { ExchangeName: 'NSE' }, validity: 'DAY' },
+    ],
+    [
       'the only exchange with products',
       () => (g.User.exchangeWiseProductTypes.BSE_EQ = []),
       { scrip: { ExchangeName: 'NSE' } },

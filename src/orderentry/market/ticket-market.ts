@@ -64,7 +64,8 @@ export class TicketMarket extends Model {
 
     // A slow reply must not change an order that the user has gone on with.
     const hasOwnExits = page.draft.exits !== null && !page.mode.isRecommendation
-    const isOccupied = page.sheet || page.sending.busy || hasOwnExits || page.draft.priceTab !== priceTab
+    const hasOwnTerms = hasOwnExits || page.chosen.validity !== '' || page.draft.priceTab !== priceTab
+    const isOccupied = page.sheet || page.sending.busy || hasOwnTerms
     const isUndisturbed = isOnShow(page) && !isOccupied
     const favourite = this.putFirst(preferred)
     if (favourite && isUndisturbed && this.takesOrder(favourite)) this.toggleHoldingExchange(favourite)
