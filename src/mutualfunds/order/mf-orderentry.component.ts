@@ -1,4 +1,3 @@
-import { toRaw } from 'vue'
 import { keepFresh } from '@/account/changes'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c, type SideText } from '@/core/constants'
@@ -62,7 +61,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   /** Passes the back key on to the host; the view sets it. */
   askHost: () => boolean = () => false
   private isClosedByBackKey = false
-  private readonly client = toRaw(g.User)
+  private readonly client = g.User
 
   onCreate() {
     // Another order type says its obstacle again, also when it is the same.
@@ -175,7 +174,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   private showObstacle() {
     passes(undefined)
     // Once the session has ended, what the client may do is no longer known.
-    if (toRaw(g.User) !== this.client) return
+    if (g.User !== this.client) return
     if (this.obstacle) this.refuse(this.obstacle, this.obstacle === noTerms ? 3000 : undefined)
   }
 

@@ -326,10 +326,13 @@ test('the button waits for the terms of a plan, and a transfer is never enabled'
   form.segmentChanged('stp')
   answer({ status: 'success', data: [terms('M', 6, 500)] })
   await vi.waitFor(() => expect(form.plan.selectedFreq).toBe('M'))
-  expect([form.placeOrderAllow, form.obstacle]).toEqual([
-    false,
+  expect(form.placeOrderAllow).toBe(false)
+  expect(toastservice.showWithButton).toHaveBeenCalledExactlyOnceWith(
     'Demat Transaction Mode not allowed in STP orders',
-  ])
+    undefined,
+    undefined,
+    5000,
+  )
   // The obstacle of one order type is not that of the next.
   form.onOEModeChanged('BUY')
   form.onOEModeChanged('SELL')
