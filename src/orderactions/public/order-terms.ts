@@ -3,12 +3,13 @@ import { noFigure } from '@/market/figures/figure-texts'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { priceText } from '@/ui/components'
 import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
-import { isStopLoss, isAtMarket } from '@/exchange/orders/order-types'
+import { isStopLoss, isAtMarket, priceTabOf } from '@/exchange/orders/order-types'
 
 export const countText = (quantity?: number) => String(quantity ?? noFigure)
 
-/** "₹1,585.95", "Market", or either with the trigger price behind a slash. */
+/** "₹1,585.95", "Market", or either with the trigger price behind a slash. "" for types of other channels. */
 function orderPriceText({ order_type, order_price, trigger_price }: NormalOrder | GTDOrder) {
+  if (order_type && !priceTabOf(order_type)) return ''
   // Market orders have a price of 0, which must not be read as one.
   if (!order_type && !toNumber(order_price)) return noFigure
   const price = isAtMarket(order_type) ? 'Market' : `₹${priceText(order_price)}`
@@ -27,7 +28,8 @@ export function termsOf(order: Order) {
     return { sides: [order.transaction_type], text: `${amount} @ Market` }
   }
   if (!isMultileg(order)) {
-    const text = `${countText(order.total_quantity)} ${order.qtyCaption} @ ${orderPriceText(order)}`
+    const size = `${countText(order.total_quantity)} ${order.qtyCaption}`
+    const text = [size, orderPriceText(order)].filter(Boolean).join(' @ ')
     return { sides: [order.transaction_type], text }
   }
   if (order.kind === Kind.multileg) return undefined

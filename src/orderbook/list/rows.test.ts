@@ -46,6 +46,7 @@ test.each<[Order, string]>([
     }),
     '@ Market / 99.00 | Rejected Delivery SL-Mkt | 09:15:03 AM | No funds',
   ],
+  [normalOrder('1', { order_type: 'CA', order_price: '0.00' }), 'Buy : 10 Qty | Open Delivery | 09:15:04 AM'],
   [
     normalOrder('1', {
       product_type: 'BRACKET',
