@@ -27,7 +27,10 @@ export function legDetailsObject(orders: readonly CartOrder[], stopLossAt: 'trig
   return scrips
     .filter((scrip) => quantityOf(scrip) && !isDeliverySell(scrip))
     .map((scrip, index): MarginLeg => {
-      const leg = { ...marginLegsOf(draftOf(scrip), pricesOf(scrip))[0]!, LegNo: index + 1 }
+      const draft = draftOf(scrip)
+      // Other channels write PTST. Only the ticket's name for it has the code by which margin is asked for.
+      if (draft.product === c.C_S_PRODUCTTYPE_PTST_MAIN_TEXT) draft.product = c.C_S_PRODUCTTYPE_PTST_TEXT
+      const leg = { ...marginLegsOf(draft, pricesOf(scrip))[0]!, LegNo: index + 1 }
       if (stopLossAt === 'trigger' && scrip.OrderType === c.C_S_ORDER_STOPLOSS_TEXT)
         leg.Price = scaled(scrip, scrip.TriggerPrice ?? 0)
       return leg

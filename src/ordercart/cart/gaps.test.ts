@@ -109,6 +109,12 @@ test.each([
   expect(termsOf(cartOrderOf({ scripDetail: { ...share, ...terms } }).scripDetail)).toMatch(text)
 })
 
+test("margin is asked for under the ticket's name for a product, and the order keeps its own", () => {
+  const { scripDetail: scrip } = cartOrderOf({ scripDetail: { ...share, ProductType: 'PTST' } })
+  expect(legDetailsObject([{ scripDetail: scrip }], 'limit')).toMatchObject([{ ProductType: 'PT' }])
+  expect(isWhole(scrip) && getOrderCartReqBody(scrip, '1').product_type).toBe('PTST')
+})
+
 test.each<[string, object, boolean]>([
   ['26JUN2020', { expiryInMilliSec: Date.UTC(2020, 5, 26) }, true],
   ['26JUN2020', { maturityDate: '26JUN2020' }, true],
