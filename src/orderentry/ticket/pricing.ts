@@ -96,10 +96,13 @@ export class TicketPricing extends Model {
     this.prefill()
   }
 
-  /** Fills an empty limit with the price at which the order would trade, now or with the first depth. */
+  /**
+   * Takes the price at which the order would trade, now or with the first depth, for an order without a limit of its own.
+   * A field that the client has emptied stays empty.
+   */
   prefill() {
     const { chosen, draft, mode, prices } = this.page
-    const isWanted = draft.priceTab === limit && !this.marketLimit && chosen.limits[draft.side] === undefined
+    const isWanted = draft.priceTab === limit && !this.marketLimit && chosen.limits[draft.side] !== ''
     if (!isWanted || mode.modifyFlag || draft.product === c.C_S_PRODUCTTYPE_MP_TEXT) return
     const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
     const price = Number(opposite) || marketPriceOf(draft.side, prices)
@@ -120,6 +123,12 @@ export class TicketPricing extends Model {
   priceOnFocus() {
     this.slTriggerDepthSelected = false
     if (this.page.draft.price === '') this.setPrice('')
+  }
+
+  /** A field that was left empty before the market's price had come still takes that. */
+  priceOnLostFocus() {
+    if (!this.marketLimit) this.followMarket()
+    this.page.exits.validateProfitOrderPrice()
   }
 
   triggerPriceOnFocus() {

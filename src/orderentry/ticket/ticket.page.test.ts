@@ -210,6 +210,16 @@ describe('prices', () => {
     expect([handed.draft.price, entered.draft.price]).toEqual(['95.00', ''])
   })
 
+  test('a limit that is left empty takes the first price of the market, unless it was emptied later', () => {
+    const [before, during, emptied] = [openTicket(nse), openTicket(nse), openTicket(nse, { orderPrice: 95 })]
+    for (const { pricing } of [before, during]) pricing.priceOnFocus()
+    before.pricing.priceOnLostFocus()
+    for (const page of [before, during, emptied]) quote(page, '99.95', '100.00')
+    emptied.pricing.setPrice('')
+    for (const { pricing } of [during, emptied]) pricing.priceOnLostFocus()
+    expect([before, during, emptied].map(({ draft }) => draft.price)).toEqual(['100.00', '100.00', ''])
+  })
+
   test('the limit tab gets back the price with which it was last left', () => {
     const page = openTicket(nse, { orderPrice: 100 })
     chooseTab(page, market, limit)
