@@ -31,7 +31,8 @@ const category = (AppCategoryCode: string, fields = {}) => ({
   ...fields,
 })
 const details = ipoDetails({
-  Series: 'EQ',
+  // A series like any other.
+  Series: 'NA',
   TickSize: 0.05,
   CategoryWise: [
     category('RETAIL'),
@@ -101,7 +102,7 @@ test('what the form shows is handed over: the largest bid is payable', async () 
       UCCGroupID: '',
       BidMode: 'N',
       IPOCode: 'ACME',
-      Series: 'EQ',
+      Series: 'NA',
       AppCategoryCode: 'RETAIL',
       DPId: 'D1',
       BeneficiaryId: 'B1',

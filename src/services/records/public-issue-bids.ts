@@ -1,4 +1,4 @@
-import { count, flag, maybe, record, rows, text, type Read } from '@/core/kinds'
+import { count, flag, maybe, record, rows, text, typed, type Read } from '@/core/kinds'
 import type { DeviceRecord } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { fieldsOf } from './shapes'
@@ -28,7 +28,7 @@ export const ipoBidRow = record({
   /** By which it is cancelled. */
   transactionNo: text,
   appCategoryCode: text,
-  Series: text,
+  Series: typed,
   DPId: text,
   BeneficiaryId: text,
   paymentMode: text,

@@ -50,7 +50,7 @@ const ipoCategory = record({
 export type IPOCategory = Read<typeof ipoCategory>
 
 export const ipoDetails = record({
-  Series: text,
+  Series: typed,
   CategoryWise: rows(ipoCategory),
   TickSize: count,
   /** "Select" means none. */
