@@ -81,6 +81,19 @@ test('a filter can be cleared as soon as its sheet opens, on a small phone', asy
   await expect(names(page).first()).toHaveText('RELIANCE')
 })
 
+test('nothing is left of a filter that closes while it is dragged', async ({ signedIn: page }) => {
+  await openPortfolio(page)
+  await tap(page, 'Sort and filter')
+  const apply = page.getByRole('button', { name: 'Apply' })
+  await sheet(page).getByRole('heading', { name: 'Sort & Filter' }).hover()
+  await page.mouse.down()
+  await page.mouse.move(180, 100, { steps: 5 })
+  await expect(apply).toBeInViewport({ ratio: 1 })
+  await back(page)
+  await expect(sheet(page)).toHaveCount(0)
+  await expect(apply).toHaveCount(0)
+})
+
 test('funds are filtered, and a plan shows its mandate', async ({ signedIn: page }) => {
   await openPortfolio(page)
   await page.getByRole('radio', { name: 'MF' }).click()
