@@ -73,7 +73,10 @@ test('"Add Funds" rejects an amount with a point or a comma', async ({ signedIn:
   }
 })
 
-test('a swipe over the offers turns to the next one and leaves the menu open', async ({ page, broker }) => {
+test('a swipe over the offers or the help questions scrolls them and leaves the menu open', async ({
+  page,
+  broker,
+}) => {
   const offers = [1, 2].map((number) => ({
     type: 'menu',
     mode: 'register',
@@ -87,4 +90,11 @@ test('a swipe over the offers turns to the next one and leaves the menu open', a
   const first = (await page.getByRole('group', { name: '1 of 2' }).boundingBox())!
   await drag(page, [260, first.y + 40], [40, first.y + 40])
   await expect(second).toBeInViewport({ ratio: 1 })
+
+  const questions = page.locator('ion-menu').getByRole('button', { name: /\?$/ })
+  await questions.first().scrollIntoViewIfNeeded()
+  await expect(questions.nth(1)).not.toBeInViewport({ ratio: 0.5 })
+  const { y } = (await questions.first().boundingBox())!
+  await drag(page, [280, y + 20], [70, y + 20])
+  await expect(questions.nth(1)).toBeInViewport({ ratio: 0.5 })
 })
