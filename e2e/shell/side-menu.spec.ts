@@ -98,3 +98,14 @@ test('a swipe over the offers or the help questions scrolls them and leaves the 
   await drag(page, [280, y + 20], [70, y + 20])
   await expect(questions.nth(1)).toBeInViewport({ ratio: 0.5 })
 })
+
+test('an entry closes the menu, also while it still slides in', async ({ signedIn: page }) => {
+  const entry = page.locator('ion-menu').getByRole('button', { name: 'Sign out', includeHidden: true })
+  await entry.evaluate((entry: HTMLElement) => {
+    const menu = entry.closest('ion-menu')!
+    menu.addEventListener('ionWillOpen', () => entry.click())
+    return menu.open()
+  })
+  await expect(page.getByText('Are you sure you want to logout?')).toBeVisible()
+  await expect(page.locator('ion-menu')).toBeHidden()
+})

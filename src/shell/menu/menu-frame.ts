@@ -1,8 +1,8 @@
-import { menuController } from '@ionic/vue'
 import { computed, defineAsyncComponent, shallowRef, watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { frame } from '@/ui/frame'
+import { closeMenu } from '@/ui/overlays/presented'
 import { current, depth } from '@/ui/stack'
 
 /** Screens that the user must not be able to skip through the menu. */
@@ -32,5 +32,5 @@ export function loadMenu() {
   if (frame.sideMenu) return
   frame.sideMenu = defineAsyncComponent(() => import('./side-menu.vue'))
   // Close the menu whenever the screen changes.
-  watch(current, () => void menuController.close())
+  watch(current, () => void closeMenu())
 }

@@ -1,4 +1,3 @@
-import { menuController } from '@ionic/vue'
 import { BrowserService, ParamService, SdkCommunicationService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
@@ -13,6 +12,7 @@ import { keepFresh } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
 import { briefAmount } from '@/market/figures/money'
 import { needHelpScreen } from '@/settings/settings.routes'
+import { closeMenu } from '@/ui/overlays/presented'
 import { goByName, go } from '@/ui/stack'
 import { checkGuestMode } from '@/core/guest-gate'
 import { keepPicture, pictureOf } from '../session/saved/profile-picture'
@@ -221,8 +221,8 @@ export class SideMenu extends Widget {
     this.changeprofile = !this.changeprofile
   }
 
-  async closeMenu() {
-    await menuController.close()
+  closeMenu() {
+    return closeMenu()
   }
 
   // Adding funds

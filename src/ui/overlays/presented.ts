@@ -1,3 +1,5 @@
+import { menuController } from '@ionic/vue'
+
 /** An Ionic overlay element. */
 interface Overlay extends HTMLElement {
   presented: boolean
@@ -16,8 +18,10 @@ const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
 
+const isMenuShown = () => document.querySelector('ion-menu.show-menu') !== null
+
 /** Whether the user has a sheet, a dialog or the side menu open above the screen. */
-export const isScreenCovered = () => hasOpenOverlay() || !!document.querySelector('ion-menu.show-menu')
+export const isScreenCovered = () => hasOpenOverlay() || isMenuShown()
 
 /**
  * Ionic hides the screen from screen readers behind an overlay, and shows it again when the only overlay closes. When
@@ -33,10 +37,9 @@ export function revealScreenAfterLastOverlay() {
  */
 export function closeOnBack(): boolean {
   if (open('ion-loading').length) return true
-  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu')
   const top = open(sheetsAndDialogs).at(-1)
-  if (!top && menu) {
-    void closeMenu(menu)
+  if (!top && isMenuShown()) {
+    void closeMenu()
     return true
   }
   if (top && top.backdropDismiss !== false) void top.dismiss(undefined, 'back')
@@ -50,10 +53,10 @@ export function closeTopToast(): boolean {
   return toast !== undefined
 }
 
-/** Retries, because Ionic refuses to close the menu during its animation. */
-async function closeMenu(menu: HTMLIonMenuElement) {
-  while (menu.classList.contains('show-menu') && !(await menu.close()))
-    await new Promise((resolve) => setTimeout(resolve, 50))
+/** Closes the side menu as soon as it can: Ionic refuses to during the menu's animation. */
+export async function closeMenu() {
+  while (await menuController.isAnimating()) await new Promise(requestAnimationFrame)
+  await menuController.close()
 }
 
 /** Overlays with this class outlive the screen that opened them. */
@@ -80,8 +83,7 @@ const isSending = (overlay: Overlay) =>
  * being sent stays until its result is known, and so does a result that is no plain success.
  */
 export function closeWhenCovered() {
-  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu')
-  if (menu) void closeMenu(menu)
+  void closeMenu()
   for (const overlay of open(sheetsAndDialogs)) {
     const isHeld = isSending(overlay) || overlay.querySelector(`.${mustBeRead}`) !== null
     const outlives = overlay.classList.contains(stays) && !overlay.classList.contains(yields)
