@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { back, beginWithEmptyAccount, expect, openMenu, screen, tap, test } from '../app'
+import { back, beginWithEmptyAccount, expect, holdTimers, openMenu, screen, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { act, amount, available, hold, openFunds } from './steps'
 
@@ -107,20 +107,28 @@ test('a withdrawal is pending until it is cancelled in the report', async ({ pag
   await expectAccessible(page, 'funds details')
 })
 
-test('a session that has ended is told clear of the M-PIN keys, also on a low screen', async ({
+test('a session that has ended is told clear of the M-PIN boxes and keys, also on a low screen', async ({
   page,
   broker,
 }) => {
-  await page.setViewportSize({ width: 360, height: 568 })
+  await page.setViewportSize({ width: 360, height: 530 })
   await openFunds(page)
   await act(page, 'Withdraw Funds')
   await amount(page).fill('2000')
   await broker.cause('expire', { userId: 'ZOLT02' })
+  await holdTimers(page, 3000) // The messages stay.
   await tap(page, 'Request for Withdrawal')
   await expect(page.locator('ion-toast')).toHaveText([/has expired/, /not carried out/])
-  // A click waits until nothing lies on its target. One message goes after 3 seconds, the other stays.
-  for (const name of ['1', '0', 'Delete'])
-    await screen(page).getByRole('button', { name, exact: true }).click({ timeout: 2000 })
+  const boxes = (await screen(page).locator('.z-pin').boundingBox())!
+  for (const message of await page.locator('ion-toast .toast-wrapper').all())
+    await expect
+      .poll(async () => {
+        const { y, height } = (await message.boundingBox())!
+        return y + height
+      })
+      .toBeLessThan(boxes.y)
+  // A click fails while something lies on its target.
+  for (const name of ['1', '0', 'Delete']) await tap(screen(page), name)
   await tap(screen(page), 'Forgot M-Pin?')
 })
 

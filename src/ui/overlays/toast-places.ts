@@ -66,18 +66,41 @@ function uncovered(newestFirst: HTMLIonToastElement[]) {
   })
 }
 
-/** The newest is nearest to its edge; notices, which are tall, are above the others. */
+/** The way of a toast from the lower edge to the upper, less its height: its element is as high as the screen. */
+const TO_TOP = `${GAP}px + var(--ion-safe-area-top, 0px) + var(--ion-safe-area-bottom, 0px) - 100%`
+
+/**
+ * The newest is nearest to its edge; notices, which are tall, are above the others. What doesn't fit below a keypad goes
+ * to the upper edge.
+ */
 function place() {
   const newestFirst = uncovered([...standing.keys()].reverse().filter(heightOf))
-  for (const position of ['top', 'middle', 'bottom']) {
-    const there = newestFirst.filter((one) => one.position === position)
-    const height = there.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
-    let taken = position === 'bottom' ? liftFromBottom(height) : 0
-    for (const element of [...there.filter((one) => !isNotice(one)), ...there.filter(isNotice)]) {
-      element.style.transform = `translateY(${position === 'bottom' ? -taken : taken}px)`
-      taken += heightOf(element) + GAP
+  const atBottom = newestFirst.filter(({ position }) => position === 'bottom')
+  const height = atBottom.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
+  const taken = { top: 0, middle: 0, bottom: liftFromBottom(height) }
+  const room = roomBelowKeys()
+  for (const element of [...newestFirst.filter((one) => !isNotice(one)), ...newestFirst.filter(isNotice)]) {
+    const { position } = element
+    const space = heightOf(element) + GAP
+    if (position === 'bottom' && taken.bottom + space > room) {
+      taken.top += space
+      element.style.transform = `translateY(calc(${taken.top}px + ${TO_TOP}))`
+    } else {
+      element.style.transform = `translateY(${position === 'bottom' ? -taken.bottom : taken[position]}px)`
+      taken[position] += space
     }
   }
+}
+
+/** The bottom of the screen, without what belongs to the phone. */
+function screenBottom() {
+  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
+  return document.querySelector('ion-app')!.getBoundingClientRect().bottom - (parseFloat(safeArea) || 0)
+}
+
+function roomBelowKeys() {
+  const keys = document.querySelector('ion-router-outlet .z-keys')?.getBoundingClientRect()
+  return keys?.height && !open('ion-modal').length ? screenBottom() - keys.bottom : Infinity
 }
 
 /**
@@ -85,18 +108,13 @@ function place() {
  * fit, otherwise above the buttons.
  */
 function liftFromBottom(height: number) {
-  const frame = document.querySelector('ion-app')!.getBoundingClientRect()
-  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
-  const bottom = frame.bottom - (parseFloat(safeArea) || 0)
+  const { top } = document.querySelector('ion-app')!.getBoundingClientRect()
+  const bottom = screenBottom()
   const sheet = open('ion-modal').at(-1)
   const box = sheet?.shadowRoot?.querySelector('.modal-wrapper')?.getBoundingClientRect()
   // A sheet that is not drawn up to its full height ends below the screen.
-  if (box && box.bottom > bottom - NEAR && box.top - frame.top > height + GAP) return bottom - box.top
-  const within = sheet ?? document.querySelector('ion-router-outlet')!
-  // A keypad leaves room below it, but not always enough.
-  const keys = within.querySelector('.z-keys')?.getBoundingClientRect()
-  if (keys && keys.bottom > bottom - height) return bottom - keys.top
-  const bars = within.querySelectorAll('ion-footer, .z-bar')
+  if (box && box.bottom > bottom - NEAR && box.top - top > height + GAP) return bottom - box.top
+  const bars = (sheet ?? document.querySelector('ion-router-outlet')!).querySelectorAll('ion-footer, .z-bar')
   const tops = [...bars]
     .map((bar) => bar.getBoundingClientRect())
     .filter((bar) => bar.height && Math.abs(bar.bottom - bottom) < NEAR)
