@@ -212,14 +212,14 @@ export class PopupOrderEntry extends Screen {
     if (side === this.shownSide || !this.flags.hasBuySell) return
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     if (this.legs.isShown) return this.legs.startOver(side)
-    // The limit of a cover order does not follow the market.
-    const { product, price } = this.draft
-    const limit = product === c.C_S_PRODUCTTYPE_MP_TEXT ? price || this.pricing.marketLimit : ''
-    this.draft.side = side
-    // For the other side the market has passed it already, and the order would trade at once.
+    const { chosen, draft, pricing } = this
+    const limit = chosen.limits[draft.side] || pricing.marketLimit
+    draft.side = side
+    // The market has passed the other side's trigger already, so that the order would trade at once.
     this.reset('trigger')
     this.exits.uncheck()
-    this.pricing.followMarket(limit)
+    // The limit of a cover order does not follow the market.
+    pricing.followMarket(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? limit : '')
   }
 
   /**
