@@ -1,5 +1,6 @@
 import { C_S_API_AUTHENTICATION_SEND_OTP } from '../../src/core/constants/service-paths'
 import { expect, logIn, screen, tap, test, typeOtp } from '../app'
+import { shiftDate } from '../shift-date'
 import { expectLoggedIn, finger, logInAndRestart, shows, signIn, typeMpin } from './steps'
 
 test('when the broker requires two factors, fingerprint and M-PIN each ask for the other', async ({
@@ -31,7 +32,6 @@ test('the login recovers from an expired OTP, a network failure and a session on
   page,
   newDevice,
   broker,
-  shift,
 }) => {
   test.slow() // two devices
   await broker.cause('client', { userId: 'ZOLT01', oneSessionOnly: true })
@@ -41,7 +41,6 @@ test('the login recovers from an expired OTP, a network failure and a session on
   await expectLoggedIn(other, 'Asha Rao')
   await other.close()
 
-  await page.clock.install({ time: Date.now() + shift })
   await page.goto('/')
   const sent = page.waitForResponse((reply) => reply.url().includes(C_S_API_AUTHENTICATION_SEND_OTP))
   await signIn(page, 'ZOLT01')
@@ -50,7 +49,7 @@ test('the login recovers from an expired OTP, a network failure and a session on
   await broker.cause('expire-otps')
   await typeOtp(page)
   await expect(page.getByText('Try with new OTP')).toBeVisible()
-  await page.clock.runFor(32_000)
+  await page.evaluate(shiftDate, 32_000)
   await tap(page, 'Resend new OTP')
 
   await broker.cause('fault', { call: 'user/session', status: 0, times: 100 })

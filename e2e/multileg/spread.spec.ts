@@ -8,8 +8,9 @@ import { book, confirmAndHold, legs, line, openSpread, reviewShown, send } from 
 test('a spread bought at market shows the best offer and opens two opposite positions', async ({
   signedIn: page,
   broker,
+  day,
 }) => {
-  await broker.cause('clock', { stopped: true })
+  await broker.cause('clock', { time: day, stopped: true })
   await openSpread(page)
   await expect(screen(page).getByText('Approx. Margin:').locator('..')).toContainText(/₹[\d,]+/)
   await tap(page, 'More Lots')
