@@ -5,7 +5,7 @@ import { Lifespan } from '@/core/screen/lifespan'
 import { g } from '@/core/state'
 import type { ApiResponse } from '@/services'
 import { changesOf } from './changes'
-import { send, sendAll, type Fact, type Terms } from './send'
+import { send, sendAll, type Fact, type Grounds } from './send'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const toast = vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => undefined as never)
@@ -16,7 +16,7 @@ const unreadable: Fact = { recheck: () => Promise.reject(new Error('offline')) }
 const nothing = { nothing: 'The gateway refuses more than there is.' }
 
 let lifespan: Lifespan
-const terms = (restsOn: Terms['restsOn'], more: Partial<Terms> = {}): Terms => ({
+const grounds = (restsOn: Grounds['restsOn'], more: Partial<Grounds> = {}): Grounds => ({
   from: { lifespan },
   restsOn,
   ...more,
@@ -34,11 +34,11 @@ test.each([
   ['has none', nothing, true, ''],
   ['has changed', [holds, sold], false, 'You have sold it meanwhile.'],
   ['cannot be read', [unreadable, holds], false, expect.stringContaining('nothing was sent')],
-] as [string, Terms['restsOn'], boolean, string][])(
+] as [string, Grounds['restsOn'], boolean, string][])(
   'what a request rests on %s',
   async (_, restsOn, isSent, reason) => {
     const before = changesOf(['positions'])
-    const outcome = await send(terms(restsOn), request)
+    const outcome = await send(grounds(restsOn), request)
     expect([request.mock.calls.length, outcome.reason]).toEqual([Number(isSent), reason])
     expect(outcome).toMatchObject(isSent ? { state: 'accepted' } : { state: 'refused', cause: 'changed' })
     expect(changesOf(['positions']) > before).toBe(isSent)
@@ -50,7 +50,7 @@ test.each([
   ['belongs to another client', () => void (g.User = new clsUser())],
 ])('nothing is sent when the screen %s while the account is read', async (_, change) => {
   const slow: Fact = { recheck: async () => (change(), '') }
-  await sendAll(terms([slow]), [{ name: 'NSE', request }])
+  await sendAll(grounds([slow]), [{ name: 'NSE', request }])
   expect(request).not.toHaveBeenCalled()
 })
 
@@ -58,7 +58,7 @@ test('what was confirmed before the phone fell asleep does not go out when it wa
   const asleep: Fact = {
     recheck: async () => (vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 }), ''),
   }
-  const outcome = await send(terms([asleep]), request)
+  const outcome = await send(grounds([asleep]), request)
   vi.useRealTimers()
   expect(request).not.toHaveBeenCalled()
   expect(outcome).toMatchObject({ state: 'refused', cause: 'changed' })
@@ -71,7 +71,7 @@ test.each([
 ])('a client who has gone on learns the outcome of %o', async (reply, text) => {
   const elsewhere = { accepted: 'Order placed.', what: 'order', lookIn: 'your orders' }
   const leave = async () => (lifespan.leave(), reply as ApiResponse)
-  await send(terms(nothing, { elsewhere }), leave)
+  await send(grounds(nothing, { elsewhere }), leave)
   expect(toast.mock.calls).toEqual([[text]])
 })
 
@@ -87,6 +87,6 @@ test.each([
     lifespan.finish()
     return { status: 'success' }
   }
-  await send(terms(nothing, { elsewhere }), expire)
+  await send(grounds(nothing, { elsewhere }), expire)
   expect(toast.mock.calls).toEqual(told)
 })

@@ -21,7 +21,7 @@ interface Elsewhere {
   lookIn: string
 }
 
-export interface Terms {
+export interface Grounds {
   from: Pick<Screen, 'lifespan'>
   /** There is no default: a form names its facts, or says why it has none. */
   restsOn: readonly [Fact, ...Fact[]] | { nothing: string }
@@ -37,7 +37,7 @@ const sleptText = 'Your account could not be checked in time, so nothing was sen
 const patience = 120_000
 
 /** Returns why the request must be held back, or "". */
-async function obstacleTo({ from, restsOn }: Terms) {
+async function obstacleTo({ from, restsOn }: Grounds) {
   const user = toRaw(g.User)
   if ('nothing' in restsOn) return from.lifespan.phase === 'gone' ? leftText : ''
   const begun = Date.now()
@@ -51,19 +51,19 @@ async function obstacleTo({ from, restsOn }: Terms) {
 }
 
 async function sendWith<Reply>(
-  terms: Terms,
+  grounds: Grounds,
   names: readonly string[] | undefined,
   request: () => Promise<Outcome<Reply>>,
 ): Promise<Outcome<Reply>> {
   const user = toRaw(g.User)
   const { userId } = user
-  const obstacle = await obstacleTo(terms)
+  const obstacle = await obstacleTo(grounds)
   const outcome = obstacle ? heldBack(obstacle, names) : await request()
   if (outcome.state !== 'refused') reportSent()
   // A client whose session has ended meanwhile must still learn it, or they would send it again after the next login.
   const isNextClient = g.User.sessionId !== '' && g.User.userId !== userId
-  const hasLeft = toRaw(g.User) !== user || terms.from.lifespan.isAway
-  if (hasLeft && !isNextClient) tellElsewhere(terms, outcome)
+  const hasLeft = toRaw(g.User) !== user || grounds.from.lifespan.isAway
+  if (hasLeft && !isNextClient) tellElsewhere(grounds, outcome)
   return outcome
 }
 
@@ -75,27 +75,27 @@ async function sendWith<Reply>(
  *     const outcome = await send({ from: this, restsOn: [openFundOrder(order)] }, () => placeMFOrderEntry(…))
  */
 export const send = <Reply extends ApiResponse>(
-  terms: Terms,
+  grounds: Grounds,
   request: () => Promise<Reply>,
   ...batch: Names<Reply>
 ): Promise<Outcome<Reply>> => {
   const [names] = batch as [names?: readonly string[]]
-  return sendWith(terms, names, () => outcomeOf(request, ...batch))
+  return sendWith(grounds, names, () => outcomeOf(request, ...batch))
 }
 
 /** The same for several requests that are one action to the client, such as the legs of a conversion. */
 export const sendAll = (
-  terms: Terms,
+  grounds: Grounds,
   requests: readonly { name: string; request: () => Promise<ApiResponse> }[],
 ): Promise<Outcome<unknown>> => {
   const names = requests.map(({ name }) => name)
-  return sendWith(terms, names, async () => {
+  return sendWith(grounds, names, async () => {
     const outcomes = requests.map(({ request }) => outcomeOf(request))
     return joinOutcomes(await Promise.all(outcomes), names)
   })
 }
 
-function tellElsewhere({ elsewhere }: Terms, { state, reason, cause }: Outcome<unknown>) {
+function tellElsewhere({ elsewhere }: Grounds, { state, reason, cause }: Outcome<unknown>) {
   // The client has been told already that the session had ended and nothing was carried out.
   if (!elsewhere || cause === 'session-expired') return
   const { accepted, what = 'request', lookIn } = elsewhere

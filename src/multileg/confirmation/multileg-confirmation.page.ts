@@ -4,7 +4,7 @@ import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
-import { send, type Terms } from '@/account/send'
+import { send, type Grounds } from '@/account/send'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { indianDay } from '@/platform/indian-time'
 import { TransactionService, type Outcome } from '@/services'
@@ -71,7 +71,7 @@ export class MultilegConfirmationPage extends Widget<
     }
     this.errorMessage = ''
     this.moveTo('sending')
-    const outcome = await send(this.terms, this.sendOrder)
+    const outcome = await send(this.grounds, this.sendOrder)
     if (this.stage !== 'sending') return
     if (this.pending?.sameOrder.changed) {
       this.moveTo('outdated')
@@ -89,7 +89,7 @@ export class MultilegConfirmationPage extends Widget<
     return this.order.isSpread ? this.order.modify : undefined
   }
 
-  private get terms(): Terms {
+  private get grounds(): Grounds {
     const { pending } = this
     return {
       from: this,

@@ -1,4 +1,4 @@
-import { send, type Terms } from '@/account/send'
+import { send, type Grounds } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
@@ -74,7 +74,7 @@ export class FundOrderSending extends Model {
     else if (link) openPaymentPage(link)
   }
 
-  private get restsOn(): Terms['restsOn'] {
+  private get restsOn(): Grounds['restsOn'] {
     const { isModifyOE, schemeData } = this.entry
     if (isModifyOE && schemeData.orderFields) return [openFundOrder(schemeData.orderFields)]
     return { nothing: 'The gateway refuses what no longer fits.' }

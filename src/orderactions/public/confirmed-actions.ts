@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { Model, type Screen } from '@/core/screen'
-import { send, type Terms } from '@/account/send'
+import { send, type Grounds } from '@/account/send'
 import type { ApiResponse, Outcome } from '@/services'
 
 const RESULT_MS = 5000
@@ -21,7 +21,7 @@ export interface ConfirmedAction<Subject = unknown> {
   /** A further question, answered with "Yes" or "No". */
   warning?: { title: string; text: string }
   send(): Promise<ApiResponse>
-  restsOn: Terms['restsOn']
+  restsOn: Grounds['restsOn']
   /** Shown when the request was accepted. */
   message: string
   orderId?: string

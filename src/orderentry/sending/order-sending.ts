@@ -18,7 +18,7 @@ import {
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
 import { keepFresh } from '@/account/changes'
-import type { Fact, Terms } from '@/account/send'
+import type { Fact, Grounds } from '@/account/send'
 import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { backToOpenCart } from '@/ordercart/public/open-cart'
@@ -208,7 +208,7 @@ export class OrderSending extends Model {
     return change === ''
   }
 
-  private termsOf(order: OrderDraft): Terms {
+  private groundsOf(order: OrderDraft): Grounds {
     // Cover and bracket requests have no place for an after-market mark.
     const isMarked = followsMarket(order) && !order.exits
     const facts = [this.sameOrder, isMarked && marketMarks([order]), this.day]
@@ -318,7 +318,7 @@ export class OrderSending extends Model {
     )
     if (!depository.goOn)
       return this.refuse('The order was not sent, because the sale is not authorised at the depository.')
-    const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing, this.termsOf(order))
+    const { outcome, clientOrderNumber = '' } = await sendOrder(order, this.slicing, this.groundsOf(order))
     if (this.host.lifespan.isAway) this.endElsewhere(outcome)
     else if (outcome.cause === 'changed') return this.takeOver(order, outcome.reason)
     else if (outcome.state === 'refused') return this.refuse(outcome.reason || refusedText)

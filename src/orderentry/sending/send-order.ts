@@ -1,4 +1,4 @@
-import { send, type Terms } from '@/account/send'
+import { send, type Grounds } from '@/account/send'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { bracketRequestOf, changeOf, coverRequestOf, orderRequestOf } from '@/exchange/orders/request'
 import { sliceNames, sliceRequest, type Slicing } from '@/exchange/orders/slicing'
@@ -24,18 +24,18 @@ function modify(order: OrderDraft, original: NonNullable<OrderDraft['original']>
 export async function sendOrder(
   order: OrderDraft,
   slicing: Slicing | undefined,
-  terms: Terms,
+  grounds: Grounds,
 ): Promise<{ outcome: Outcome<unknown>; clientOrderNumber?: string }> {
   const { original } = order
   if (original)
     return {
-      outcome: await send(terms, () => modify(order, original)),
+      outcome: await send(grounds, () => modify(order, original)),
       clientOrderNumber: original.clientOrderNo,
     }
   if (slicing) {
     const place = () => gateway.bulkOrderEntry(sliceRequest(orderRequestOf(order), slicing))
-    return { outcome: await send(terms, place, sliceNames(order.scrip, slicing)) }
+    return { outcome: await send(grounds, place, sliceNames(order.scrip, slicing)) }
   }
-  const outcome = await send(terms, () => place(order))
+  const outcome = await send(grounds, () => place(order))
   return { outcome, clientOrderNumber: outcome.reply?.data?.clientOrderNumber }
 }

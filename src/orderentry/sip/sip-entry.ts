@@ -132,12 +132,12 @@ export class SipEntry extends Model {
     const { order } = this
     if (!this.canPlace || !order || !checkMayTrade(order.scrip)) return
     this.stage = 'sending'
-    const terms = {
+    const grounds = {
       from: this.host,
       restsOn: [this.day, ...(this.stored ? [this.stored] : [])] as const,
       elsewhere: { accepted: this.confirmTxt, what: 'SIP', lookIn: 'your SIP orders' },
     }
-    const outcome = await send(terms, () => {
+    const outcome = await send(grounds, () => {
       const tick = this.host.quotes.tick(order.scrip.scripDet)
       const ltp = tick.hasQuote ? tick.LTP.replaceAll(',', '') : '0.00'
       return TransactionService.placeEQSIPOrder({ ...order.request, ltp })
