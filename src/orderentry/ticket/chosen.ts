@@ -18,7 +18,7 @@ export interface Chosen {
   priceTab: PriceTab
   /** A cover order starts at the market, until a price tab is chosen for it. */
   startsAtMarket: boolean
-  /** The limit for a purchase and for a sale. Without one it is the market's price. */
+  /** The limit for a purchase and for a sale. Without one it is the proposed limit. */
   limits: { [side in SideText]?: string }
   /** The prices of the stop-loss tabs. */
   stopPrice: string
@@ -47,13 +47,13 @@ export interface Circumstances {
   /** The products on offer for the scrip. */
   products: Product[]
   /** The limit of an order for which none was chosen. */
-  marketLimit: string
+  proposedLimit: string
   /** The market protection that the order or the client asks for. */
   protection: string
 }
 
 /** What an order can have of what was chosen for it, and which of its fields can be edited. */
-export function allowed(chosen: Chosen, { order, mode, products, marketLimit, protection }: Circumstances) {
+export function allowed(chosen: Chosen, { order, mode, products, proposedLimit, protection }: Circumstances) {
   const { scrip, side, original } = order
   const product = matchProduct(products, chosen.product) ?? firstPlain(products)
   const priceTab = mode.modifyFlag ? chosen.priceTab : tabFor(product, scrip, chosen)
@@ -63,7 +63,7 @@ export function allowed(chosen: Chosen, { order, mode, products, marketLimit, pr
   const validity = validityFor(plain, chosen.validity)
   const flags = fieldFlagsOf({ ...plain, validity }, mode)
   const prices: Partial<Record<PriceTab, string>> = {
-    [c.C_S_ORDER_LIMIT_TEXT]: chosen.limits[side] ?? marketLimit,
+    [c.C_S_ORDER_LIMIT_TEXT]: chosen.limits[side] ?? proposedLimit,
     [c.C_S_ORDER_SLLIMIT_TEXT]: chosen.stopPrice,
   }
   const terms = {

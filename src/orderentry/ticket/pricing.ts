@@ -19,14 +19,17 @@ const bringsLastPrice: number[] = [c.C_V_STOCKVIEW_PAGENO, c.C_V_MARKETWATCH_PAG
 export class TicketPricing extends Model {
   /** A price tapped in the depth goes into the trigger. */
   slTriggerDepthSelected = false
-  /** The limit of an order for which none was chosen: the market's price when it was first shown. */
-  marketLimit = ''
+  /**
+   * The limit of an order for which none was chosen: the market's price when it was first shown, a last price that was
+   * handed over, or what a cover order had on its other side.
+   */
+  proposedLimit = ''
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
     const { chosen, draft, pageSource } = page
     if (!bringsLastPrice.includes(pageSource)) return
-    this.marketLimit = chosen.limits[draft.side] ?? ''
+    this.proposedLimit = chosen.limits[draft.side] ?? ''
     chosen.limits = {}
   }
 
@@ -77,7 +80,7 @@ export class TicketPricing extends Model {
     Object.assign(chosen, { priceTab, startsAtMarket: false })
     this.slTriggerDepthSelected = false
     // A limit that was left empty is the market's price again.
-    if (chosen.limits[draft.side] === '') this.followMarket()
+    if (chosen.limits[draft.side] === '') this.propose()
     else this.prefill()
   }
 
@@ -88,10 +91,10 @@ export class TicketPricing extends Model {
     if (takesTrigger(priceTab)) this.setTrigger(trigger)
   }
 
-  /** After a change of side or exchange. */
-  followMarket(marketLimit = '') {
+  /** An order without a limit of its own takes this one, or else the market's price. */
+  propose(proposedLimit = '') {
     const { chosen, draft } = this.page
-    this.marketLimit = marketLimit
+    this.proposedLimit = proposedLimit
     if (!chosen.limits[draft.side]) delete chosen.limits[draft.side]
     this.prefill()
   }
@@ -102,11 +105,11 @@ export class TicketPricing extends Model {
    */
   prefill() {
     const { chosen, draft, mode, prices } = this.page
-    const isWanted = draft.priceTab === limit && !this.marketLimit && chosen.limits[draft.side] !== ''
+    const isWanted = draft.priceTab === limit && !this.proposedLimit && chosen.limits[draft.side] !== ''
     if (!isWanted || mode.modifyFlag || draft.product === c.C_S_PRODUCTTYPE_MP_TEXT) return
     const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
     const price = Number(opposite) || marketPriceOf(draft.side, prices)
-    if (price) this.marketLimit = formatPrice(draft.scrip, String(price))
+    if (price) this.proposedLimit = formatPrice(draft.scrip, String(price))
   }
 
   setPrice(text: string) {
@@ -127,7 +130,7 @@ export class TicketPricing extends Model {
 
   /** A field that was left empty before the market's price had come still takes that. */
   priceOnLostFocus() {
-    if (!this.marketLimit) this.followMarket()
+    if (!this.proposedLimit) this.propose()
     this.page.exits.validateProfitOrderPrice()
   }
 

@@ -191,7 +191,7 @@ export class PopupOrderEntry extends Screen {
       order: draft,
       mode,
       products: products.arrProductTypes,
-      marketLimit: pricing.marketLimit,
+      proposedLimit: pricing.proposedLimit,
       protection: ownProtection(objOEDetail, draft.scrip, mode),
     })
   }
@@ -213,13 +213,13 @@ export class PopupOrderEntry extends Screen {
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     if (this.legs.isShown) return this.legs.startOver(side)
     const { chosen, draft, pricing } = this
-    const limit = chosen.limits[draft.side] || pricing.marketLimit
+    const limit = chosen.limits[draft.side] || pricing.proposedLimit
     draft.side = side
     // The market has passed the other side's trigger already, so that the order would trade at once.
     this.reset('trigger')
     this.exits.uncheck()
     // The limit of a cover order does not follow the market.
-    pricing.followMarket(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? limit : '')
+    pricing.propose(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? limit : '')
   }
 
   /**
@@ -235,7 +235,7 @@ export class PopupOrderEntry extends Screen {
     this.products.fill()
     this.reset('validity')
     if (priceTab && !takesTrigger(this.chosen.priceTab)) this.pricing.showTab(priceTab)
-    this.pricing.followMarket()
+    this.pricing.propose()
     this.size.onScripChange()
   }
 
