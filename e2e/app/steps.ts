@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page } from '@playwright/test'
+import { expect, type ElementHandle, type Locator, type Page } from '@playwright/test'
 
 /** The screen in view. The screens below it stay in the page, hidden. */
 export const screen = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
@@ -41,6 +41,14 @@ export async function holdTimers(page: Page, milliseconds: number) {
 /** Opens the side menu as a swipe from the edge does. Fails where the app does not offer the menu. */
 export const openMenu = (page: Page) =>
   expect.poll(() => page.evaluate(() => document.querySelector('ion-menu')!.open())).toBe(true)
+
+/** Opens a main screen from the tab bar, also anew when it is in view, and waits until the earlier screen is gone. */
+export async function openTab(page: Page, name: 'Orders' | 'Portfolio') {
+  const tab = (await screen(page).getByRole('link', { name }).elementHandle()) as ElementHandle<HTMLElement>
+  await tab.click()
+  // Right after the same move the app takes a tap for the second of a double tap, and drops it.
+  await page.waitForFunction((tab) => !tab.isConnected || void tab.click(), tab, { polling: 500 })
+}
 
 /**
  * Starts the app on a device that knows the user, logs in with the M-PIN and waits for the landing screen.

@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, screen } from '../app'
+import { expect, openTab, screen } from '../app'
 
 /** The rows of the order list on show, or those of one symbol. */
 export const rows = (page: Page, symbol?: string) =>
   screen(page).locator('ion-content li').filter({ hasText: symbol })
 
 export async function openOrders(page: Page) {
-  await screen(page).getByRole('link', { name: 'Orders' }).click()
-  await expect(screen(page)).toHaveCount(1)
+  await openTab(page, 'Orders')
   await expect(screen(page).getByRole('tab', { name: /^All \(/ })).toBeVisible()
 }
 

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, screen } from '../app'
+import { expect, openTab, screen } from '../app'
 
 export const rows = (page: Page) => screen(page).locator('.z-rows .z-row')
 export const names = (page: Page) => rows(page).locator('.z-name b')
 export const card = (page: Page) => screen(page).getByRole('region', { name: 'Summary' })
 
 export async function openPortfolio(page: Page) {
-  await screen(page).getByRole('navigation').getByText('Portfolio').click()
+  await openTab(page, 'Portfolio')
   await expect(page.getByRole('tab', { name: 'Holdings' })).toBeVisible()
-  await expect(screen(page)).toHaveCount(1)
 }

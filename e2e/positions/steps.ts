@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, screen, type Broker } from '../app'
+import { expect, openTab, screen, type Broker } from '../app'
 import { openPortfolio } from '../portfolio/steps'
 
 export const positions = (within: Page | Locator) => within.locator('.z-row.position')
@@ -11,7 +11,7 @@ export async function openPositionsTab(page: Page) {
 
 /** Opens the orders screen and pulls its pane up to full height. */
 export async function openPositionsPane(page: Page) {
-  await screen(page).getByRole('navigation').getByText('Orders').click()
+  await openTab(page, 'Orders')
   await screen(page).locator('#btnNetPosition').click()
   const pane = page.locator('ion-modal.show-modal').first()
   await pane.getByRole('button', { name: 'Expand' }).click()
