@@ -12,8 +12,11 @@ export async function expectScreen(page: Page, title: string | RegExp) {
 }
 
 export async function openCartList(page: Page) {
-  await openMenu(page)
-  await page.locator('ion-menu').getByText('Order carts').click()
+  // A screen that is still coming into view closes the menu again.
+  await expect(async () => {
+    await openMenu(page)
+    await page.locator('ion-menu').getByText('Order carts').click({ timeout: 2000 })
+  }).toPass()
   await expectScreen(page, 'Order Cart')
 }
 
