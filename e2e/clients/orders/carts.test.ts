@@ -30,7 +30,7 @@ import { deleteCart, saveCart, savesDone, updateGlobalCartData } from '@/orderca
 import { OrderCartPage } from '@/ordercart/list/order-cart.page'
 import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
-import { SelectOrdercart } from '@/ordercart/selector/select-ordercart.component'
+import { SelectOrdercart } from '@/ordercart/public/select-ordercart.component'
 import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
 import { nonTransactionService, TransactionService } from '@/services'
 import { go } from '@/ui/stack'

@@ -5,9 +5,9 @@ import { scrip } from '@/core/database/testing/sample-rows'
 import { clsUser, type OrderCart } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { SelectOrdercart } from '../selector/select-ordercart.component'
 import { mayReplaceOpenCart } from './open-cart'
 import { openRecommendedCart } from './open-recommended-cart'
+import { SelectOrdercart } from './select-ordercart.component'
 
 const { askToGoOn, stackBelow } = vi.hoisted(() => ({ askToGoOn: vi.fn(), stackBelow: vi.fn() }))
 vi.mock('@/core/dialogs/question', () => ({ askToGoOn }))

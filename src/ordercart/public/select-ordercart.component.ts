@@ -6,8 +6,8 @@ import { back } from '@/ui/stack'
 import { nameOf, workingCopyOf, type OpenCart } from '../cart/cart'
 import { cartOrderOf, keyOf } from '../cart/cart-order'
 import { updateGlobalCartData } from '../cart/saved-carts'
-import { alreadyInCart, defaultOrder, emptyCart, refusalOf, type CartScrip } from '../public/default-order'
-import { backToOpenCart, mayReplaceOpenCart } from '../public/open-cart'
+import { alreadyInCart, defaultOrder, emptyCart, refusalOf, type CartScrip } from './default-order'
+import { backToOpenCart, mayReplaceOpenCart } from './open-cart'
 
 export interface SelectOrdercartProps {
   scripObject: CartScrip | CartScrip[]
