@@ -11,7 +11,7 @@ export type CartOutcome = Pick<Outcome, 'state' | 'entries'>
 declare module '@/ui/stack/routes' {
   interface Screens {
     'order-cart': NoParams
-    /** Shows `g.User.ordercartItem`. Open it through `public/open-cart.ts` or `public/recommended-cart.ts`. */
+    /** Shows `g.User.ordercartItem`. Open it through `public/open-cart.ts` or `public/open-recommended-cart.ts`. */
     'add-scrip-ordercart': NoParams
     'select-scrip-ordercart': ChooserParams
     'confirm-ordercart': NoParams
