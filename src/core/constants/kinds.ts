@@ -3,12 +3,10 @@ import type * as products from './products'
 import type * as segments from './market/segments'
 import type * as validities from './validities'
 
-type Values<Module, Prefix extends string> = {
-  [Name in keyof Module]: Name extends `${Prefix}${string}` ? Module[Name] : never
-}[keyof Module]
+type Values<Module, Names extends string> = Module[Extract<keyof Module, Names>]
 
 /** Internal id of a market segment. */
-export type SegmentId = Values<typeof segments, 'C_V_'>
+export type SegmentId = Values<typeof segments, `C_V_${string}`>
 
 export type Side = typeof orders.C_V_ORDER_BUY | typeof orders.C_V_ORDER_SELL
 export type SideText = typeof orders.C_S_ORDER_BUY_TEXT | typeof orders.C_S_ORDER_SELL_TEXT
@@ -26,16 +24,7 @@ export type PriceTab =
   | typeof orders.C_S_ORDER_SLMARKET_TEXT
   | typeof orders.C_S_ORDER_SLLIMIT_TEXT
 
-export type Validity = Values<typeof validities, 'C_S_'>
+export type Validity = Values<typeof validities, `C_S_${string}`>
 
-export type Product = Exclude<Values<typeof products, 'C_S_'>, ProductCode> | 'MULTILEGORDER'
-
-export type ProductCode =
-  | typeof products.C_S_PRODUCTTYPE_MARGIN_VALUE
-  | typeof products.C_S_PRODUCTTYPE_DELIVERY_VALUE
-  | typeof products.C_S_PRODUCTTYPE_MTF_VALUE
-  | typeof products.C_S_PRODUCTTYPE_MP_VALUE
-  | typeof products.C_S_PRODUCTTYPE_BRACKET_VALUE
-  | typeof products.C_S_PRODUCTTYPE_PTST_VALUE
-  | typeof products.C_S_PRODUCTTYPE_AMO_MARGIN_VALUE
-  | typeof products.C_S_PRODUCTTYPE_AMO_DELIVERY_VALUE
+export type Product = Exclude<Values<typeof products, `C_S_${string}`>, ProductCode> | 'MULTILEGORDER'
+export type ProductCode = Values<typeof products, `${string}_VALUE`>

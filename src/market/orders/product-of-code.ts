@@ -1,27 +1,27 @@
-import { clsConstants as c } from '@/core/constants'
+import { clsConstants as c, type ProductCode } from '@/core/constants'
 import { g } from '@/core/state'
 import { toWhole, type Numeric } from '../figures/numbers'
 
 /** What a product code is called for shares and for derivatives. */
-const names = new Map<string, [forShares: string, forDerivatives: string]>([
-  [c.C_S_PRODUCTTYPE_MARGIN_VALUE, [c.C_S_PRODUCTTYPE_MARGIN_TEXT, c.C_S_PRODUCTTYPE_INTRADAY_TEXT]],
-  [c.C_S_PRODUCTTYPE_DELIVERY_VALUE, [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT]],
-  [
-    c.C_S_PRODUCTTYPE_AMO_MARGIN_VALUE,
-    [c.C_S_PRODUCTTYPE_AMO_MARGIN_TEXT, c.C_S_PRODUCTTYPE_AMO_INTRADAY_TEXT],
+const names: Record<ProductCode, [forShares: string, forDerivatives: string]> = {
+  [c.C_S_PRODUCTTYPE_MARGIN_VALUE]: [c.C_S_PRODUCTTYPE_MARGIN_TEXT, c.C_S_PRODUCTTYPE_INTRADAY_TEXT],
+  [c.C_S_PRODUCTTYPE_DELIVERY_VALUE]: [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT],
+  [c.C_S_PRODUCTTYPE_AMO_MARGIN_VALUE]: [
+    c.C_S_PRODUCTTYPE_AMO_MARGIN_TEXT,
+    c.C_S_PRODUCTTYPE_AMO_INTRADAY_TEXT,
   ],
-  [
-    c.C_S_PRODUCTTYPE_AMO_DELIVERY_VALUE,
-    [c.C_S_PRODUCTTYPE_AMO_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_AMO_CARRYFORWARD_TEXT],
+  [c.C_S_PRODUCTTYPE_AMO_DELIVERY_VALUE]: [
+    c.C_S_PRODUCTTYPE_AMO_DELIVERY_TEXT,
+    c.C_S_PRODUCTTYPE_AMO_CARRYFORWARD_TEXT,
   ],
-  [c.C_S_PRODUCTTYPE_MTF_VALUE, [c.C_S_PRODUCTTYPE_MTF_TEXT, c.C_S_PRODUCTTYPE_MTF_TEXT]],
-  [c.C_S_PRODUCTTYPE_MP_VALUE, [c.C_S_PRODUCTTYPE_MP_TEXT, c.C_S_PRODUCTTYPE_MP_TEXT]],
-  [c.C_S_PRODUCTTYPE_PTST_VALUE, [c.C_S_PRODUCTTYPE_PTST_TEXT, c.C_S_PRODUCTTYPE_PTST_TEXT]],
-  [
-    c.C_S_PRODUCTTYPE_BRACKET_VALUE,
-    [c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT, c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT],
+  [c.C_S_PRODUCTTYPE_MTF_VALUE]: [c.C_S_PRODUCTTYPE_MTF_TEXT, c.C_S_PRODUCTTYPE_MTF_TEXT],
+  [c.C_S_PRODUCTTYPE_MP_VALUE]: [c.C_S_PRODUCTTYPE_MP_TEXT, c.C_S_PRODUCTTYPE_MP_TEXT],
+  [c.C_S_PRODUCTTYPE_PTST_VALUE]: [c.C_S_PRODUCTTYPE_PTST_TEXT, c.C_S_PRODUCTTYPE_PTST_TEXT],
+  [c.C_S_PRODUCTTYPE_BRACKET_VALUE]: [
+    c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT,
+    c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT,
   ],
-])
+}
 
 const shares = new Set<number>([
   c.C_V_NSE_CASH,
@@ -43,7 +43,7 @@ const currentVersions = new Set<string>([
 
 /** The product text of a message's code, with a blank in front: " CARRYFORWARD"; "" for an unknown code. */
 export function getProductType(code: string, segment: Numeric) {
-  const pair = names.get(code)
+  const pair = names[code as ProductCode]
   return pair ? ` ${nameIn(toWhole(segment), code, pair)}` : ''
 }
 
