@@ -8,12 +8,10 @@ import { hasExits } from '@/exchange/orders/products'
 import type { Option } from '@/ui/components'
 import { priceTabs, triggerHintOf } from '../public/price-tabs'
 import { hasTab } from './chosen'
+import { handedProposal } from './start'
 import type { PopupOrderEntry } from './ticket.page'
 
 const limit = c.C_S_ORDER_LIMIT_TEXT
-
-/** The price that these hand over, a holding's sale and an alert, is the scrip's last one and not the client's own. */
-const bringsLastPrice: number[] = [c.C_V_STOCKVIEW_PAGENO, c.C_V_MARKETWATCH_PAGENO]
 
 /** The price tabs, the limit price and the trigger. */
 export class TicketPricing extends Model {
@@ -23,14 +21,11 @@ export class TicketPricing extends Model {
    * The limit of an order for which none was chosen: the market's price when it was first shown, a last price that was
    * handed over, or what a cover order had on its other side.
    */
-  proposedLimit = ''
+  proposedLimit: string
 
   constructor(private readonly page: PopupOrderEntry) {
     super()
-    const { chosen, draft, pageSource } = page
-    if (!bringsLastPrice.includes(pageSource)) return
-    this.proposedLimit = chosen.limits[draft.side] ?? ''
-    chosen.limits = {}
+    this.proposedLimit = handedProposal(page.objOEDetail, page.draft, page.chosen)
   }
 
   get tabs(): Option<PriceTab>[] {

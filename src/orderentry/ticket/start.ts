@@ -83,18 +83,28 @@ export function draftOf(record: Entry, scrip: clsScripDetail, mode: TicketMode):
   })
 }
 
+/** The price that these hand over, a holding's sale and an alert, is the scrip's last one and not the client's own. */
+const bringsLastPrice: number[] = [c.C_V_STOCKVIEW_PAGENO, c.C_V_MARKETWATCH_PAGENO]
+
+/** The limit that the record proposes without choosing it. */
+export const handedProposal = (record: Entry, { scrip }: TicketDraft, { priceTab }: Chosen) =>
+  bringsLastPrice.includes(record.pageSource) && priceTab === c.C_S_ORDER_LIMIT_TEXT
+    ? priceOf(scrip, record.orderPrice)
+    : ''
+
 /** What the record chooses for the order. */
 export function chosenBy(record: Entry, mode: TicketMode, { scrip, side }: TicketDraft): Chosen {
   const priceTab = startTab(record, scrip, mode)
   const product = (record.productType ?? '').trim().toUpperCase() as Product | ''
   const legs = mode.modifyFlag ? handedExits(record, scrip, product) : null
   const price = priceOf(scrip, record.orderPrice)
+  const hasOwnLimit = priceTab === c.C_S_ORDER_LIMIT_TEXT && !bringsLastPrice.includes(record.pageSource)
   const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))
   return {
     product,
     priceTab,
     startsAtMarket: false,
-    limits: price && priceTab === c.C_S_ORDER_LIMIT_TEXT ? { [side]: price } : {},
+    limits: price && hasOwnLimit ? { [side]: price } : {},
     stopPrice: priceTab === c.C_S_ORDER_SLLIMIT_TEXT ? price : '',
     trigger: takesTrigger(priceTab) ? priceOf(scrip, record.orderTrigPrice) : '',
     quantity,

@@ -54,7 +54,6 @@ const keyOf = ({ MktSegId, token }: clsScripDetail['scripDet']) => `${MktSegId}_
 /** The order ticket. It owns the draft, the mode and the open sheet; each concern of the form has its own model. */
 export class PopupOrderEntry extends Screen {
   readonly objOEDetail = orderTicket.take() ?? new clsOrderEntryFormDetl()
-  readonly pageSource = this.objOEDetail.pageSource
   readonly mode = markRaw(modeOf(this.objOEDetail))
   /** False when the screen was opened by name, without a record. */
   readonly hasScrip = Boolean(this.objOEDetail.scripDetl)
