@@ -15,7 +15,15 @@ type Trait =
   /** Its tab replaces the ticket's form for a single order. */
   | 'ownForm'
 
-/** All products, and what is decided by them. */
+/**
+ * All products, and what is decided by them. For a new one the compiler also asks in `market/orders/`. It can't ask in
+ * these lists, so go through them by hand:
+ * - `depository/public/depository-check.ts`: which sales the depository must authorise. Others go out without it.
+ * - `exchange/offered-products.ts`: which products contracts don't have.
+ * - `market/orders/order-messages.ts`: the conversions of a position; `getAllProductType` in `products.ts` there.
+ * - In `sandbox/`, the practice broker: `gateway/transactional/requests.ts`, `gateway/authentication/login-reply.ts`,
+ *   `exchange/funds.ts`, `exchange/authorisations.ts` and `accounts/entitlements.ts`.
+ */
 const products: Record<Product, readonly Trait[]> = {
   DELIVERY: ['carried', 'fromHoldings'],
   CARRYFORWARD: ['carried', 'sliced'],
