@@ -10,8 +10,9 @@ import { firstPlain, matchProduct } from './products'
 import { validityFor } from './validity'
 
 /**
- * What has been chosen for an order, by the client or by the record with which the ticket was opened. No rule writes it:
- * what the order can't have at present stays here, and counts again as soon as it can.
+ * What has been chosen for an order, by the client or by the record with which the ticket was opened. `allowed` only
+ * reads it: what the order can't have at present stays here, and counts again as soon as it can. What ends for good,
+ * such as the stop-loss of an immediate order, is removed by the handler of the choice that ends it.
  */
 export interface Chosen {
   product: Product | ''

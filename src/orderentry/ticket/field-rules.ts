@@ -42,7 +42,8 @@ export function fieldFlagsOf(draft: OrderDraft, mode: TicketMode) {
     hasQty: isOpen && allows('hasQty'),
     hasPrice: isOpen && allows('hasPrice'),
     hasTriggerPrice: isOpen && allows('hasTriggerPrice'),
-    // Cover and bracket requests have no validity and no disclosed quantity.
+    // Cover and bracket requests have no validity and no disclosed quantity. With a stop-loss an intraday order becomes
+    // one of them, but it can still be made an immediate order, which removes the stop-loss.
     hasValidity: isOpen && !hasExits(draft.product) && allows('hasValidity'),
     hasDiscQty: !hasExits(productOf(draft)) && allows('hasDiscQty'),
     hasProdPer: allows('hasProdPer'),

@@ -64,7 +64,6 @@ export class PopupOrderEntry extends Screen {
     this.mode,
   )
   readonly flags = fieldFlagsOf(this.draft, this.mode)
-  /** Only what the client does in the form writes it. */
   readonly chosen = chosenBy(this.objOEDetail, this.mode, this.draft)
   sheet: TicketSheet | '' = ''
   /** The ticket has slid in. The sheets are created only then, which keeps them out of its first frame. */
