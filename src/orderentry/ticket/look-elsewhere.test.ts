@@ -60,10 +60,9 @@ const startsOver: Record<string, string[]> = {
 }
 
 function termsOf({ draft, mode }: PopupOrderEntry, control: string) {
-  const { side, product, priceTab, price, trigger, quantity, validity, lastDay, disclosed, exits } = draft
-  const terms = { side, product, priceTab, price, trigger, quantity, validity, lastDay, disclosed, exits }
-  const isKept = ([name]: [string, unknown]) => mode.modifyFlag || !startsOver[control]?.includes(name)
-  return JSON.stringify(Object.entries(terms).filter(isKept))
+  const startOver = mode.modifyFlag ? [] : (startsOver[control] ?? [])
+  const terms = Object.entries(draft).filter(([name]) => name !== 'scrip' && !startOver.includes(name))
+  return JSON.stringify(terms)
 }
 
 test.each<[string, typeof nse, Partial<clsOrderEntryFormDetl>, (page: PopupOrderEntry) => void]>([
