@@ -7,14 +7,6 @@ import { checkOrder } from '@/exchange/orders/checks'
 import { productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
-import {
-  bookedTermsOf,
-  describeChanges,
-  followBook,
-  latestTerms,
-  termsOf,
-  type OrderTerms,
-} from '@/exchange/orders/terms'
 import { orderValueOf } from '@/exchange/orders/value'
 import { resultSentence } from '@/exchange/orders/wording'
 import { keepFresh } from '@/account/changes'
@@ -31,16 +23,10 @@ import { bandHeadingOf, confirmPriceBand } from '../public/price-band-question'
 import { askToGoOn } from '@/core/dialogs/question'
 import { isSlicingOn } from '../public/slicing-switches'
 import { confirmationLines } from './confirmation-lines'
+import { FollowedOrder } from './followed-order'
 import { isOnShow, type SendingHost } from './host'
 import { marketMarks } from '@/account/facts/market-marks'
-import {
-  adjustedQuantity,
-  changeNotice,
-  readOrder,
-  sameOrder,
-  termsNotice,
-  type OpenOrder,
-} from '@/account/facts/same-order'
+import type { OpenOrder } from '@/account/facts/same-order'
 import { sameDay } from '@/account/facts/same-day'
 import { followsMarket, ScripNotices } from './scrip-notices'
 import { sendOrder } from './send-order'
@@ -72,24 +58,24 @@ export class OrderSending extends Model {
   /** What the order being confirmed rests on, where it rests on that. */
   private sameOrder: OpenOrder<GTDOrderRow> | undefined
   private day: Fact | undefined
-  /** Of the order that is being modified, as the client has last been told them. */
-  private bookedTerms: OrderTerms = {}
 
   readonly notices: ScripNotices
   readonly margin: TicketMargin
+  private readonly followed: FollowedOrder
   private readonly refreshFunds: () => Promise<void>
 
   constructor(private readonly host: SendingHost) {
     super()
     this.notices = new ScripNotices(host, () => this.isSent, this.onBanDeclined)
     this.margin = new TicketMargin(host, () => (this.showConfirmBuySell && this.order) || host.draft)
+    this.followed = new FollowedOrder(host)
     this.refreshFunds = this.margin.followFunds(host)
   }
 
   /** Follows the draft from now on. Call it while the screen is being created. */
   start() {
     const { draft, lifespan } = this.host
-    this.bookedTerms = termsOf(draft)
+    this.followed.start()
     lifespan.begin(() => watch(() => String(draft.scrip.scripDet), this.notices.load, { immediate: true }))
     keepFresh(this.host, () => ['markets'], this.notices.followMarket)
     lifespan.begin(() => watch(() => this.margin.due, this.margin.getMarginUtilization, { immediate: true }))
@@ -188,19 +174,9 @@ export class OrderSending extends Model {
 
   /** Returns whether the order that is being modified still has the open quantity and the terms that the ticket knows. */
   private async isAsBooked(order: OrderDraft) {
-    const { original, scrip } = order
-    this.sameOrder = undefined
-    if (!original) return true
-    const { orderId, quantity } = original
-    this.sameOrder = sameOrder(quantity, () => readOrder(orderId, this.host.objOEDetail.validity), {
-      quantity: (open) => changeNotice(order, quantity, open),
-      terms: (row) => {
-        const changes = describeChanges(this.bookedTerms, bookedTermsOf(scrip, row))
-        // A stop that has trailed must not be put back: it moves on until the order is sent.
-        if (!changes) this.followTerms(row, order)
-        return termsNotice(changes)
-      },
-    })
+    const { original } = order
+    this.sameOrder = original ? this.followed.factOf(order, original) : undefined
+    if (!this.sameOrder) return true
     const change = await this.sameOrder.recheck().catch(() => undefined)
     if (change === undefined)
       this.refuse('Unable to check the state of your order. The modification was not sent, please try again.')
@@ -228,14 +204,7 @@ export class OrderSending extends Model {
     if (!isOnShow(host)) return this.refuse(change)
     if (original && booked) {
       await askToGoOn('Modify Order', change, ['Ok'])
-      if (booked.open !== original.quantity) {
-        if (!booked.open) return this.leave()
-        host.draft.original = { ...original, quantity: booked.open, tradedQuantity: booked.traded }
-        host.setQuantity(adjustedQuantity(order.quantity, original.quantity, booked.open))
-      } else if (booked.row) {
-        this.followTerms(booked.row)
-        host.draft.original = { ...original, price: Number(this.bookedTerms.price) || 0 }
-      }
+      if (!this.followed.takeOver(order.quantity, original, booked)) return this.leave()
       this.stage = 'form'
     } else if (this.day && (await this.day.recheck())) {
       this.stage = 'form'
@@ -244,15 +213,6 @@ export class OrderSending extends Model {
       host.draft.isAmo = order.isAmo
       this.refuse(change)
     }
-  }
-
-  private followTerms(row: GTDOrderRow, ...others: OrderDraft[]) {
-    const { draft } = this.host
-    const now = latestTerms(this.bookedTerms, bookedTermsOf(draft.scrip, row))
-    const followed: OrderDraft = { ...draft }
-    for (const one of [followed, ...others]) followBook(one, this.bookedTerms, now)
-    this.host.takeTerms(followed)
-    this.bookedTerms = now
   }
 
   /** Says why nothing was carried out: in the confirmation when that is open, otherwise in a toast. */
