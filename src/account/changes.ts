@@ -58,7 +58,7 @@ const causes: Record<string, Cause> = {
 }
 
 /** The message socket brings events only once the server has accepted its login. */
-const SOCKET_LOGIN_MS = 500
+export const SOCKET_LOGIN_MS = 500
 /** Long enough for the socket to connect after a return. When it doesn't, the lists are read without it. */
 const NO_SOCKET_MS = 2000
 /** How often each subject has changed. It counts at the event, and again when the gateway should show it. */

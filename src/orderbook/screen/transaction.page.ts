@@ -13,7 +13,7 @@ import { narrowOrders } from '../filter/narrow-orders'
 import { OrderFilter } from '../filter/order-filter'
 import { OrderList } from '../list/order-list'
 import { cancelOrdersScreen, ordersScreen, type OrderMode, type OrdersPageParam } from '../orderbook.routes'
-import { keepFresh, type Subject } from '@/account/changes'
+import { keepFresh, SOCKET_LOGIN_MS, type Subject } from '@/account/changes'
 import { Kind, scripKeyOf, scripKeysOf, type Order, type OrderKind } from '@/account/order-rows'
 import type { OrdersHost } from '@/orderactions/public/orders-host'
 import { SelectedOrder } from '@/orderactions/public/selected-order'
@@ -22,8 +22,6 @@ import { TabPreferences } from './tab-preferences'
 
 /** Long enough for the message socket's first connection, or for the one after the app returns to view. */
 const NOT_LIVE_AFTER_MS = 2000
-/** A new socket delivers only once the server has accepted its login. */
-const SOCKET_LOGIN_MS = 500
 
 const hints = [
   { id: 'btnOrderDrpdwn', text: 'To view other kinds of orders' },
