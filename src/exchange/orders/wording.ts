@@ -43,6 +43,8 @@ export function tradedText({ scrip, original }: OrderDraft) {
 export const draftPriceText = (draft: OrderDraft) =>
   takesPrice(draft.priceTab) ? formatPrice(draft.scrip, limitOf(draft)) : 'Market Price'
 
+export const refusedText = 'Unable to place order, please try again later.'
+
 /** The sentence that repeats an accepted order. */
 export function resultSentence(draft: OrderDraft) {
   const { scrip, side, exits, priceTab } = draft

@@ -4,6 +4,7 @@ import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { refusedText } from '@/exchange/orders/wording'
 import { send, type Grounds } from '@/account/send'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { indianDay } from '@/platform/indian-time'
@@ -15,8 +16,6 @@ import { multilegRequestOf } from './multileg-request'
 
 /** How long the result of an accepted order stays, in milliseconds. */
 const resultTime = 2000
-
-const refusedText = 'Unable to place order, please try again later.'
 
 /** Reviews a spread or multileg order, sends it and shows the result. Only a refusal leads back to the review. */
 export class MultilegConfirmationPage extends Widget<

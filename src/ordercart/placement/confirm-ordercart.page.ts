@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
-import { instrumentText } from '@/exchange/orders/wording'
+import { instrumentText, refusedText } from '@/exchange/orders/wording'
 import { checkDepositoryForCart } from '@/depository/public/depository-check'
 import { confirmBans, noticesExpiry } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
@@ -170,8 +170,7 @@ export class ConfirmOrdercartPage extends Screen {
     if (g.User.sessionId && g.User.userId !== userId) return
     if (outcome.cause === 'changed') return this.beginAgain(outcome.reason)
     const hasAnswers = Array.isArray(outcome.reply?.data) && outcome.reply.data.length > 0
-    if (outcome.state === 'refused' && !hasAnswers)
-      return toastservice.showAtBottom('Unable to place order, please try again later.')
+    if (outcome.state === 'refused' && !hasAnswers) return toastservice.showAtBottom(refusedText)
 
     this.stage = 'placed'
     if (!g.User.sessionId)

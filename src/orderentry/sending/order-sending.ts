@@ -8,7 +8,7 @@ import { productOf, type OrderDraft } from '@/exchange/orders/draft'
 import { checkPriceBand } from '@/exchange/orders/prices'
 import { sliceCapOf, slicingOf, type Slicing } from '@/exchange/orders/slicing'
 import { orderValueOf } from '@/exchange/orders/value'
-import { resultSentence } from '@/exchange/orders/wording'
+import { refusedText, resultSentence } from '@/exchange/orders/wording'
 import { keepFresh } from '@/account/changes'
 import type { Fact, Grounds } from '@/account/send'
 import { checkDepository, reportAuthorisation } from '@/depository/public/depository-check'
@@ -34,8 +34,6 @@ import { TicketMargin } from './ticket-margin'
 
 /** How long the result of an accepted order stays, in milliseconds. */
 const resultTime = { placed: 5000, modified: 3000 }
-
-const refusedText = 'Unable to place order, please try again later.'
 
 function freeQuantityOf({ scrip }: OrderDraft) {
   const holding = holdingOf(scrip)

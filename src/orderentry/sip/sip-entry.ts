@@ -4,6 +4,7 @@ import { passes } from '@/core/dialogs/objection'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
+import { refusedText } from '@/exchange/orders/wording'
 import type { quotesOf } from '@/feed'
 import { sameDay } from '@/account/facts/same-day'
 import { sipPlan, type SipPlanFact } from '@/account/facts/sip-plan'
@@ -146,7 +147,7 @@ export class SipEntry extends Model {
     if (this.host.lifespan.isAway) this.stage = outcome.state === 'refused' ? 'form' : 'done'
     else if (outcome.cause === 'changed') this.takeOver(outcome.reason)
     else if (outcome.state === 'refused') {
-      this.errorMessage = outcome.reason || 'Unable to place order, please try again later.'
+      this.errorMessage = outcome.reason || refusedText
       this.stage = 'confirming'
     } else this.orderResultDetailsEQ(outcome)
   }
