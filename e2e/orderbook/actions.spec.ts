@@ -154,7 +154,9 @@ test('a good-till-date order is cancelled for the day, returns, and is withdrawn
   broker,
   day,
 }) => {
-  const dates = [0, DAY].map((later) => spelledDay(indianMoment(day) + later).replace(/-(\w+)-\d\d/, " $1'"))
+  const dates = [0, DAY].map((later) =>
+    spelledDay(indianMoment(day) + later).replace(/^0?(\d+)-(\w+)-\d\d/, "$1 $2'"),
+  )
   await begin(page)
   await openOrders(page)
   await open(page, 'TITAN')
