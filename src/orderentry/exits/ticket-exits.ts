@@ -62,12 +62,12 @@ export class TicketExits extends Model {
    */
   get unchecked() {
     const kept = this.page.chosen.exits[ownerOf(this.page.draft)]
-    return kept && !kept.isChecked ? kept.legs : null
+    return kept && !kept.isChecked ? kept.exits : null
   }
 
   keep(exits: Exits, isChecked: boolean) {
     const { chosen, draft } = this.page
-    chosen.exits[ownerOf(draft)] = { legs: { ...exits }, isChecked }
+    chosen.exits[ownerOf(draft)] = { exits: { ...exits }, isChecked }
   }
 
   /** Checks the legs of a recommendation or of a repeated order, and takes them over. */

@@ -35,7 +35,7 @@ export interface Chosen {
    * By the side, product and listing that they were entered for. Until they have been checked they hold that order back:
    * it must never go out unprotected.
    */
-  exits: { [owner: string]: { legs: Exits; isChecked: boolean } }
+  exits: { [owner: string]: { exits: Exits; isChecked: boolean } }
 }
 
 export const ownerOf = ({ side, product, scrip }: Pick<OrderDraft, 'side' | 'product' | 'scrip'>) =>
@@ -59,7 +59,7 @@ export function allowed(chosen: Chosen, { order, mode, products, proposedLimit, 
   const product = matchProduct(products, chosen.product) ?? firstPlain(products)
   const priceTab = mode.modifyFlag ? chosen.priceTab : tabFor(product, scrip, chosen)
   const entered = chosen.exits[ownerOf({ side, product, scrip })]
-  const exits = entered?.isChecked ? entered.legs : null
+  const exits = entered?.isChecked ? entered.exits : null
   const plain = newDraft(scrip, { side, original, product, priceTab, exits })
   const validity = validityFor(plain, chosen.validity)
   const flags = fieldFlagsOf({ ...plain, validity }, mode)

@@ -96,7 +96,7 @@ export const handedProposal = (record: Entry, { scrip }: TicketDraft, { priceTab
 export function chosenBy(record: Entry, mode: TicketMode, { scrip, side }: TicketDraft): Chosen {
   const priceTab = startTab(record, scrip, mode)
   const product = (record.productType ?? '').trim().toUpperCase() as Product | ''
-  const legs = mode.modifyFlag ? handedExits(record, scrip, product) : null
+  const exits = mode.modifyFlag ? handedExits(record, scrip, product) : null
   const price = priceOf(scrip, record.orderPrice)
   const hasOwnLimit = priceTab === c.C_S_ORDER_LIMIT_TEXT && !bringsLastPrice.includes(record.pageSource)
   const quantity = startQuantity(scrip, record.orderQty, hasOwnQuantity(record, mode))
@@ -112,6 +112,6 @@ export function chosenBy(record: Entry, mode: TicketMode, { scrip, side }: Ticke
     validity: record.validity ?? '',
     // Commodity orders that hide nothing carry their whole quantity here, and fills can leave less open than that.
     disclosed: Number(record.discQty) < quantity ? disclosedBoxOf(scrip, record.discQty) : '',
-    exits: legs ? { [ownerOf({ side, product, scrip })]: { legs, isChecked: true } } : {},
+    exits: exits ? { [ownerOf({ side, product, scrip })]: { exits, isChecked: true } } : {},
   }
 }
