@@ -3,6 +3,7 @@ import { Dictionary } from '@/core/dictionary'
 import type { ProductGrant } from '@/core/records'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { shareSegments } from '@/market/segments/segments'
 
 /**
  * The products that a client may choose in each segment: "DELIVERY$INTRADAY$MTF" by segment id. The login brings
@@ -22,8 +23,6 @@ export function grantedProducts() {
   return master
 }
 
-const shares: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
-
 /** What takes the place of a product that only shares have; "" for nothing. */
 const forContracts = new Map<string, string>([
   [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT],
@@ -39,7 +38,7 @@ const forNamedShares = new Map<string, string>([
 
 function productsOf(segment: number, granted: string[]) {
   const hasOwnNames = g.User.dynamicproductTypes?.length > 0
-  const replaced = !shares.includes(segment) ? forContracts : hasOwnNames ? forNamedShares : undefined
+  const replaced = !shareSegments.includes(segment) ? forContracts : hasOwnNames ? forNamedShares : undefined
   return granted.map((product) => replaced?.get(product) ?? product)
 }
 

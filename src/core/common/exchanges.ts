@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { segmentOfId } from '@/market/segments/segments'
+import { segmentOfId, shareSegments } from '@/market/segments/segments'
 
 /** Each segment that gateway and corporate-data requests name, and where the underlying of its contracts is traded. */
 const underlyingOf: Record<number, number> = {
@@ -22,7 +22,6 @@ const underlyingOf: Record<number, number> = {
   [c.C_V_NSECOMM_DERIVATIVES]: c.C_V_NSECOMM_DERIVATIVES,
   [c.C_V_BSECOMM_DERIVATIVES]: c.C_V_BSECOMM_DERIVATIVES,
 }
-const shareMarkets: (number | undefined)[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 
 type SegmentId = number | string
 const underlying = (segment: SegmentId) => underlyingOf[Number(segment)]
@@ -33,7 +32,7 @@ export const getExchangeName = (segment: SegmentId) =>
 export const getAssetExchangeName = (segment: SegmentId) =>
   segmentOfId(underlying(segment) ?? -1)?.gatewayName ?? ''
 /** Shares, and what derives from them. */
-export const getScripSegmentType = (segment: SegmentId) => shareMarkets.includes(underlying(segment))
+export const getScripSegmentType = (segment: SegmentId) => shareSegments.includes(underlying(segment) ?? -1)
 
 const indexSegments: Record<string, number> = {
   [c.C_S_NSE_EXCHANGE_TEXT]: c.C_V_NSE_CASH,

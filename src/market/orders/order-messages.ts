@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { getExchangeNameDesc } from '../segments/exchange-names'
+import { shareSegments } from '../segments/segments'
 import { toNumber, toWhole, type Numeric } from '../figures/numbers'
 
 const isBracket = (product: string) => product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
@@ -71,12 +72,11 @@ const conversionsOfShares = new Map<number, [from: string, to: string]>([
   [16, [margin, delivery]],
   [32, [delivery, margin]],
 ])
-const shares = new Set<number>([c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH])
 
 export function GeneratePositionConversionMessage(position: PositionConversion) {
   const segment = toWhole(position.Exchange)
   const product = toWhole(position.Product)
-  const [from, to] = (shares.has(segment) && conversionsOfShares.get(product)) ||
+  const [from, to] = (shareSegments.includes(segment) && conversionsOfShares.get(product)) ||
     conversions.get(product) || [btst, mtf]
   const scrip = `${getExchangeNameDesc(segment)} ${position.InstrumentName} ${position.Symbol}`
   const size = `Quantity = ${position.OrderOriginalQty}`

@@ -3,7 +3,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { getApiExchangeName } from './exchange-names'
 import type { Numeric } from '../figures/numbers'
-import { segmentOfId } from './segments'
+import { segmentOfId, shareSegments } from './segments'
 
 const mappedIdOf = (segment: number) => segmentOfId(segment)?.mappedId ?? 0
 
@@ -38,7 +38,6 @@ export function getAllowedSegmentList(mask: Numeric) {
   return inMasks.filter((id) => (bits & mappedIdOf(id)) === mappedIdOf(id)).map(String)
 }
 
-const equities = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 const derivatives = [
   c.C_V_NSE_DERIVATIVES,
   c.C_V_BSE_DERIVATIVES,
@@ -55,7 +54,7 @@ const derivatives = [
 
 /** Gateway names that permission masks are built from, with their bits. */
 const bits = new Map<string, number>([
-  ...[...equities, ...derivatives, c.C_V_OFS_IPO_BONDS].map(
+  ...[...shareSegments, ...derivatives, c.C_V_OFS_IPO_BONDS].map(
     (id) => [getApiExchangeName(id), mappedIdOf(id)] as const,
   ),
   [c.C_S_MUTUAL_FUND, c.C_V_MAPPED_MUTUAL_FUND],
@@ -66,11 +65,11 @@ export const getApiExchangeMktSegment = (names: string[]) =>
   names.reduce((mask, name) => mask | (bits.get(name) ?? 0), 0)
 
 /** True when the user may see market data of at least one segment for shares. */
-export const getAllowedEquityExchange = () => maySeeOneOf(equities)
+export const getAllowedEquityExchange = () => maySeeOneOf(shareSegments)
 /** True when the user may see market data of at least one segment for derivatives. */
 export const getAllowedDerivativeExchange = () => maySeeOneOf(derivatives)
 
-function maySeeOneOf(ids: number[]) {
+function maySeeOneOf(ids: readonly number[]) {
   if (g.User.isGuestUser) return ids.some((id) => settings.guestSegments.includes(String(id)))
   return ids.some((id) => g.User.bcastExchangeAllowed?.includes(getApiExchangeName(id)))
 }

@@ -124,6 +124,9 @@ export const segments: readonly Segment[] = exchanges.flatMap(({ text, colour, s
   })),
 )
 
+/** Where India's exchanges trade shares. Offers for sale have a segment of their own. */
+export const shareSegments: readonly number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
+
 const byId = new Map(segments.map((segment) => [segment.id, segment]))
 const byMappedId = new Map(
   segments.filter(({ mappedId }) => mappedId > 0).map((segment) => [segment.mappedId, segment]),

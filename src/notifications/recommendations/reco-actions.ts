@@ -1,10 +1,10 @@
-import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { checkGuestMode } from '@/core/guest-gate'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
 import { oneAtATime } from '@/core/one-at-a-time'
+import { shareSegments } from '@/market/segments/segments'
 import { openRecommendedCartOf, openRecommendedOrder } from '@/orderentry/public/open-recommended-order'
 import { sideOf } from '@/orderentry/public/recommended-order'
 import { openWebPage } from '@/shell/public/open-web-page'
@@ -13,8 +13,6 @@ import type { RecoStep } from '../public/recommendation-steps'
 import type { Recommendation } from './recommendation'
 
 const question = 'This is a follow up recommendation, have you executed the original Order cart?'
-
-const segmentsWithNews: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 
 /** What a tap on a recommendation does. */
 export class RecoActions extends Model {
@@ -51,7 +49,7 @@ export class RecoActions extends Model {
 
   /** The server has news of shares only. */
   hasNews({ scrip }: Recommendation) {
-    return scrip !== undefined && segmentsWithNews.includes(Number(scrip.scripDet.MktSegId))
+    return scrip !== undefined && shareSegments.includes(Number(scrip.scripDet.MktSegId))
   }
 
   async recoPopup({ scrip }: Recommendation) {

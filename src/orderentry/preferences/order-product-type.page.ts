@@ -7,6 +7,7 @@ import { AppsyncDbService } from '@/core/sync'
 import { DynamicProductPipe } from '@/core/widgets'
 import { hasExits, productIs } from '@/exchange/orders/products'
 import { clsTradingMethod } from '@/market'
+import { shareSegments } from '@/market/segments/segments'
 import type { Option } from '@/ui/components'
 import { choose } from '@/ui/overlays'
 import { back } from '@/ui/stack'
@@ -23,7 +24,6 @@ export const orderTypes: Option<string>[] = [
 
 const maxProtection = 99
 const withoutPreferences: string[] = [c.C_S_OTSTXT_EXCHANGE_TEXT, c.C_S_MUTUAL_FUND]
-const shareSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 
 /** One tab for each segment of the account. Its text is also the key of the segment's stored entry. */
 const getExchange = () =>

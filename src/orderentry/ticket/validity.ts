@@ -5,9 +5,9 @@ import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { daysOf, productOf, type OrderDraft } from '@/exchange/orders/draft'
+import { shareSegments } from '@/market/segments/segments'
 import type { PopupOrderEntry } from './ticket.page'
 
-const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
 const beyondToday: string[] = [c.C_S_VALUE_GTD, c.C_S_VALUE_GTC]
 
 const listed = ({ ExchangeName, scripDet }: clsScripDetail): string[] =>
@@ -22,7 +22,7 @@ function localName(scrip: clsScripDetail, validity: string) {
 type Order = Pick<OrderDraft, 'scrip' | 'product' | 'priceTab' | 'original'>
 
 function isOffered(validity: string, { scrip, product, priceTab }: Order) {
-  if (!cashSegments.includes(Number(scrip.scripDet.MktSegId))) return true
+  if (!shareSegments.includes(Number(scrip.scripDet.MktSegId))) return true
   if (validity === c.C_S_VALUE_IOC) return priceTab !== c.C_S_ORDER_SLMARKET_TEXT
   if (validity !== c.C_S_VALUE_GTD) return true
   const isConfigured = g.User.GTDConfigDetails.length > 0

@@ -1,11 +1,12 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
+import { shareSegments } from '@/market/segments/segments'
 import type { ScreenerPermissions, SegmentNumber } from '../screeners.routes'
 
 /** The segments of each kind of market. */
 const markets: Record<keyof ScreenerPermissions, readonly number[]> = {
-  eqAllowed: [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH],
+  eqAllowed: shareSegments,
   dervAllowed: [c.C_V_NSE_DERIVATIVES, c.C_V_BSE_DERIVATIVES],
   commAllowed: [c.C_V_MCX_DERIVATIVES, c.C_V_NCDEX_DERIVATIVES],
   currAllowed: [c.C_V_NSX_DERIVATIVES, c.C_V_MSX_DERIVATIVES, c.C_V_BSECDX_DERIVATIVES],

@@ -1,10 +1,10 @@
-import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen/model'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { given } from '@/market/scrips/contract-parts'
 import type { Numeric } from '@/market/figures/numbers'
+import { shareSegments } from '@/market/segments/segments'
 import type { ContractInfoResult, PreviousDayRow, SecurityInfoResult } from '../records'
 import { nonTransactionService } from '../reference-data'
 
@@ -138,9 +138,7 @@ export class clsContractInfo extends holderWith(contractFields) {
   }
 }
 
-const cashSegments: number[] = [c.C_V_NSE_CASH, c.C_V_BSE_CASH, c.C_V_MSX_CASH]
-
-export const isCashScrip = ({ scripDet }: clsScripDetail) => cashSegments.includes(scripDet.MktSegId)
+export const isCashScrip = ({ scripDet }: clsScripDetail) => shareSegments.includes(scripDet.MktSegId)
 
 /** Requests the kind of details that suits the scrip. Resolves with undefined after a failure. */
 export async function fetchScripInformation(scrip: clsScripDetail) {
