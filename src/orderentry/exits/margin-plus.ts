@@ -1,6 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { scaled } from '@/exchange/orders/prices'
+import { productWith } from '@/exchange/orders/products'
 import { isShare } from '@/exchange/orders/quantity'
 import { getProductTypeValue } from '@/exchange/order-codes'
 import { clsTradingMethod } from '@/market'
@@ -72,6 +73,6 @@ export async function fetchMarginPlusparams(
     if (!status || row?.nIsMatching === undefined) throw new Error('The gateway has sent no parameters')
     return row.nIsMatching ? marginPlusParamsOf(row, scrip) : undefined
   }
-  const bracket = wantsBracket ? await paramsFor(c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT) : undefined
-  return { params: bracket ?? (await paramsFor(c.C_S_PRODUCTTYPE_MP_TEXT)), hasBracket: Boolean(bracket) }
+  const bracket = wantsBracket ? await paramsFor(productWith.bracket) : undefined
+  return { params: bracket ?? (await paramsFor(productWith.cover)), hasBracket: Boolean(bracket) }
 }

@@ -1,5 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
+import { productWith } from '@/exchange/orders/products'
 
 /** What the ticket is used for. Only the handed record decides that, so nothing is left over from an earlier ticket. */
 export function modeOf(record: clsOrderEntryFormDetl) {
@@ -7,7 +8,7 @@ export function modeOf(record: clsOrderEntryFormDetl) {
   const modifyFlag = pageSource === c.C_V_ORDERBOOK_PAGENO
   const isFromNetposition = pageSource === c.C_V_NETPOSITION_PAGENO
   const isHolding = pageSource === c.C_V_STOCKVIEW_PAGENO
-  const isCover = record.productType?.toUpperCase() === c.C_S_PRODUCTTYPE_MP_TEXT
+  const isCover = record.productType?.toUpperCase() === productWith.cover
   const isStopLeg = modifyFlag && isCover && Number(record.legIndicator) === c.C_V_BRACKET_SL_LEG_INDICATOR
   return {
     modifyFlag,

@@ -4,7 +4,7 @@ import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { takesPrice, takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
-import { hasExits } from '@/exchange/orders/products'
+import { hasExits, productWith } from '@/exchange/orders/products'
 import type { Option } from '@/ui/components'
 import { priceTabs, triggerHintOf } from '../public/price-tabs'
 import { hasTab } from './chosen'
@@ -101,7 +101,7 @@ export class TicketPricing extends Model {
   prefill() {
     const { chosen, draft, mode, prices } = this.page
     const isWanted = draft.priceTab === limit && !this.proposedLimit && chosen.limits[draft.side] !== ''
-    if (!isWanted || mode.modifyFlag || draft.product === c.C_S_PRODUCTTYPE_MP_TEXT) return
+    if (!isWanted || mode.modifyFlag || draft.product === productWith.cover) return
     const opposite = draft.side === c.C_S_ORDER_BUY_TEXT ? prices.offer : prices.bid
     const price = Number(opposite) || marketPriceOf(draft.side, prices)
     if (price) this.proposedLimit = formatPrice(draft.scrip, String(price))

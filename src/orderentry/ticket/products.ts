@@ -4,7 +4,7 @@ import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { hasExits, productIs } from '@/exchange/orders/products'
+import { hasExits, productIs, productWith } from '@/exchange/orders/products'
 import { clsTradingMethod } from '@/market'
 import { brokersProduct } from '../public/recommended-order'
 import type { Option } from '@/ui/components'
@@ -127,7 +127,7 @@ export class TicketProducts extends Model {
     const { page } = this
     if (!product || product === page.draft.product || !this.arrProductTypes.includes(product)) return
     if (!this.isEnabled(product)) return
-    Object.assign(page.chosen, { product, startsAtMarket: product === c.C_S_PRODUCTTYPE_MP_TEXT })
+    Object.assign(page.chosen, { product, startsAtMarket: product === productWith.cover })
     page.reset('validity')
     page.exits.uncheck()
     page.pricing.prefill()

@@ -8,7 +8,7 @@ import { isFilledIn } from '@/exchange/orders/checks'
 import type { MarketPrices, OrderDraft } from '@/exchange/orders/draft'
 import { takesTrigger } from '@/exchange/orders/order-types'
 import { dayBandOf } from '@/exchange/orders/prices'
-import { productIs } from '@/exchange/orders/products'
+import { productIs, productWith } from '@/exchange/orders/products'
 import { isShare } from '@/exchange/orders/quantity'
 import { sideWord } from '@/exchange/orders/side'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
@@ -217,7 +217,7 @@ export class PopupOrderEntry extends Screen {
     this.reset('trigger')
     this.exits.uncheck()
     // The limit of a cover order does not follow the market.
-    pricing.propose(draft.product === c.C_S_PRODUCTTYPE_MP_TEXT ? limit : '')
+    pricing.propose(draft.product === productWith.cover ? limit : '')
   }
 
   /**
