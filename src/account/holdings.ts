@@ -14,12 +14,13 @@ export type OwnHolding = HoldingRow & {
   hasPlaces?: boolean
 }
 
-export const isShare = ({ InstrumentName }: clsScripDetail) =>
+/** Goes by the instrument alone. For orders, `isShare` of `exchange/orders/` also counts whatever is offered for sale. */
+export const isEquity = ({ InstrumentName }: clsScripDetail) =>
   InstrumentName.trim().toUpperCase() === 'EQUITIES'
 
 /** The user's holding of a share, on whichever exchange. Futures and options carry the share's ISIN but are not held. */
 export const holdingOf = (scrip: clsScripDetail) =>
-  isShare(scrip) ? g.User.HoldingHash.get(scrip.ISIN.trim()) : undefined
+  isEquity(scrip) ? g.User.HoldingHash.get(scrip.ISIN.trim()) : undefined
 
 type HoldingsReply = Awaited<ReturnType<typeof TransactionService.getHoldingsDataForWatchList>>
 

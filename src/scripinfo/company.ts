@@ -1,13 +1,13 @@
 import { CommonMethods } from '@/core/common'
 import type { clsScripDetail } from '@/core/records'
-import { isShare } from '@/account/holdings'
+import { isEquity } from '@/account/holdings'
 
 /** The segment of the company's shares, as the corporate-data server names it: "NSE_EQ". */
 const getAssetMktSegmentId = ({ scripDet }: clsScripDetail) =>
   CommonMethods.getAssetExchangeName(scripDet.MktSegId)
 
 /** The token of the company's share. A contract names it as its underlying. */
-const getAssetToken = (scrip: clsScripDetail) => (isShare(scrip) ? scrip.scripDet.token : scrip.AssetToken)
+const getAssetToken = (scrip: clsScripDetail) => (isEquity(scrip) ? scrip.scripDet.token : scrip.AssetToken)
 
 const isOnIndex = ({ InstrumentName, spotIndex }: clsScripDetail) =>
   Number(spotIndex) === 1 || InstrumentName.trim().toUpperCase().endsWith('IDX')

@@ -10,7 +10,7 @@ import { checkMayTrade } from '@/orderentry/public/open-order'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { getRecommendations, isOver } from '@/services/events/recommendations'
 import type { RecommendationRow } from '@/services/records'
-import { isShare } from '@/account/holdings'
+import { isEquity } from '@/account/holdings'
 import { recommendedOrder } from '@/orderentry/public/recommended-order'
 import { listingsOf } from '@/scrips/public/share-listings'
 import type { Loaded } from '@/ui/components'
@@ -78,7 +78,7 @@ export class RecommendationsTab extends Widget<{ scrip: clsScripDetail; shown: b
   /** A call names a share by one of its listings. Those on the share would be wrong for a contract. */
   private async subjects() {
     const { scrip } = this.props
-    const listings = isShare(scrip) ? await listingsOf(scrip) : []
+    const listings = isEquity(scrip) ? await listingsOf(scrip) : []
     return listings.length ? listings : [scrip]
   }
 

@@ -5,7 +5,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { Tour } from '@/core/tour'
 import { changesOf, keepFresh } from '@/account/changes'
-import { getHoldingsData, isShare } from '@/account/holdings'
+import { getHoldingsData, isEquity } from '@/account/holdings'
 import { storedAlerts } from '@/account/stored-alerts'
 import { phoneKind } from '@/platform/runtime'
 import { keyOfRow, keyOfScrip } from '@/services/scrips'
@@ -66,7 +66,7 @@ export class ScripinfoPage extends Screen {
   /** What the recommendations are about: a share on any exchange, or one contract, which may carry the share's ISIN. */
   get advisedSubject() {
     const { ISIN, scripDet } = this.advisedScrip
-    return isShare(this.advisedScrip) ? ISIN : String(scripDet)
+    return isEquity(this.advisedScrip) ? ISIN : String(scripDet)
   }
   get eventList() {
     return eventsOf(this.selectedScrip)

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
-import { isShare } from '@/account/holdings'
+import { isEquity } from '@/account/holdings'
 import { given } from '@/market/scrips/contract-parts'
 
 /**
@@ -16,7 +16,7 @@ export async function listingsOf(scrip: clsScripDetail) {
   const rows = await SqliteService.getScrips('getScripbyISIN', { sISINCode: ISIN, reqbody: { isin: [ISIN] } })
   const found = rows.map((row) => CommonMethods.getScripObject(row).scripDetail)
   const byExchange = new Map<string, clsScripDetail>()
-  for (const share of [scrip, ...found].filter(isShare))
+  for (const share of [scrip, ...found].filter(isEquity))
     if (!byExchange.has(share.ExchangeName)) byExchange.set(share.ExchangeName, share)
   return [...byExchange.values()]
 }

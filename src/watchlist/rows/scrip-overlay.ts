@@ -1,7 +1,7 @@
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
-import { isShare } from '@/account/holdings'
+import { isEquity } from '@/account/holdings'
 import { listingsOf } from '@/scrips/public/share-listings'
 import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from '../screen/watchlist.page'
@@ -76,7 +76,7 @@ export class WatchlistScripOverlay extends Model {
   /** Contracts have no other listings. After a failed query there is no choice of exchange. */
   private async getExchangeList({ key, scripDetail }: WatchlistRow) {
     this.exchangeScripList = []
-    if (!isShare(scripDetail)) return
+    if (!isEquity(scripDetail)) return
     const found = await listingsOf(scripDetail).catch(() => [])
     if (this.row?.key === key) this.exchangeScripList = found
   }
