@@ -18,9 +18,11 @@ type Trait =
 /**
  * All products, and what is decided by them. For a new one the compiler also asks in `market/orders/`. It can't ask in
  * these lists, so go through them by hand:
- * - `depository/public/depository-check.ts`: which sales the depository must authorise. Others go out without it.
- * - `exchange/offered-products.ts`: which products contracts don't have.
- * - `market/orders/order-messages.ts`: the conversions of a position; `getAllProductType` in `products.ts` there.
+ * - `depository/public/depository-check.ts`: which sales the depository must authorise. Others go out without it; the
+ *   product's code in the request is in `depository/screen/authorisation.ts`.
+ * - `exchange/offered-products.ts`: which products contracts don't have. `exchange/order-codes.ts`: after-market orders.
+ * - `market/orders/order-messages.ts`: the conversions of a position. `getAllProductType` is in `products.ts` there.
+ * - `core/widgets/display-transforms.ts`: which names are shown as "Intraday" for "INTRADAY".
  * - In `sandbox/`, the practice broker: `gateway/transactional/requests.ts`, `gateway/authentication/login-reply.ts`,
  *   `exchange/funds.ts`, `exchange/authorisations.ts` and `accounts/entitlements.ts`.
  */
