@@ -5,7 +5,7 @@ type Trait =
   | 'exits'
   /** Bought and sold on the same day. */
   | 'intraday'
-  /** Kept until it is sold, or until the contract ends. */
+  /** Kept until it is sold, or until the contract ends: its orders may be good till date. */
   | 'carried'
   /** A sale takes the shares out of the holdings. */
   | 'fromHoldings'
@@ -20,11 +20,15 @@ type Trait =
  * these lists, so go through them by hand:
  * - `depository/public/depository-check.ts`: which sales the depository must authorise. Others go out without it; the
  *   product's code in the request is in `depository/screen/authorisation.ts`.
- * - `exchange/offered-products.ts`: which products contracts don't have. `exchange/order-codes.ts`: after-market orders.
+ * - `ordercart/cart/cart-order.ts`: which sales in a cart come from the holdings and need no margin.
+ * - `account/position.ts`: which positions can't be squared off, because the depository has to release them first.
+ * - `exchange/offered-products.ts`: which products contracts don't have. `exchange/order-codes.ts`: those that have a
+ *   code of their own after market.
  * - `market/orders/order-messages.ts`: the conversions of a position. `getAllProductType` is in `products.ts` there.
  * - `core/widgets/display-transforms.ts`: which names are shown as "Intraday" for "INTRADAY".
- * - In `sandbox/`, the practice broker: `gateway/transactional/requests.ts`, `gateway/authentication/login-reply.ts`,
- *   `exchange/funds.ts`, `exchange/authorisations.ts` and `accounts/entitlements.ts`.
+ * - In `sandbox/`, the practice broker: `requests.ts` and `margin.routes.ts` in `gateway/transactional/`,
+ *   `gateway/authentication/login-reply.ts`, `exchange/funds.ts`, `exchange/authorisations.ts` and
+ *   `accounts/entitlements.ts`.
  */
 const products: Record<Product, readonly Trait[]> = {
   DELIVERY: ['carried', 'fromHoldings'],
