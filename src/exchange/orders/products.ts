@@ -27,8 +27,8 @@ type Trait =
  * - `market/orders/order-messages.ts`: the conversions of a position. `getAllProductType` is in `products.ts` there.
  * - `core/widgets/display-transforms.ts`: which names are shown as "Intraday" for "INTRADAY".
  * - In `sandbox/`, the practice broker: `requests.ts` and `margin.routes.ts` in `gateway/transactional/`,
- *   `gateway/authentication/login-reply.ts`, `exchange/funds.ts`, `exchange/authorisations.ts` and
- *   `accounts/entitlements.ts`.
+ *   `gateway/authentication/login-reply.ts`, `exchange/funds.ts`, `exchange/exchange.ts`,
+ *   `exchange/authorisations.ts` and `accounts/entitlements.ts`.
  */
 const products: Record<Product, readonly Trait[]> = {
   DELIVERY: ['carried', 'fromHoldings'],
