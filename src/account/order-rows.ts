@@ -18,7 +18,6 @@ import type { OrderIconClass } from '@/orderactions/public/order-status'
 // The rows of the order lists: the gateway's records with display fields. Rows are not reactive and never change; a
 // reload, or the arrival of an order's trades, makes new ones. Follow an order by its `id`.
 
-/** The kinds of order. Each has a list of its own. */
 export const Kind = { normal: 1, spread: 2, multileg: 3, gtd: 4, sip: 5, mutualFund: 6 } as const
 export type OrderKind = (typeof Kind)[keyof typeof Kind]
 /** Mutual fund orders have lists of their own. */

@@ -126,7 +126,7 @@ const pairOf = (exchange: string, segment: number, token: Numeric): TradingPair 
 export const productsOf = ({ exchange, segment }: TradingPair) =>
   g.ExchManager.populateProductTypes(exchange, segment, false)
 
-/** The other name under which a segment may list a product. */
+/** The other name under which a segment may list a product. Only the ticket's `matchProduct` looks both ways. */
 const otherNames = new Map<string, string>([
   [c.C_S_PRODUCTTYPE_DELIVERY_TEXT, c.C_S_PRODUCTTYPE_CARRYFORWARD_TEXT],
   [c.C_S_PRODUCTTYPE_INTRADAY_TEXT, c.C_S_PRODUCTTYPE_MARGIN_TEXT],
