@@ -1,4 +1,4 @@
-import { expect, test as base, type BrowserContext } from '@playwright/test'
+import { test as base, expect, type BrowserContext } from '@playwright/test'
 
 /**
  * Playwright's `test`, failing on any uncaught exception or unhandled rejection in any page that the test opens.

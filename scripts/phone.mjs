@@ -1,7 +1,7 @@
 // npm run phone: makes the release build and brings it into the projects android/ and ios/, ready for their IDEs.
-import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { SetupError, explain, finish, needBuilt, needPackages, root, run } from './setup.mjs'
+import { explain, finish, needBuilt, needPackages, root, run, SetupError } from './setup.mjs'
 
 const { version: packageVersion, dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
 const capacitor = dependencies['@capacitor/core']

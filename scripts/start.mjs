@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
-import { SetupError, finish, needBuilt, needPackages, root, tool } from './setup.mjs'
+import { finish, needBuilt, needPackages, root, SetupError, tool } from './setup.mjs'
 
 const port = Number(process.env.PORT ?? 8100)
 

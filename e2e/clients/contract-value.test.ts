@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { clsTradingMethod } from '@/market'
 import { TransactionService as t } from '@/services'
-import { cause, configure, logIn } from './app'
 import { clients } from '../../sandbox/accounts/client'
 import { gainOf } from '../../sandbox/exchange/funds'
 import { instruments } from '../../sandbox/market/instruments'
 import { prices } from '../../sandbox/market/prices'
+import { cause, configure, logIn } from './app'
 import { draft } from './order-drafts'
 
 test.each([

@@ -10,8 +10,8 @@ import { feed } from '../../sandbox/feed/server'
 import { PracticePhone } from '../../sandbox/http/practice-phone'
 import { tickOf } from '../../sandbox/market/instrument'
 import { cause, configure, logIn, port, useServer } from './app'
-import { startProxy } from './proxy'
 import { part, reliance, resting } from './order-drafts'
+import { startProxy } from './proxy'
 
 // There is no page to show overlays in.
 vi.mock('@/ui/overlays', async (load) => ({

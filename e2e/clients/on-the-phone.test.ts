@@ -10,8 +10,8 @@ import { TransactionService as t } from '@/services'
 import { loadDescriptor } from '@/shell/initialize/scrip-database'
 import { openDatabase } from '@/shell/start/kept-data'
 import { cause, configure, logIn, port, useServer } from './app'
-import { startProxy } from './proxy'
 import { draft } from './order-drafts'
+import { startProxy } from './proxy'
 
 const proxy = await startProxy(port)
 useServer(proxy.address)

@@ -3,8 +3,8 @@ import { toastservice } from '@/core/dialogs'
 import { g } from '@/core/state'
 import { outcomeOf, TransactionService as t, type ApiResponse } from '@/services'
 import { cause, configure, logIn } from './app'
-import { draft, resting } from './order-drafts'
 import { trading } from './calls/trading-calls'
+import { draft, resting } from './order-drafts'
 
 const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 

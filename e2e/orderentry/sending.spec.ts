@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import * as c from '../../src/core/constants/all'
 import type { Instrument } from '../../sandbox/market/instrument'
+import * as c from '../../src/core/constants/all'
 import { back, begin, expect, screen, sheet, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { heading, show } from '../watchlist/steps'

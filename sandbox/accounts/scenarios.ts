@@ -1,7 +1,7 @@
 // States of an account that take long to reach by hand. Each adds to what the client has.
 import { clock, contractDay, DAY, dayText, indianTime, secondsSince1980 } from '../clock'
-import { cartOrder } from '../corporate/recommendations'
 import { issues } from '../corporate/issues'
+import { cartOrder } from '../corporate/recommendations'
 import { navOf } from '../corporate/schemes'
 import { fill, newOrder, place, type Draft } from '../exchange/book'
 import { newCart } from '../exchange/carts'

@@ -1,7 +1,7 @@
 import { zipSync } from 'fflate'
 import { clsConstants as c } from '@/core/constants'
-import { Refusal, type Call, type Reply, type Route } from '../http/router'
 import { withAddresses } from '../gateway/masters'
+import { Refusal, type Call, type Reply, type Route } from '../http/router'
 import { instruments } from '../market/instruments'
 import { segmentByApi } from '../market/segments'
 import { apiCalls } from './api-calls'

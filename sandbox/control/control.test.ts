@@ -5,9 +5,9 @@ import { multiplierOf } from '../exchange/contract-value'
 import { touchline } from '../feed/quotes'
 import { setting } from '../gateway/masters'
 import type { PracticePhone } from '../http/practice-phone'
-import { brokerForTests } from '../testing/test-broker'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
+import { brokerForTests } from '../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

@@ -1,6 +1,6 @@
 import { C_S_IPO_PAYMENT_CODE_S } from '@/core/constants/public-issues'
-import { carryOut } from '../exchange/fund-orders'
 import { change, fundStates, isWaiting, type FundState } from '../exchange/fund-account'
+import { carryOut } from '../exchange/fund-orders'
 import { textOf } from '../gateway/gateway'
 import { Refusal, type Route } from '../http/router'
 import { between, clientOf, post } from './requests'

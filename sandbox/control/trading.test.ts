@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { scenarios } from '../accounts/scenarios'
 import { DAY } from '../clock'
 import type { PracticePhone } from '../http/practice-phone'
-import { brokerForTests } from '../testing/test-broker'
 import type { Instrument } from '../market/instrument'
+import { brokerForTests } from '../testing/test-broker'
 import type { Account } from './trading.routes'
 
 const broker = brokerForTests()

@@ -2,8 +2,8 @@ import * as ipo from '@/core/constants/public-issues'
 import { clock, DAY } from '../clock'
 import { findIssue, type Issue } from '../corporate/issues'
 import { chance } from '../random'
-import { nextNumber } from './numbers'
 import type { Ledger } from './ledger'
+import { nextNumber } from './numbers'
 
 export interface BidLine {
   price: number

@@ -2,10 +2,10 @@ import { io, type Socket } from 'socket.io-client'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { share } from '../accounts/practice-clients'
 import type { PracticePhone } from '../http/practice-phone'
-import { brokerForTests } from '../testing/test-broker'
 import { instruments } from '../market/instruments'
 import { prices } from '../market/prices'
 import { segments } from '../market/segments'
+import { brokerForTests } from '../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

@@ -1,11 +1,11 @@
 import type { Instrument } from '../market/instrument'
-import { valueOf } from './contract-value'
 import type { Authorisation } from './authorisations'
 import type { Bid } from './bids'
+import { valueOf } from './contract-value'
 import { emptyFundAccount, type FundAccount } from './fund-account'
-import type { Order, Side, Trade } from './order'
 import type { Movement } from './movements'
 import type { MultilegOrder } from './multileg'
+import type { Order, Side, Trade } from './order'
 import type { Sip } from './sips'
 import type { StandingOrder } from './standing-orders'
 

@@ -2,8 +2,8 @@ import { io } from 'socket.io-client'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { share } from '../accounts/practice-clients'
 import { PracticePhone } from '../http/practice-phone'
-import { brokerForTests } from '../testing/test-broker'
 import { prices } from '../market/prices'
+import { brokerForTests } from '../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

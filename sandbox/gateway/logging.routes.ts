@@ -1,5 +1,5 @@
-import { ANALYTICS } from './services'
 import { fieldsOf, listOf, open, success } from './gateway'
+import { ANALYTICS } from './services'
 
 const KEPT = 500
 

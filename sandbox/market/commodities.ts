@@ -1,5 +1,5 @@
-import { datedExpiries } from './expiries'
 import { instrumentOf, type Factors, type Underlying } from './contracts'
+import { datedExpiries } from './expiries'
 import { segments, type Segment } from './segments'
 import type { Listing } from './shares'
 import { strikeStep } from './strikes'

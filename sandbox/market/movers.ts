@@ -1,5 +1,5 @@
-import type { Instrument } from './instrument'
 import { companies } from './companies'
+import type { Instrument } from './instrument'
 import { instruments } from './instruments'
 import { prices, type Quote } from './prices'
 

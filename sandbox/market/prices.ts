@@ -1,8 +1,8 @@
 import { clock, dayText, momentOf } from '../clock'
+import { depthOf, type Level } from './depth'
 import { fairPrice, floorOf, type PriceAt } from './fair-price'
 import { tickOf, toTick, type Instrument } from './instrument'
 import { keyOf } from './instruments'
-import { depthOf, type Level } from './depth'
 import { openInterestAt, volumeAt } from './volumes'
 
 /** Everything about the price of one instrument now. Prices in rupees, quantities in units (not lots). */

@@ -1,5 +1,5 @@
-import { sessions } from '../accounts/sessions'
 import type { Client } from '../accounts/client'
+import { sessions } from '../accounts/sessions'
 import { authorise, canRevoke, coverOf, revoke } from '../exchange/authorisations'
 import { nextNumber } from '../exchange/numbers'
 import { fieldsOf, listOf, numberOf, textOf } from '../gateway/gateway'

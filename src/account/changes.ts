@@ -1,10 +1,10 @@
 import { toRaw, watch } from 'vue'
-import { indianDay, untilIndianMidnight } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { forgetReplies } from '@/core/http/reply-cache'
-import type { Lifespan } from '@/core/screen/lifespan'
 import { safely } from '@/core/screen/guard'
+import type { Lifespan } from '@/core/screen/lifespan'
 import { g } from '@/core/state'
+import { indianDay, untilIndianMidnight } from '@/platform/indian-time'
 
 // The only file that knows when something about the account is out of date. Screens say what they show, and it runs
 // their load again; data that all screens share (account-data.ts) asks here whether it is still current.

@@ -5,6 +5,7 @@ import { isAtMarket, isStopLoss, priceTabOf } from '@/exchange/orders/order-type
 import { hasExits } from '@/exchange/orders/products'
 import { allowsTrail } from '@/exchange/permissions'
 import type { Numeric } from '@/market/figures/numbers'
+import type { OrderIconClass } from '@/orderactions/public/order-status'
 import type {
   EQSIPOrderRow,
   GTDOrderRow,
@@ -13,7 +14,6 @@ import type {
   OrderBookRow,
   TradeBookRow,
 } from '@/services'
-import type { OrderIconClass } from '@/orderactions/public/order-status'
 
 // The rows of the order lists: the gateway's records with display fields. Rows are not reactive and never change; a
 // reload, or the arrival of an order's trades, makes new ones. Follow an order by its `id`.

@@ -18,9 +18,9 @@ import * as codes from './order-codes'
 import { fillParticipantId, setPreferences } from './order-defaults'
 import * as permissions from './permissions'
 import * as quantities from './quantities-and-prices'
-import { getMarketSegmentIdForIndex, getSecurityInfo, isSpotSegment } from './securities'
-import { ScripStore } from './scrip-store'
 import type { ScripSelection } from './scrip-selection'
+import { ScripStore } from './scrip-store'
+import { getMarketSegmentIdForIndex, getSecurityInfo, isSpotSegment } from './securities'
 
 type SegmentId = number | string
 

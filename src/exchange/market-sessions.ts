@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
-import { tradedSegments } from './instruments'
 import type { RuleSet } from './exchanges'
+import { tradedSegments } from './instruments'
 import { getMktStatusDesc } from './market-status'
 
 /** One row of the list of auctions. */

@@ -1,15 +1,15 @@
 import { clsConstants as c, type OrderType, type Validity } from '@/core/constants'
 import {
+  C_S_VALUE_AON as aon,
   C_S_VALUE_DAY as day,
-  C_S_VALUE_IOC as ioc,
-  C_S_VALUE_GTD as gtd,
-  C_S_VALUE_GTC as gtc,
   C_S_VALUE_EOS as eos,
   C_S_VALUE_EOSESS as eosess,
   C_S_VALUE_EOTODY as eotody,
   C_S_ORDER_FOK as fok,
+  C_S_VALUE_GTC as gtc,
+  C_S_VALUE_GTD as gtd,
   C_S_VALUE_GTT as gtt,
-  C_S_VALUE_AON as aon,
+  C_S_VALUE_IOC as ioc,
 } from '@/core/constants/validities'
 import { settings } from '@/core/settings'
 

@@ -3,9 +3,9 @@ import { clsConstants as c } from '@/core/constants'
 import { clsScripKey, clsTouchlineRequest, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import type { QuoteRow } from './parser/http-quotes'
-import { FakeSocket } from './testing/fake-server'
 import { clsCommunicatorProvider } from './provider'
 import { clsRequestStore } from './store'
+import { FakeSocket } from './testing/fake-server'
 
 const row = (MarketSegment: string, Token: string, IndexName?: string) =>
   ({ MarketSegment, Token, IndexName, Price: 10, UpdateTime: '' }) as unknown as QuoteRow

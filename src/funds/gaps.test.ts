@@ -11,10 +11,10 @@ import { FundsmainPage } from './home/fundsmain.page'
 import { summaryOf } from './home/summary'
 import { account, fakeFunds, line, product, success } from './testing/fake-funds'
 import {
-  signedAmountOf,
   canCancel,
   colourOf,
   detailsOf,
+  signedAmountOf,
   statusOf,
   titleOf,
   toRow,

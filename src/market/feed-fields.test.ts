@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { clsTradingMethod as trading } from '@/market'
 import { chartSymbols } from '@/core/constants/market/chart-symbols'
+import { clsTradingMethod as trading } from '@/market'
 
 test('fields by tag', () => {
   const fields = trading.LookUp('1=A|2=B|undefined|1=C|')

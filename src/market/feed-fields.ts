@@ -1,8 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import { g } from '@/core/state'
-import { convertToDate } from './second-counts'
 import type { Numeric } from './figures/numbers'
+import { convertToDate } from './second-counts'
 
 /** The fields of a feed message by tag; of fields with the same tag the last one counts. */
 export const LookUp = (message: string | null | undefined) => fieldsByTag(message, c.C_S_FIELD_DELIMITER)

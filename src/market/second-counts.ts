@@ -1,5 +1,5 @@
-import { indianToday } from '@/platform/indian-time'
 import { g } from '@/core/state'
+import { indianToday } from '@/platform/indian-time'
 import { toWhole, type Numeric } from './figures/numbers'
 
 /**

@@ -1,8 +1,8 @@
+import type { ListedKind, MultilegOrder, NormalOrder } from '@/account/order-rows'
 import { handover } from '@/core/browser/handover'
 import type { MFSchemeRow } from '@/services'
 import { route, type NoParams } from '@/ui/stack'
 import type { OrderChoices } from './filter/narrow-orders'
-import type { ListedKind, MultilegOrder, NormalOrder } from '@/account/order-rows'
 
 export type OrderMode = 'open' | 'completed' | 'all'
 

@@ -1,6 +1,6 @@
+import type { WholeSip } from '@/account/order-rows'
 import { handover } from '@/core/browser/handover'
 import type { clsOrderEntryFormDetl } from '@/core/records'
-import type { WholeSip } from '@/account/order-rows'
 import { route, type NoParams } from '@/ui/stack'
 
 declare module '@/ui/stack/routes' {

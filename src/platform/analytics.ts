@@ -1,7 +1,7 @@
 import type { FirebaseAnalyticsPlugin } from '@capacitor-firebase/analytics'
-import { simulated } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
+import { simulated } from './simulated/simulated-device'
 
 /** Reports to the analytics service what is used. In a browser the reports stay in `phone.state.analytics`. */
 export interface Analytics {

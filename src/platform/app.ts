@@ -1,8 +1,8 @@
 import { version } from '../../package.json'
-import { draw, openPanel } from './simulated/simulated-panel'
-import { simulated } from './simulated/simulated-device'
 import { plugin } from './plugin'
 import { onPhone } from './runtime'
+import { simulated } from './simulated/simulated-device'
+import { draw, openPanel } from './simulated/simulated-panel'
 
 interface AppInfo {
   name: string

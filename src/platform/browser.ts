@@ -1,8 +1,8 @@
 import { PlatformError } from './error'
-import { draw, openPanel } from './simulated/simulated-panel'
 import { lifecycle } from './lifecycle'
 import { guarded, olderPlugin, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
+import { draw, openPanel } from './simulated/simulated-panel'
 
 /** A page shown over the app until the user or the app closes it. */
 export interface InAppPage {

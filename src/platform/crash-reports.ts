@@ -1,7 +1,7 @@
 import type { FirebaseCrashlyticsPlugin } from '@capacitor-firebase/crashlytics'
-import { simulated } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone } from './runtime'
+import { simulated } from './simulated/simulated-device'
 
 /** Reports of crashes, sent by the phone's own service. */
 export interface CrashReports {

@@ -1,6 +1,6 @@
-import { onSignal } from './simulated/simulated-device'
 import { pluginEvent } from './plugin'
 import { onPhone } from './runtime'
+import { onSignal } from './simulated/simulated-device'
 
 /** Each listener hears its event until the answer is called. */
 export interface Lifecycle {

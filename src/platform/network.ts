@@ -1,8 +1,8 @@
 import type { ConnectionStatus } from '@capacitor/network'
 import './simulated/simulated-network'
-import { onSignal, simulated } from './simulated/simulated-device'
 import { olderPlugin, plugin, pluginEvent } from './plugin'
 import { onPhone } from './runtime'
+import { onSignal, simulated } from './simulated/simulated-device'
 
 interface NetworkStatus {
   connected: boolean

@@ -1,8 +1,8 @@
 import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging'
 import { splashGone } from './app'
-import { onSignal, simulated, type SimulatedPush } from './simulated/simulated-device'
 import { nativePart, plugin, pluginEvent } from './plugin'
 import { onPhone, phoneKind } from './runtime'
+import { onSignal, simulated, type SimulatedPush } from './simulated/simulated-device'
 
 export interface PushMessage {
   id: string

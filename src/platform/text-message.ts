@@ -1,6 +1,6 @@
-import { onSignal } from './simulated/simulated-device'
 import { nativePart, plugin } from './plugin'
 import { onPhone, phoneKind } from './runtime'
+import { onSignal } from './simulated/simulated-device'
 
 /** Our own plugin, in `plugins/text-message`. */
 interface TextMessages {

@@ -1,6 +1,19 @@
 // @vitest-environment happy-dom
+import { describe, expect, test, vi } from 'vitest'
 import { holdings } from '@/account/holdings'
+import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { AlertService } from '@/core/dialogs'
+import { clsUser, type clsScripDetail } from '@/core/records'
+import { g } from '@/core/state'
+import { LocalStorageService } from '@/core/storage'
+import { clsTradingMethod } from '@/market'
+import { orderTicket } from '@/orderentry/orderentry.routes'
+import { writePreferredExchange } from '@/orderentry/public/preferred-exchange'
+import { quoteScreen } from '@/scripinfo/scripinfo.routes'
+import { type HoldingRow } from '@/services'
+import type { Criteria } from './holdings/criteria'
+import { textsOf } from './holdings/texts'
 import {
   account,
   deferred,
@@ -15,19 +28,6 @@ import {
   shown,
   stockView,
 } from './testing/portfolio-page'
-import { describe, expect, test, vi } from 'vitest'
-import { CommonMethods } from '@/core/common'
-import { AlertService } from '@/core/dialogs'
-import { clsUser, type clsScripDetail } from '@/core/records'
-import { g } from '@/core/state'
-import { LocalStorageService } from '@/core/storage'
-import { clsTradingMethod } from '@/market'
-import { orderTicket } from '@/orderentry/orderentry.routes'
-import { writePreferredExchange } from '@/orderentry/public/preferred-exchange'
-import { quoteScreen } from '@/scripinfo/scripinfo.routes'
-import { type HoldingRow } from '@/services'
-import type { Criteria } from './holdings/criteria'
-import { textsOf } from './holdings/texts'
 
 describe('valuation', () => {
   test.each([

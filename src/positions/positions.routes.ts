@@ -1,6 +1,6 @@
+import type { Leg } from '@/account/legs'
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { Leg } from '@/account/legs'
 
 declare module '@/ui/stack/routes' {
   interface Screens {

@@ -1,6 +1,6 @@
+import { isEquity } from '@/account/holdings'
 import { CommonMethods } from '@/core/common'
 import type { clsScripDetail } from '@/core/records'
-import { isEquity } from '@/account/holdings'
 
 /** The segment of the company's shares, as the corporate-data server names it: "NSE_EQ". */
 const getAssetMktSegmentId = ({ scripDet }: clsScripDetail) =>

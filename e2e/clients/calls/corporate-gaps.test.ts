@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { g } from '@/core/state'
 import { make } from '@/core/screen'
+import { g } from '@/core/state'
 import { foreignIndex } from '@/indices/public/index-row'
 import { companyEvent } from '@/markets/events/market-event'
 import { articleOf } from '@/notifications/public/articles'
@@ -9,9 +9,9 @@ import { toItems } from '@/screeners/deals/deal-rows'
 import { toBlock } from '@/screeners/institutions/activity-blocks'
 import { resultsOf, toRow } from '@/screeners/results/result-row'
 import { FundamentalView } from '@/scripinfo/analysis/fundamental/fundamental-view'
-import type { Section } from '@/scripinfo/shared/section'
 import { contractRows, securityRows } from '@/scripinfo/company/instrument-details'
 import { actionKindsOf } from '@/scripinfo/events/action-kinds'
+import type { Section } from '@/scripinfo/shared/section'
 import {
   CDSServicesProvider,
   nonTransactionService,
@@ -22,9 +22,9 @@ import {
 import { clsContractInfo, clsSecurityInfo } from '@/services/scrips/information'
 import { at, gapsIn } from '@/services/testing/gaps'
 import { configure, logIn } from '../app'
-import { contentsOf, recorded } from './gaps'
 import { nifty, reliance } from '../order-drafts'
 import { scripOf } from '../sample-scrips'
+import { contentsOf, recorded } from './gaps'
 
 beforeAll(async () => {
   await configure()

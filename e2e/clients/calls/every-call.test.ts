@@ -4,15 +4,15 @@ import { g } from '@/core/state'
 import {
   AlertEngineService as a,
   isRefused,
-  replyText,
   RestApiService as r,
+  replyText,
   TransactionService as t,
   type ApiResponse,
   type WithdrawalRequest,
 } from '@/services'
 import { cause, configure, logIn } from '../app'
-import { services } from './every-call'
 import { bracket, draft, nifty, part, reliance } from '../order-drafts'
+import { services } from './every-call'
 import { brokenPromises, unseenRecords } from './promised-replies'
 
 const text = (part: string) => expect.stringContaining(part) as string

@@ -1,16 +1,16 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { createApp } from 'vue'
+import { isMultileg, isWholeSip, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
+import { clsScripDetail } from '@/core/records'
 import { buttonsOf } from '@/orderactions/actions/buttons'
 import { ticketRecordOf } from '@/orderactions/actions/ticket-records'
-import { clsScripDetail } from '@/core/records'
-import { withGaps } from '@/services/testing/gaps'
-import { isMultileg, isWholeSip, Kind, type MultilegOrder, type Order } from '@/account/order-rows'
+import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '@/orderactions/public/prepare-rows'
 import { legRow, multilegRow, orderRow, sipRow } from '@/orderactions/testing/rows'
+import OrderRow from '@/orderbook/list/order-row.vue'
 import { sipOrder } from '@/services/records/equity-sips'
 import * as kinds from '@/services/records/order-book'
-import OrderRow from '@/orderbook/list/order-row.vue'
-import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '@/orderactions/public/prepare-rows'
+import { withGaps } from '@/services/testing/gaps'
 
 function wordsOf(order: Order) {
   const root = document.createElement('div')

@@ -1,24 +1,24 @@
-import { settings } from '@/core/settings'
 import type { WatchlistProfile } from '@/core/records'
+import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import {
   AlertEngineService as a,
   CDSServicesProvider as cds,
   nonTransactionService as n,
   RestApiService as r,
+  rowsOf,
   TransactionService as t,
   WatchlistService as w,
-  rowsOf,
-  type CDSResponse,
   type AlertRequest,
+  type CDSResponse,
 } from '@/services'
 import * as forgotten from '@/services/authentication/recovery'
 import { feedKeyOf } from '@/services/scrips'
 import { clients } from '../../../sandbox/accounts/client'
 import { newWebLogin } from '../../../sandbox/accounts/visitors'
 import { instruments } from '../../../sandbox/market/instruments'
-import type { Calls } from './calls'
 import { at, marginPlusScrip, nifty, reliance } from '../order-drafts'
+import type { Calls } from './calls'
 
 const client = { user_id: 'ZOLT01' }
 const otp = '123456'

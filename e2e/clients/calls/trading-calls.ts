@@ -2,7 +2,6 @@ import { g } from '@/core/state'
 import { TransactionService as t, type EQSIPRequest, type IPOBidRequest, type ScripInfo } from '@/services'
 import { clients } from '../../../sandbox/accounts/client'
 import { share } from '../../../sandbox/accounts/practice-clients'
-import type { Calls } from './calls'
 import {
   bracket,
   draft,
@@ -14,6 +13,7 @@ import {
   spread,
   spreadContract,
 } from '../order-drafts'
+import type { Calls } from './calls'
 
 // Each entry creates what its call needs, such as an order to change or a cart to delete.
 

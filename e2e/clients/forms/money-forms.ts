@@ -1,4 +1,3 @@
-import { userId as owner } from '../orders/cart-screens'
 import { expect, vi } from 'vitest'
 import { bids } from '@/account/bids'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'
@@ -22,8 +21,9 @@ import { browser, type InAppPage } from '@/platform/browser'
 import { TransactionService as t } from '@/services'
 import { go } from '@/ui/stack'
 import { fundStates } from '../../../sandbox/exchange/fund-account'
-import { act, ledger, noMoney, since, type MoneyForm, type Operation } from './operation'
 import { bid, trading } from '../calls/trading-calls'
+import { userId as owner } from '../orders/cart-screens'
+import { act, ledger, noMoney, since, type MoneyForm, type Operation } from './operation'
 
 // Every form that moves money or asks for fund units or new shares, on the practice broker.
 

@@ -1,4 +1,3 @@
-import { userId } from '../orders/cart-screens'
 import { expect } from 'vitest'
 import type { Hooks } from '@/core/screen'
 import type { Lifespan } from '@/core/screen/lifespan'
@@ -6,6 +5,7 @@ import type { Outcome } from '@/services'
 import { clients } from '../../../sandbox/accounts/client'
 import { cause } from '../app'
 import { passTime } from '../fixed-day'
+import { userId } from '../orders/cart-screens'
 
 /** A form that moves money or changes an order, one tap away from sending. */
 export interface MoneyForm {

@@ -1,22 +1,23 @@
-import { confirmation, openWith, scrip as cartScrip, toResult } from '../orders/cart-screens'
 import { expect, vi } from 'vitest'
+import { holdings as ownHoldings } from '@/account/holdings'
+import { Kind, type WholeSip } from '@/account/order-rows'
 import { make } from '@/core/screen'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { SpreadOrderentryPage } from '@/multileg/spread/spread-orderentry.page'
 import { CancelOrdersPage } from '@/orderbook/cancel/cancel-orders.page'
 import { readPage } from '@/orderbook/list/read-page'
-import { Kind, type WholeSip } from '@/account/order-rows'
 import { sipModifyScreen } from '@/orderentry/orderentry.routes'
 import { EqsipOrderModifyPage } from '@/orderentry/sip/sip-modify.page'
 import { squareOffOrders } from '@/positions/positions.routes'
-import { holdings as ownHoldings } from '@/account/holdings'
 import { SquareoffOrdersPage } from '@/positions/square-off/squareoff-orders.page'
 import { TransactionService as t } from '@/services'
 import { share } from '../../../sandbox/accounts/practice-clients'
 import { withdraw } from '../../../sandbox/exchange/standing-orders'
-import { bracket, nifty, part, reliance, resting, spread } from '../order-drafts'
-import { ticketFor } from '../orders/ticket-on-broker'
 import { trading } from '../calls/trading-calls'
+import { bracket, nifty, part, reliance, resting, spread } from '../order-drafts'
+import { scrip as cartScrip, confirmation, openWith, toResult } from '../orders/cart-screens'
+import { ticketFor } from '../orders/ticket-on-broker'
+import { asked, confirmed, futures, holding, planned, repriced, reviewed } from './opened-forms'
 import {
   act,
   client,
@@ -30,7 +31,6 @@ import {
   traded,
   type Operation,
 } from './operation'
-import { confirmed, asked, repriced, reviewed, futures, planned, holding } from './opened-forms'
 
 // Every form that places or changes an order or a position, on the practice broker.
 

@@ -1,3 +1,14 @@
+import { describe, expect, test, vi } from 'vitest'
+import { make } from '@/core/screen'
+import { g } from '@/core/state'
+import { ordersScreen } from '@/orderbook/orderbook.routes'
+import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
+import { cartResult } from '@/ordercart/ordercart.routes'
+import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
+import { TransactionService } from '@/services'
+import { share } from '../../../sandbox/accounts/practice-clients'
+import { cause } from '../app'
+import { part } from '../order-drafts'
 import {
   ask,
   confirmation,
@@ -9,21 +20,10 @@ import {
   scrip,
   shown,
   symbolsOf,
-  toResult,
   toast,
+  toResult,
   userId,
 } from './cart-screens'
-import { describe, expect, test, vi } from 'vitest'
-import { make } from '@/core/screen'
-import { g } from '@/core/state'
-import { savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
-import { cartResult } from '@/ordercart/ordercart.routes'
-import { OrderplacedOrdercartPage } from '@/ordercart/placement/orderplaced-ordercart.page'
-import { ordersScreen } from '@/orderbook/orderbook.routes'
-import { TransactionService } from '@/services'
-import { share } from '../../../sandbox/accounts/practice-clients'
-import { cause } from '../app'
-import { part } from '../order-drafts'
 import { control } from './ticket-on-broker'
 
 describe('placing', () => {

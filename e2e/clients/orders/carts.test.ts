@@ -1,3 +1,22 @@
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
+import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { openCart } from '@/ordercart/cart/cart'
+import { deleteCart, saveCart, savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
+import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
+import { OrderCartPage } from '@/ordercart/list/order-cart.page'
+import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
+import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
+import { SelectOrdercart } from '@/ordercart/public/select-ordercart.component'
+import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
+import { nonTransactionService, TransactionService } from '@/services'
+import { go } from '@/ui/stack'
+import { share } from '../../../sandbox/accounts/practice-clients'
+import { cause } from '../app'
+import { nifty, part } from '../order-drafts'
+import { scripOf } from '../sample-scrips'
 import {
   ask,
   back,
@@ -14,30 +33,11 @@ import {
   scrip,
   symbolsOf,
   tell,
+  toast,
   toConfirmation,
   toTicket,
-  toast,
   updates,
 } from './cart-screens'
-import { afterEach, describe, expect, test, vi } from 'vitest'
-import { clsUser } from '@/core/records'
-import { make } from '@/core/screen'
-import { settings } from '@/core/settings'
-import { g } from '@/core/state'
-import { SelectScripOrdercartPage } from '@/ordercart/chooser/select-scrip-ordercart.page'
-import { openCart } from '@/ordercart/cart/cart'
-import { deleteCart, saveCart, savesDone, updateGlobalCartData } from '@/ordercart/cart/saved-carts'
-import { OrderCartPage } from '@/ordercart/list/order-cart.page'
-import { cartOf, type CartScrip } from '@/ordercart/public/default-order'
-import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
-import { SelectOrdercart } from '@/ordercart/public/select-ordercart.component'
-import { openTicket } from '@/orderentry/ticket/testing/open-ticket'
-import { nonTransactionService, TransactionService } from '@/services'
-import { go } from '@/ui/stack'
-import { share } from '../../../sandbox/accounts/practice-clients'
-import { cause } from '../app'
-import { nifty, part } from '../order-drafts'
-import { scripOf } from '../sample-scrips'
 import { account, send } from './ticket-on-broker'
 
 describe('quantities', () => {

@@ -1,9 +1,8 @@
-import { ask, back, backTo, limit, newOrders, onBse, toast, userId } from './sending-tickets'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { reportSent } from '@/account/changes'
 import { clsConstants as c } from '@/core/constants'
 import type { clsOrderEntryFormDetl } from '@/core/records'
 import { g } from '@/core/state'
-import { reportSent } from '@/account/changes'
 import { changeOf } from '@/exchange/orders/request'
 import { openCart } from '@/ordercart/cart/cart'
 import { updateOrdercart } from '@/ordercart/cart/cart-line'
@@ -13,6 +12,7 @@ import { cause } from '../app'
 import { ledger } from '../forms/operation'
 import { bracket, part, reliance, resting } from '../order-drafts'
 import { scripOf } from '../sample-scrips'
+import { ask, back, backTo, limit, newOrders, onBse, toast, userId } from './sending-tickets'
 import { account, send, ticketFor } from './ticket-on-broker'
 
 // Tickets that change what is there, a pending order or a line of a cart, against the practice broker.

@@ -1,4 +1,3 @@
-import { ask, back, limit, newOrders, onBse, userId } from './sending-tickets'
 import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
@@ -17,6 +16,7 @@ import { instruments } from '../../../sandbox/market/instruments'
 import { cause } from '../app'
 import { nifty, part, reliance } from '../order-drafts'
 import { scripOf } from '../sample-scrips'
+import { ask, back, limit, newOrders, onBse, userId } from './sending-tickets'
 import { control, send, ticketFor } from './ticket-on-broker'
 
 // The way from the ticket's button to the result, against the practice broker.

@@ -2,10 +2,10 @@ import { beforeAll, expect, test } from 'vitest'
 import { share } from '../../accounts/practice-clients'
 import { schemes } from '../../corporate/schemes'
 import type { PracticePhone } from '../../http/practice-phone'
-import { brokerForTests } from '../../testing/test-broker'
 import { instruments } from '../../market/instruments'
 import { prices } from '../../market/prices'
 import { segments } from '../../market/segments'
+import { brokerForTests } from '../../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

@@ -1,11 +1,11 @@
-import { spelledDay } from '../../clock'
-import { findIssue, isFixed, issues, type Issue } from '../../corporate/issues'
 import {
   C_S_IPO_APP_TYPE_FIXED,
   C_S_IPO_ORDERSTATUS_CLOSED,
   C_S_IPO_ORDERSTATUS_ONGOING,
   C_S_IPO_ORDERSTATUS_UPCOMMING,
 } from '@/core/constants/public-issues'
+import { spelledDay } from '../../clock'
+import { findIssue, isFixed, issues, type Issue } from '../../corporate/issues'
 import { pageOf } from '../gateway'
 import { corporate, record, rows, type Row } from './reply'
 

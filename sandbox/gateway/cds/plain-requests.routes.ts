@@ -1,6 +1,6 @@
 import { clock, DAY } from '../../clock'
-import { Refusal, type Call, type Route } from '../../http/router'
 import { aboutUs } from '../../content/login-pages'
+import { Refusal, type Call, type Route } from '../../http/router'
 import { open, openText } from '../gateway'
 import { setting } from '../masters'
 import { TENANT } from '../tenant'

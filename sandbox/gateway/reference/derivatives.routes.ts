@@ -1,9 +1,9 @@
 import { clock, DAY, secondsSince1980 } from '../../clock'
 import { volatilityOf } from '../../market/fair-price'
-import { instruments } from '../../market/instruments'
-import { openInterestAt } from '../../market/volumes'
-import { dayStart, prices } from '../../market/prices'
 import type { Instrument } from '../../market/instrument'
+import { instruments } from '../../market/instruments'
+import { dayStart, prices } from '../../market/prices'
+import { openInterestAt } from '../../market/volumes'
 import { byMask, reference, result } from './reference'
 
 const STRIKES = 10

@@ -1,11 +1,11 @@
 import { C_S_NSE_OTS_API } from '@/core/constants/market/exchange-names'
 import { C_V_OFS_IPO_BONDS } from '@/core/constants/market/segments'
 import { clock, DAY, dayText } from '../../clock'
+import { Refusal } from '../../http/router'
 import { floorOf } from '../../market/fair-price'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
 import { segments } from '../../market/segments'
-import { Refusal } from '../../http/router'
 import { reference } from './reference'
 
 /** Some were offered in the last days, one is offered today, the rest is still to come. */

@@ -3,9 +3,9 @@ import { chartSymbols } from '@/core/constants/market/chart-symbols'
 import { share } from '../../accounts/practice-clients'
 import { clock } from '../../clock'
 import type { PracticePhone } from '../../http/practice-phone'
-import { brokerForTests } from '../../testing/test-broker'
 import { instruments } from '../../market/instruments'
 import { segments } from '../../market/segments'
+import { brokerForTests } from '../../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

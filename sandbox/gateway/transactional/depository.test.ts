@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { share } from '../../accounts/practice-clients'
 import type { PracticePhone, Session } from '../../http/practice-phone'
-import { brokerForTests } from '../../testing/test-broker'
 import { prices } from '../../market/prices'
+import { brokerForTests } from '../../testing/test-broker'
 
 const broker = brokerForTests()
 let phone: PracticePhone

@@ -8,6 +8,7 @@ import {
   C_V_MF_FREQUENCY_YEARLY,
 } from '@/core/constants/mutual-funds'
 import { clock, DAY, dayText, indianTime, timeText } from '../../clock'
+import { pastDays } from '../../corporate/activity'
 import {
   allowedFor,
   navAt,
@@ -17,7 +18,6 @@ import {
   type Offer,
   type Scheme,
 } from '../../corporate/schemes'
-import { pastDays } from '../../corporate/activity'
 import { paise } from '../../exchange/contract-value'
 import {
   blockedUnits,

@@ -1,7 +1,7 @@
 import * as products from '@/core/constants/products'
 import type { Client } from '../../accounts/client'
-import { isShare } from '../../exchange/contract-value'
 import type { Draft } from '../../exchange/book'
+import { isShare } from '../../exchange/contract-value'
 import type { OrderType, Side } from '../../exchange/order'
 import { Refusal, type Call, type Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'

@@ -1,3 +1,4 @@
+import { changedElsewhere, isStoredAllTheSame, reloadAlerts } from '@/account/stored-alerts'
 import { ParamService } from '@/core/browser'
 import { toastservice } from '@/core/dialogs'
 import { passes } from '@/core/dialogs/objection'
@@ -20,7 +21,6 @@ import { back, backTo, replace } from '@/ui/stack'
 import { stackBelow } from '@/ui/stack/moves'
 import { setAlertScreen } from '../alerts.routes'
 import { valueOf } from '../public/alert-rows'
-import { changedElsewhere, isStoredAllTheSame, reloadAlerts } from '@/account/stored-alerts'
 import { changedAlert, newAlert, type AlertChoices } from './alert-request'
 import { AmountEntry } from './amount-entry'
 

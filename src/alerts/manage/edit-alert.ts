@@ -5,8 +5,8 @@ import { Model } from '@/core/screen'
 import { AlertEngineService } from '@/services/alerts'
 import { changedAlert } from '../form/alert-request'
 import { AmountEntry } from '../form/amount-entry'
-import { valueOf, type AlertRow } from '../public/alert-rows'
 import type { AlertList } from '../public/alert-list'
+import { valueOf, type AlertRow } from '../public/alert-rows'
 import { directionOf, type Direction } from './alert-kinds'
 
 /** The sheet that changes direction and price of an alert on the last traded price. */

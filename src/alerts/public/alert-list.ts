@@ -1,4 +1,5 @@
 import { computed, markRaw } from 'vue'
+import { forgetAlerts, reloadAlerts, storedAlerts } from '@/account/stored-alerts'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -8,7 +9,6 @@ import type { AlertRequest, ScripAlert } from '@/services/records'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
 import type { Loaded, Option } from '@/ui/components'
 import { alertRow, type AlertRow } from './alert-rows'
-import { forgetAlerts, reloadAlerts, storedAlerts } from '@/account/stored-alerts'
 
 export type AlertPart = 'PENDING' | 'TRIGGERED'
 

@@ -1,7 +1,7 @@
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen/guard'
-import { speech } from '@/platform/senses/speech'
 import { phoneKind } from '@/platform/runtime'
+import { speech } from '@/platform/senses/speech'
 
 /** What people say, and how instruments write it. Each is looked for once, also within longer words. */
 const spoken: [said: string, written: string][] = [

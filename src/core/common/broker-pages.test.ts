@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { constants, generateKeyPairSync, privateDecrypt } from 'node:crypto'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { BrowserService } from '@/core/browser'
 import { clsConstants as c } from '@/core/constants'
 import type { HttpService } from '@/core/http'

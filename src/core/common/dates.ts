@@ -1,5 +1,5 @@
-import { safely } from '@/core/screen/guard'
 import { clsConstants } from '@/core/constants'
+import { safely } from '@/core/screen/guard'
 import { getAlphaMonth, twoDigits } from './names'
 import { readDate, type DateValue } from './read-date'
 

@@ -2,8 +2,8 @@ import { clsConstants as c } from '@/core/constants'
 import type { HttpService } from '@/core/http'
 import { faults, safely } from '@/core/screen/guard'
 import { settings } from '@/core/settings'
-import { GetHolidaysStatus } from './holidays'
 import { indianNow } from '@/platform/indian-time'
+import { GetHolidaysStatus } from './holidays'
 import { getAlphDay } from './names'
 
 export interface DowntimeAnswer {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { clsConstants } from '.'
 import * as feedTags from './feed/feed-tags'
-import * as mappedSegments from './market/mapped-segments'
 import * as messageCodes from './feed/message-codes'
+import * as mappedSegments from './market/mapped-segments'
 import * as segments from './market/segments'
 import * as storageKeys from './storage-keys'
 

@@ -1,6 +1,6 @@
+import type * as segments from './market/segments'
 import type * as orders from './orders'
 import type * as products from './products'
-import type * as segments from './market/segments'
 import type * as validities from './validities'
 
 type Values<Module, Names extends string> = Module[Extract<keyof Module, Names>]

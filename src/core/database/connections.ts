@@ -1,5 +1,5 @@
-import { phoneKind, type PhoneKind } from '@/platform/runtime'
 import { sqlite, type Database } from '@/platform/database/sqlite'
+import { phoneKind, type PhoneKind } from '@/platform/runtime'
 
 /** The mirror of what the gateway keeps, and the instruments of all exchanges. */
 export const dbName = 'Zolt2DB.db'

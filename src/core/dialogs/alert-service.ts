@@ -1,5 +1,5 @@
-import { alertCircleOutline } from 'ionicons/icons'
 import { IonIcon } from '@ionic/vue'
+import { alertCircleOutline } from 'ionicons/icons'
 import { h } from 'vue'
 import { safely } from '@/core/screen/guard'
 import { d, g } from '@/core/state'

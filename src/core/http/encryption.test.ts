@@ -1,9 +1,9 @@
-import { base, expired, keyText, route, sent, server } from './testing/fake-server'
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { type HttpReply } from '@/platform/http'
 import { HttpService, renewKeyWith, serverMessage } from '.'
+import { base, expired, keyText, route, sent, server } from './testing/fake-server'
 
 const { getJson, postJson, deleteJson } = HttpService
 

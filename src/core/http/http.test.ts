@@ -1,8 +1,8 @@
-import { base, expired, keyText, route, sent, server, showAtBottom } from './testing/fake-server'
 import { expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import { asking, HttpService, timediff } from '.'
+import { base, expired, keyText, route, sent, server, showAtBottom } from './testing/fake-server'
 
 const { getJson, postJson, deleteJson, getWithHeaders, postWithHeaders, postWithHeadersCDS } = HttpService
 const bearer = { Authorization: 'Bearer token' }

@@ -1,6 +1,6 @@
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { analytics } from '@/platform/analytics'
-import { settings } from '@/core/settings'
 import { logError } from './log-services'
 
 /** Enables analytics for the user who has just logged in, if the broker has switched them on. */

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, watchEffect } from 'vue'
-import { g } from '@/core/state'
 import { faults } from '@/core/screen/guard'
-import { LogServicesProvider, logError, reportFaultsToLog } from '.'
+import { g } from '@/core/state'
+import { logError, LogServicesProvider, reportFaultsToLog } from '.'
 import type { LogRecord } from '.'
 
 const http = vi.hoisted(() => ({

@@ -2,8 +2,8 @@ import { clsConstants, type Product } from '@/core/constants'
 import { Dictionary } from '@/core/dictionary'
 import type { LoginResponse } from '@/services/records/login'
 import type { DepositoryAccount, DynamicProductType, FundLimits, GatewayRow, ProductGrant } from './account'
-import { UserData } from './user-data'
 import type { CacheEntry } from './reply-cache'
+import { UserData } from './user-data'
 
 /**
  * The person who uses the app, logged in or a guest, with all that belongs to the session. A session that ends

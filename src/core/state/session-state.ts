@@ -1,6 +1,6 @@
 import { Dictionary } from '@/core/dictionary'
-import { clsUser } from '@/core/records/user'
 import type { clsScripDetail, GatewayRow, WatchlistProfileEntry } from '@/core/records'
+import { clsUser } from '@/core/records/user'
 import type { ScripNewsItem } from '@/notifications/public/articles'
 import type { HoldingNewsCard } from '@/notifications/public/holding-news'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'

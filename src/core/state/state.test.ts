@@ -1,5 +1,5 @@
-import { isReactive, watchEffect } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { isReactive, watchEffect } from 'vue'
 import { clsUser } from '@/core/records/user'
 import '@/core/log'
 import { d, g, StateStoreService } from '.'

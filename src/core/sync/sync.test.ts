@@ -8,8 +8,8 @@ import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
 import { storage } from '@/platform/storage'
 import { AppInitService, AppsyncDbService, forgetLastUser, whenClientLeaves } from '.'
-import { FakeGateway } from './testing/fake-gateway'
 import { inTurn } from './mirror'
+import { FakeGateway } from './testing/fake-gateway'
 import { readWatchlist } from './watchlist-document'
 
 const gateway = () => new FakeGateway(() => g.User.APPSyncID)

@@ -1,5 +1,5 @@
-import { clsConstants as c } from '@/core/constants'
 import { ParamService } from '@/core/browser'
+import { clsConstants as c } from '@/core/constants'
 import { SqliteService } from '@/core/database'
 import { toastservice } from '@/core/dialogs'
 import { AnalyticsService } from '@/core/log'

@@ -16,8 +16,8 @@ import {
   type EDISRequestRecord,
   type Sale,
 } from '../screen/authorisation'
-import type { EDISSummaryProps } from '../screen/summary-requests'
 import { authoriseAfterMarket, authoriseInTurn, authoriseOneScrip } from '../screen/single-scrip'
+import type { EDISSummaryProps } from '../screen/summary-requests'
 
 export type { DepositoryCheck, EDISRequestRecord, Sale }
 

@@ -5,18 +5,18 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { scripName } from '@/core/widgets'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
-import { segmentOf } from '@/scrips/public/index-master'
 import { openIndexDetails } from '@/indices/public/open-index'
 import { openOrder, type Side } from '@/orderentry/public/open-order'
 import { orientation } from '@/platform/display/orientation'
-import { go } from '@/ui/stack'
-import { chartScreen } from '../derivatives.routes'
 import {
   chartedIndex,
   readIndexStrip,
   storeIndexStrip,
   type IndexStrip,
 } from '@/scrips/public/charted-indices'
+import { segmentOf } from '@/scrips/public/index-master'
+import { go } from '@/ui/stack'
+import { chartScreen } from '../derivatives.routes'
 import { DrawnChart } from './drawn-chart'
 import { OutsideChart } from './outside-chart'
 

@@ -1,5 +1,5 @@
-import { Model } from '@/core/screen'
 import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
 import { decimalsOf } from '@/market/positions/holding-profit'
 import { nonTransactionService } from '@/services'
 import { failed, loading, ready, type Loaded, type PricePoint } from '@/ui/components'

@@ -1,5 +1,5 @@
-import { Model } from '@/core/screen'
 import type { clsScripDetail } from '@/core/records'
+import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { clsTouchlineResponse } from '@/feed'

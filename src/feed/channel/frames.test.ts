@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { constants, deflateRawSync, inflateRawSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { binaryBody, binaryTouchline, compressedFrame, plainFrame } from '../testing/fake-server'
-import { FrameReader, frameOf } from './frames'
+import { frameOf, FrameReader } from './frames'
 import { messagesOf } from './message-texts'
 
 const read = (...parts: Uint8Array[]) => {

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsBestFiveRequest, clsScripKey, clsTouchlineRequest } from '@/core/records'
 import { d, g } from '@/core/state'
-import { compressedFrame, FakeSocket } from '../testing/fake-server'
 import { clsRequestStore } from '../store'
+import { compressedFrame, FakeSocket } from '../testing/fake-server'
 import { clsWebSocket } from './web-socket'
 
 let channel: clsWebSocket

@@ -7,7 +7,7 @@ import { feedState } from '../live-state'
 import { clsRequestStore, clsResponseStore } from '../store'
 import { clsCommunicator, type Message } from './communicator'
 import { dispatch, type Dispatch } from './dispatch'
-import { FrameReader, frameOf } from './frames'
+import { frameOf, FrameReader } from './frames'
 import { messagesOf } from './message-texts'
 import { socketMessages } from './socket-messages'
 

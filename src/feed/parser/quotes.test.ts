@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { g } from '@/core/state'
 import { snapshotRow } from '@/services/records/snapshots'
-import { binaryTouchline } from '../testing/fake-server'
-import { clsResponseStore } from '../store'
 import { clsParser } from '.'
+import { clsResponseStore } from '../store'
+import { binaryTouchline } from '../testing/fake-server'
 
 beforeEach(() => g.dConfigMaster.Clear())
 

@@ -1,5 +1,5 @@
-import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
+import { indianToday } from '@/platform/indian-time'
 import type { Route } from './routes'
 
 const banksWithModes: string[] = [

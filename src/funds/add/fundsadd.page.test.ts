@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { changesOf } from '@/account/changes'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { openAndPoll } from '@/depository/public/outside-page'
 import { browser } from '@/platform/browser'
 import { PlatformError } from '@/platform/error'
 import { hasPayments, openCheckout, openUpiApp } from '@/platform/payments'
 import { phone } from '@/platform/simulated/simulated-device'
 import { addFundsScreen } from '../funds.routes'
-import { changesOf } from '@/account/changes'
-import { openAndPoll } from '@/depository/public/outside-page'
 import {
   account,
   configure,

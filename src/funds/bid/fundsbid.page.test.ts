@@ -5,8 +5,8 @@ import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { LocalStorageService } from '@/core/storage'
 import { back } from '@/ui/stack'
-import { fakeFunds, httpRefusal, refusal, success } from '../testing/fake-funds'
 import { sentBid } from '../public/pay-bid'
+import { fakeFunds, httpRefusal, refusal, success } from '../testing/fake-funds'
 import { FundsbidPage } from './fundsbid.page'
 
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back: vi.fn() }))

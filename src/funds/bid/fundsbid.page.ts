@@ -7,13 +7,13 @@ import { passes } from '@/core/dialogs/objection'
 import { token } from '@/core/kinds'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
+import { amountText } from '@/market/figures/figure-texts'
 import { TransactionService, type IPOBidRequest, type Outcome } from '@/services'
 import { back } from '@/ui/stack'
 import { UpiId } from '../form/upi-id'
 import type { BidHandover } from '../funds.routes'
 import type { Figure } from '../limit-lines'
 import { sentBid } from '../public/pay-bid'
-import { amountText } from '@/market/figures/figure-texts'
 
 /** How long the result of a placed bid and the reason for a refusal are shown. */
 const shownMilliseconds = 5000

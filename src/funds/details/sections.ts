@@ -1,8 +1,8 @@
+import { amountText } from '@/market/figures/figure-texts'
+import { shortAmount, twoDecimals } from '@/market/figures/money'
 import type { LimitLine } from '@/services'
 import type { BuyingPowerGroup } from '../home/buying-power'
 import { amountAt, figureOf, type Figure } from '../limit-lines'
-import { amountText } from '@/market/figures/figure-texts'
-import { shortAmount, twoDecimals } from '@/market/figures/money'
 
 export interface Section extends Figure {
   id: number

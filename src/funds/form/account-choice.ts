@@ -1,7 +1,7 @@
+import { accountKey, linkedAccounts } from '@/account/linked-accounts'
 import { Model } from '@/core/screen'
 import type { BankAccount } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { accountKey, linkedAccounts } from '@/account/linked-accounts'
 import type { ProductChoice } from './product-choice'
 
 export const accountText = ({ sBankId, sAccountNo }: BankAccount) =>

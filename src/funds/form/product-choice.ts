@@ -1,8 +1,8 @@
+import { productBalances, type ProductBalance } from '@/account/balances'
 import { Model } from '@/core/screen'
 import type { Numeric } from '@/market/figures/numbers'
 import type { ProductFundsRow } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { productBalances, type ProductBalance } from '@/account/balances'
 
 /** The product that money goes into or comes out of: the one handed over, else the default one. */
 export class ProductChoice extends Model {

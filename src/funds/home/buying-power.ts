@@ -1,6 +1,6 @@
+import { shortAmount } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import { RefusedRead, TransactionService, type BuyingPowerLine } from '@/services'
-import { shortAmount } from '@/market/figures/money'
 
 export interface BuyingPowerGroup {
   /** The group's position, from 0. */

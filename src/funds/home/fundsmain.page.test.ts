@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { getBalanceInfo } from '@/account/balances'
+import { reportSent } from '@/account/changes'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { limitSections } from '../details/sections'
 import { withdrawScreen } from '../funds.routes'
-import { getBalanceInfo } from '@/account/balances'
-import { reportSent } from '@/account/changes'
 import { configure, fakeFunds, line, lostReply, product, slowReply, success } from '../testing/fake-funds'
 import { FundsmainPage } from './fundsmain.page'
 import { summaryOf } from './summary'

@@ -1,7 +1,7 @@
+import { briefAmount, shortAmount, shortPlainAmount, toPaise } from '@/market/figures/money'
 import type { Numeric } from '@/market/figures/numbers'
 import type { LimitLine } from '@/services'
 import { amountOf, figureOf, linesOf } from '../limit-lines'
-import { briefAmount, shortAmount, shortPlainAmount, toPaise } from '@/market/figures/money'
 
 /** `section` is the one that the details screen opens; 0 opens none. */
 const rows: [caption: string, section: number, format?: (amount: Numeric | undefined) => string][] = [

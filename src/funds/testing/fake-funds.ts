@@ -2,8 +2,8 @@ import { vi } from 'vitest'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { bankAccount } from '@/services/records/funds'
 import { TransactionService, type BankAccount, type LimitLine, type ProductFundsRow } from '@/services'
+import { bankAccount } from '@/services/records/funds'
 
 export const success = (data: unknown = [], more = {}) => ({ status: 'success', data, ...more }) as never
 export const refusal = (message: string) => ({ status: 'error', message }) as never

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { changesOf } from '@/account/changes'
 import { make } from '@/core/screen'
 import { fundsTransaction } from '@/services/records/funds'
-import { changesOf } from '@/account/changes'
 import { fakeFunds, lostReply, refusal, slowReply, success } from '../testing/fake-funds'
 import { FundstransactionPage } from './fundstransaction.page'
-import { signedAmountOf, canCancel, colourOf, statusOf, toRow } from './transaction'
+import { canCancel, colourOf, signedAmountOf, statusOf, toRow } from './transaction'
 
 const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
 vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))

@@ -1,8 +1,8 @@
 import { changesOf, keepFresh } from '@/account/changes'
-import { indianToday } from '@/platform/indian-time'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { isUpsideDown } from '@/core/widgets/amount-range'
+import { indianToday } from '@/platform/indian-time'
 import { rangeText, type AppliedChip, type DayRange } from '@/ui/components'
 import {
   calculateFinancialYear,

@@ -1,9 +1,9 @@
-import { indianToday } from '@/platform/indian-time'
 import { g } from '@/core/state'
+import { toPaise } from '@/market/figures/money'
+import { indianToday } from '@/platform/indian-time'
 import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
-import { toPaise } from '@/market/figures/money'
 
 /** A fiscal year or a month preset. */
 export interface Period extends DayRange {

@@ -1,8 +1,8 @@
 import { readDate } from '@/core/common/read-date'
-import { indianNow } from '@/platform/indian-time'
 import { knows, type Known } from '@/core/kinds'
-import type { FundsTransaction } from '@/services'
 import { amountText } from '@/market/figures/figure-texts'
+import { indianNow } from '@/platform/indian-time'
+import type { FundsTransaction } from '@/services'
 
 export type TransactionRow = FundsTransaction & {
   /** The row's place in the report: references are not unique across kinds of movement. */

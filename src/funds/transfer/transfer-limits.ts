@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
-import { rowsFrom, TransactionService, type FundsTransaction } from '@/services'
 import { aboveLimitText, isAboveLimit, plainAmount, toPaise } from '@/market/figures/money'
+import { rowsFrom, TransactionService, type FundsTransaction } from '@/services'
 import { todaysRequest } from '../transactions/report-filter'
 
 /** In paise. NaN when one of today's amounts is unknown. A report that fails counts as no transfers. */

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { changesOf, reportSent } from '@/account/changes'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { withdrawScreen } from '../funds.routes'
 import { plainAmount } from '@/market/figures/money'
-import { changesOf, reportSent } from '@/account/changes'
+import { withdrawScreen } from '../funds.routes'
 import {
   account,
   configure,

@@ -7,12 +7,12 @@ import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
+import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/figures/money'
 import { TransactionService, type Outcome } from '@/services'
 import { AccountChoice } from '../form/account-choice'
 import { downtimeNotice, stillOn } from '../form/downtime'
 import { ProductChoice } from '../form/product-choice'
 import { withdrawScreen } from '../funds.routes'
-import { aboveLimitText, isAboveLimit, shortPlainAmount, toPaise } from '@/market/figures/money'
 
 export class FundswithdrawPage extends Screen {
   readonly product = new ProductChoice(withdrawScreen.take(), shortPlainAmount)

@@ -1,5 +1,5 @@
-import { SqliteService, type ScripRow } from '@/core/database'
 import { clsConstants as c } from '@/core/constants'
+import { SqliteService, type ScripRow } from '@/core/database'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { applicationOf } from '@/account/testing/applications'
 import { toastservice } from '@/core/dialogs'
 import * as toasts from '@/core/dialogs/toast-service'
 import { clsUser } from '@/core/records'
-import { applicationOf } from '@/account/testing/applications'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { openBidPayment } from '@/funds/public/pay-bid'

@@ -1,6 +1,6 @@
+import { stateOf } from '@/account/bids'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { stateOf } from '@/account/bids'
 import type { IPOBidRow } from '@/services'
 
 const blocking: string[] = [

@@ -1,9 +1,9 @@
 import { changesOf } from '@/account/changes'
 import { checkGuestMode } from '@/core/guest-gate'
 import { oneAtATime } from '@/core/one-at-a-time'
+import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { schemeOrder, type FundOrderType, type SchemeOrder } from '@/mutualfunds/public/scheme-order'
 import type { NewFund } from '../public/new-funds'
-import { DetailsSheet } from '@/core/widgets/details-sheet'
 
 export interface NfoDetailsProps {
   nfoOrder: NewFund

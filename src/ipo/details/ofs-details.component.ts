@@ -1,8 +1,8 @@
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
+import { DetailsSheet } from '@/core/widgets/details-sheet'
 import { openOrder } from '@/orderentry/public/open-order'
 import type { Offer } from '@/scrips/public/offers-for-sale'
-import { DetailsSheet } from '@/core/widgets/details-sheet'
 
 export interface OfsDetailsProps {
   ofsOrder: Offer

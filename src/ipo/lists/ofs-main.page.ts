@@ -1,8 +1,8 @@
 import { keepFresh } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
-import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { fetchOFSData, type Offer } from '@/scrips/public/offers-for-sale'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 
 /** The offers for sale. */
 export class OfsMainPage extends Screen {

@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
 import { CommaFormattedNumberPipe } from '@/core/widgets'
-import type { Numeric } from '@/market/figures/numbers'
 import { clsTradingMethod } from '@/market'
+import type { Numeric } from '@/market/figures/numbers'
 import type { IPOBidRow } from '@/services'
 import type { Issue } from './issues'
 

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { canCancel } from '@/account/bids'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { CDSServicesProvider, TransactionService } from '@/services'
 import { issueGroup } from '@/services/records/companies/corporate-issues'
 import { ipoBidRow } from '@/services/records/public-issue-bids'
 import { ipoListItem, ipoLists } from '@/services/records/public-issues'
-import { canCancel } from '@/account/bids'
 import { corporateIssues, fetchIPOList, issueSource } from './issues'
 
 vi.mock('@/core/dialogs')

@@ -1,6 +1,6 @@
 import { clsConstants as c } from '@/core/constants'
-import { toWhole, type Numeric } from './numbers'
 import { digitsLessOne, locatorOr, scaleOf } from '../segments/price-scales'
+import { toWhole, type Numeric } from './numbers'
 
 // With how many decimals the prices of a scrip are shown. Segments may come as either id.
 

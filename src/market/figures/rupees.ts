@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
+import { bfxDecimals, digitsLessOne, locatorOr, scaleOf } from '../segments/price-scales'
 import { GetPriceFormatterWithDLAndMksSegID, quoteDecimals } from './decimals'
 import { toDecimals, toNumber, toWhole, type Numeric } from './numbers'
-import { bfxDecimals, digitsLessOne, locatorOr, scaleOf } from '../segments/price-scales'
 
 type Price = Numeric | null | undefined
 

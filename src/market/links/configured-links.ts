@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
-import { filledIn, userPlaceholders } from './link-placeholders'
 import { toWhole, type Numeric } from '../figures/numbers'
+import { filledIn, userPlaceholders } from './link-placeholders'
 
 /** A page that the broker has configured, with the values for the placeholders in its address. */
 export interface BrokerageLink {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { clsAppConfigConstants as keys, clsConstants as c } from '@/core/constants'
+import { clsConstants as c, clsAppConfigConstants as keys } from '@/core/constants'
 import { clsUser, type DepositoryAccount } from '@/core/records'
 import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'

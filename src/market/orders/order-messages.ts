@@ -1,8 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
+import { toNumber, toWhole, type Numeric } from '../figures/numbers'
 import { getExchangeNameDesc } from '../segments/exchange-names'
 import { shareSegments } from '../segments/segments'
-import { toNumber, toWhole, type Numeric } from '../figures/numbers'
 
 const isBracket = (product: string) => product === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT
 const isCover = (product: string) => product === c.C_S_PRODUCTTYPE_MP_TEXT

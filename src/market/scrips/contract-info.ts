@@ -1,5 +1,5 @@
-import { dateOrNA, percentOf, type Value } from './info-texts'
 import { ConvertToRe, formatNumber } from '../figures/rupees'
+import { dateOrNA, percentOf, type Value } from './info-texts'
 
 type Show = (value: NonNullable<Value>, segment: number) => string
 

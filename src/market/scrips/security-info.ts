@@ -1,7 +1,7 @@
 import { clsConstants as c } from '@/core/constants'
+import { formatNumber } from '../figures/rupees'
 import { getExchangeName } from '../segments/exchange-names'
 import { dateOrNA, hundredth, isKnown, percentOf, type Value } from './info-texts'
-import { formatNumber } from '../figures/rupees'
 
 /** `secInfo[0]` of the gateway's reply, as received. */
 type SecurityRecord = Record<string, Value>

@@ -1,8 +1,8 @@
 import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { getApiExchangeName } from './exchange-names'
 import type { Numeric } from '../figures/numbers'
+import { getApiExchangeName } from './exchange-names'
 import { segmentOfId, shareSegments } from './segments'
 
 const mappedIdOf = (segment: number) => segmentOfId(segment)?.mappedId ?? 0

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { CommonMethods } from '@/core/common'
-import { clsAppConfigConstants, clsConstants as c } from '@/core/constants'
+import { clsConstants as c, clsAppConfigConstants } from '@/core/constants'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { clsTradingMethod as trading } from '..'

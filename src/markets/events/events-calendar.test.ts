@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { clsConstants as c } from '@/core/constants'
 import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
 import { CDSServicesProvider } from '@/services'
 import { EventsCalendar } from './events-calendar'
 

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/platform/indian-time'
 import { logError } from '@/core/log'
 import { Model } from '@/core/screen'
+import { indianNow } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { isSameDay, isSameMonth } from '@/ui/components/calendar/month'

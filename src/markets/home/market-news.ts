@@ -1,8 +1,8 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
+import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
-import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
 import { trendingNews } from '@/notifications/public/trending-news'
 

@@ -1,8 +1,8 @@
 import type { Validity } from '@/core/constants'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { legQuantityOf, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
-import type { MultilegOrderRequest } from '@/services'
 import { isLimitLeg } from '@/orderentry/public/legs/leg-facts'
+import type { MultilegOrderRequest } from '@/services'
 import type { ConfirmInput } from '../public/open-confirmation'
 
 const requestLeg = (leg: SpreadLegDetail, limit: string | undefined) => ({

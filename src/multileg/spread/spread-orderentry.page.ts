@@ -1,4 +1,13 @@
 import { markRaw } from 'vue'
+import {
+  adjustedQuantity,
+  closedNotice,
+  quantityNotice,
+  readSpread,
+  sameOrder,
+  termsNotice,
+  type OpenOrder,
+} from '@/account/facts/same-order'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { passes } from '@/core/dialogs/objection'
 import { AnalyticsService } from '@/core/log'
@@ -12,18 +21,12 @@ import { lotSizeOf } from '@/exchange/orders/quantity'
 import { otherSide } from '@/exchange/orders/side'
 import { legOfRow, multilegMarginLegs, scripOfLeg, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
-import {
-  adjustedQuantity,
-  closedNotice,
-  quantityNotice,
-  readSpread,
-  sameOrder,
-  termsNotice,
-  type OpenOrder,
-} from '@/account/facts/same-order'
 import { clsTradingMethod } from '@/market'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'
+import { bandTermsOf, entryObjection } from '@/orderentry/public/legs/leg-checks'
+import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
+import { LegsMargin } from '@/orderentry/public/legs/legs-margin'
 import { checkMayTrade } from '@/orderentry/public/open-order'
 import { confirmPriceBand, loadPriceBands } from '@/orderentry/public/price-band-question'
 import { keyboard } from '@/platform/display/keyboard'
@@ -32,9 +35,6 @@ import { isRefused, TransactionService, type MarginLeg, type MultilegRowLeg } fr
 import { isOrderable } from '@/services/records/order-limits'
 import { back, settled } from '@/ui/stack'
 import { spreadTicket } from '../multileg.routes'
-import { bandTermsOf, entryObjection } from '@/orderentry/public/legs/leg-checks'
-import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
-import { LegsMargin } from '@/orderentry/public/legs/legs-margin'
 import { openConfirmation, type SpreadConfirmInput } from '../public/open-confirmation'
 import { spreadContract } from './spread-name'
 

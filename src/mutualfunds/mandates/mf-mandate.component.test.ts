@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { make } from '@/core/screen'
 import { toastservice } from '@/core/dialogs'
+import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
 import type { MandateScreenFilter } from '../public/mandate'

@@ -1,5 +1,5 @@
-import { indianNow } from '@/platform/indian-time'
 import { twoDigits } from '@/core/common/names'
+import { indianNow } from '@/platform/indian-time'
 
 /**
  * The cut-off is India's wall clock written as UTC, so it is read in UTC, and compared with India's time. A gateway may

@@ -1,7 +1,7 @@
-import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { CamelCasePipe } from '@/core/widgets'
+import { indianToday } from '@/platform/indian-time'
 import { rangeText, type AppliedChip, type DayRange } from '@/ui/components'
 import { currentMonth, monthsAgo } from '@/ui/components/calendar/periods'
 import { distinct } from '@/ui/components/filters/distinct'

@@ -1,9 +1,9 @@
+import { addToFundList, readSchemes } from '@/account/fund-lists'
 import { ParamService } from '@/core/browser'
 import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
-import { addToFundList, readSchemes } from '@/account/fund-lists'
 import { WatchlistService, type ListedScheme, type MFWatchlistProfile } from '@/services'
 import { go } from '@/ui/stack'
 

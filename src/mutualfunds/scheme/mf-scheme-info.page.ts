@@ -1,18 +1,18 @@
-import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { indianToday } from '@/platform/indian-time'
 import { TransactionService, type MFSchemeRow, type SchemePerformance } from '@/services'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { headlineReturn } from '@/services/figures'
 import { failed, loading, ready, type Loaded, type MenuEntry } from '@/ui/components'
 import { back } from '@/ui/stack'
+import { schemeInfoScreen } from '../mutualfunds.routes'
 import type { PeriodTab } from '../public/return-periods'
 import { SchemeLists } from '../public/scheme-lists'
-import { schemeInfoScreen } from '../mutualfunds.routes'
 import {
   noScheme,
   orderOf,

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ParamService } from '@/core/browser'
-import { make } from '@/core/screen'
 import { clsUser } from '@/core/records'
+import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import type { PushMessage } from '@/platform/push'
 import { AlertEngineService } from '@/services/alerts'

@@ -7,8 +7,8 @@ import { withScrip } from '@/scrips/public/with-scrip'
 import { rowOfKey } from '@/services/scrips'
 import { newsSearch, type NewsMode } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
-import { Announcements, SectorNewsList } from '../public/sector-news'
 import { HotPursuit } from '../public/hot-pursuit'
+import { Announcements, SectorNewsList } from '../public/sector-news'
 import type { TrendingNewsEntry } from '../public/trending-news'
 
 /** With this corporate-data mode there is no news about single scrips. */

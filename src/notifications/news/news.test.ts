@@ -11,9 +11,9 @@ import { newsSearch } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
 import { dateTextOf, type ScripNewsItem } from '../public/articles'
 import { holdingCards, loadHoldingCards } from '../public/holding-news'
+import { HotPursuit } from '../public/hot-pursuit'
 import { Announcements, articleDate, listDate, SectorNewsList } from '../public/sector-news'
 import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from '../public/trending-news'
-import { HotPursuit } from '../public/hot-pursuit'
 import { MarketnewsLookupPage } from './marketnews-lookup.page'
 
 vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))

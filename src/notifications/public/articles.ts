@@ -1,8 +1,8 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/platform/indian-time'
 import { readDate } from '@/core/common/read-date'
 import type { clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
+import { indianNow } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '@/services'
 import type { ScripNews } from '@/services/records'
 

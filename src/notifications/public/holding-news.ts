@@ -1,7 +1,7 @@
+import { getHoldingsData } from '@/account/holdings'
 import { logError } from '@/core/log'
 import { clsScripKey, type clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import { getHoldingsData } from '@/account/holdings'
 import type { ScripNews } from '@/services/records'
 import { articleOf, momentOf, newsRowsOf, type ScripNewsItem } from './articles'
 

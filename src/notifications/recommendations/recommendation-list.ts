@@ -5,8 +5,8 @@ import type { RecommendationRow } from '@/services'
 import { getRecommendations, recommendationsPerPage } from '@/services/events/recommendations'
 import { keyOfRow, keyOfScrip, lookUpScrips } from '@/services/scrips'
 import { paged, type Page, type Paged } from '@/ui/components'
-import { recommendationOf, type Recommendation } from './recommendation'
 import { RecoFilter } from './reco-filter'
+import { recommendationOf, type Recommendation } from './recommendation'
 
 /** What one pass through the pages has brought so far. */
 interface Tally {

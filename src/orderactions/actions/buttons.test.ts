@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import type { Order } from '@/account/order-rows'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
-import type { Order } from '@/account/order-rows'
 import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { buttonsOf } from './buttons'
 

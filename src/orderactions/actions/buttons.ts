@@ -1,5 +1,3 @@
-import { clsConstants as c } from '@/core/constants'
-import { knows } from '@/core/kinds'
 import {
   isKnownFor,
   isMultileg,
@@ -13,6 +11,8 @@ import {
   type Order,
   type SipOrder,
 } from '@/account/order-rows'
+import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
 import { OrderStatusTextPipe, statusSets } from '../public/order-status'
 
 export type ActionName = 'modify' | 'reorder' | 'cancel' | 'exit' | 'convert' | 'pause' | 'stop'

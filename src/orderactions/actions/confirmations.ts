@@ -1,6 +1,5 @@
-import { clsConstants as c } from '@/core/constants'
-import { otherSide } from '@/exchange/orders/side'
-import { toNumber, type Numeric } from '@/market/figures/numbers'
+import { sameDay } from '@/account/facts/same-day'
+import { sipPlan } from '@/account/facts/sip-plan'
 import {
   closesCover,
   isMultileg,
@@ -11,8 +10,9 @@ import {
   type Order,
   type SipOrder,
 } from '@/account/order-rows'
-import { sameDay } from '@/account/facts/same-day'
-import { sipPlan } from '@/account/facts/sip-plan'
+import { clsConstants as c } from '@/core/constants'
+import { otherSide } from '@/exchange/orders/side'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { TransactionService } from '@/services'
 import type { ConfirmedAction } from '../public/confirmed-actions'
 import { gtdWarning } from '../public/gtd-warning'

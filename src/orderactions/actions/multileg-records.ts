@@ -1,3 +1,4 @@
+import { Kind, legsOf, type MultilegOrder, type OrderLeg } from '@/account/order-rows'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { knows } from '@/core/kinds'
@@ -6,7 +7,6 @@ import { formatPrice } from '@/exchange/orders/prices'
 import { lotsOf } from '@/exchange/orders/quantity'
 import { legOfScrip } from '@/exchange/orders/spread-leg'
 import { given } from '@/market/scrips/contract-parts'
-import { Kind, legsOf, type MultilegOrder, type OrderLeg } from '@/account/order-rows'
 import { entryRecord, type Purpose } from './ticket-records'
 
 // What the tickets are handed for a spread or multileg order. Its row has all that they need of the contracts.

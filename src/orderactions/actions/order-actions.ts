@@ -1,7 +1,3 @@
-import { toastservice } from '@/core/dialogs'
-import { checkGuestMode } from '@/core/guest-gate'
-import { Widget } from '@/core/screen'
-import { spreadTicket } from '@/multileg/multileg.routes'
 import {
   isMultileg,
   isNamedSip,
@@ -11,11 +7,15 @@ import {
   type Order,
   type SipOrder,
 } from '@/account/order-rows'
-import type { OrdersHost } from '../public/orders-host'
+import { toastservice } from '@/core/dialogs'
+import { checkGuestMode } from '@/core/guest-gate'
+import { Widget } from '@/core/screen'
 import { hasLot, noLotText } from '@/exchange/orders/quantity'
+import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket, sipModifyScreen } from '@/orderentry/orderentry.routes'
 import { OrderHistory } from '../details/order-history'
 import { ConfirmedActions } from '../public/confirmed-actions'
+import type { OrdersHost } from '../public/orders-host'
 import { offers, type ActionName } from './buttons'
 import { cancelOrder, exitOrder, pauseOrderEQSIP, stopOrderEQSIP } from './confirmations'
 import { multilegRecordOf } from './multileg-records'

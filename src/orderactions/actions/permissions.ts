@@ -1,7 +1,7 @@
+import type { Order } from '@/account/order-rows'
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
 import { clsTradingMethod } from '@/market'
-import type { Order } from '@/account/order-rows'
 
 export { checkSipFacility } from '@/orderentry/public/sip-facility'
 

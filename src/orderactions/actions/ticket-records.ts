@@ -1,9 +1,3 @@
-import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
-import { knows } from '@/core/kinds'
-import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
-import { fetchOFSData } from '@/scrips/public/offers-for-sale'
-import type { Numeric } from '@/market/figures/numbers'
 import {
   closesCover,
   Kind,
@@ -13,6 +7,12 @@ import {
   type SipOrder,
   type WholeSip,
 } from '@/account/order-rows'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { knows } from '@/core/kinds'
+import { clsOrderEntryFormDetl, type clsScripDetail } from '@/core/records'
+import type { Numeric } from '@/market/figures/numbers'
+import { fetchOFSData } from '@/scrips/public/offers-for-sale'
 import { lookUpScrips } from '@/services/scrips'
 
 // What the order ticket is handed for a modification or a re-order of a single order, of which all is known.

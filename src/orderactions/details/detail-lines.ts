@@ -1,7 +1,3 @@
-import { clsConstants as c } from '@/core/constants'
-import { CamelCasePipe, FormattedNumbersPipe } from '@/core/widgets'
-import { toNumber, type Numeric } from '@/market/figures/numbers'
-import { FormattedDatePipe, GTDDatePipe } from '../public/order-dates'
 import {
   Kind,
   legsOf,
@@ -11,11 +7,15 @@ import {
   type OrderLeg,
   type SipOrder,
 } from '@/account/order-rows'
+import { clsConstants as c } from '@/core/constants'
+import { CamelCasePipe, FormattedNumbersPipe } from '@/core/widgets'
 import { isStopLoss } from '@/exchange/orders/order-types'
-import { OrderStatusTextPipe } from '../public/order-status'
-import { countText, legPriceText } from '../public/order-terms'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import type { SipInstalment } from '@/services'
 import { priceText } from '@/ui/components'
+import { FormattedDatePipe, GTDDatePipe } from '../public/order-dates'
+import { OrderStatusTextPipe } from '../public/order-status'
+import { countText, legPriceText } from '../public/order-terms'
 import type { SipTotals } from './history-totals'
 
 // The label and value rows of the sheets: "Order Details" and "Additional Details".

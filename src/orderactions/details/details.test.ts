@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { gtdOrder, normalOrder, sipOrder } from '../testing/rows'
-import { hasEnded } from '../public/order-profit'
 import type { SipInstalment } from '@/services'
+import { hasEnded } from '../public/order-profit'
 import { legPriceText } from '../public/order-terms'
+import { gtdOrder, normalOrder, sipOrder } from '../testing/rows'
 import { instalmentCells, singleLines, sipLines } from './detail-lines'
 import { gtdTotalsOf, sipTotalsOf, valueOfSip } from './history-totals'
 

@@ -1,9 +1,9 @@
+import type { SipOrder } from '@/account/order-rows'
 import { knows } from '@/core/kinds'
 import { noFigure } from '@/market/figures/figure-texts'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
-import { profitOf } from '../public/order-profit'
-import type { SipOrder } from '@/account/order-rows'
 import type { GTDOrderDay, SipInstalment } from '@/services'
+import { profitOf } from '../public/order-profit'
 
 const number = (value: Numeric | undefined) => toNumber(value) || 0
 const sum = <T>(rows: readonly T[], valueOf: (row: T) => Numeric | undefined) =>

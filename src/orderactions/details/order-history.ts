@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
-import { Model } from '@/core/screen'
 import { Kind, type Order } from '@/account/order-rows'
+import { Model } from '@/core/screen'
 import {
   isRefused,
   TransactionService,

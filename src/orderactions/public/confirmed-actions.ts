@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
+import { send, type Grounds } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { Model, type Screen } from '@/core/screen'
-import { send, type Grounds } from '@/account/send'
 import type { ApiResponse, Outcome } from '@/services'
 
 const RESULT_MS = 5000

@@ -1,3 +1,4 @@
+import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { hasLot } from '@/exchange/orders/quantity'
@@ -7,7 +8,6 @@ import { twoDecimals } from '@/market/figures/money'
 import { toNumber, toWhole, type Numeric } from '@/market/figures/numbers'
 import { hasContractSize } from '@/market/positions/mark-to-market'
 import { OrderStatusTextPipe } from './order-status'
-import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
 
 /** Texts with two decimals. */
 export interface OrderProfit {

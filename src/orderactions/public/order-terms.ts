@@ -1,9 +1,9 @@
+import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 import { FormattedNumbersPipe } from '@/core/widgets'
+import { isAtMarket, isStopLoss, priceTabOf } from '@/exchange/orders/order-types'
 import { noFigure } from '@/market/figures/figure-texts'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { priceText } from '@/ui/components'
-import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
-import { isStopLoss, isAtMarket, priceTabOf } from '@/exchange/orders/order-types'
 
 export const countText = (quantity?: number) => String(quantity ?? noFigure)
 

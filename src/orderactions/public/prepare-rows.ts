@@ -1,9 +1,3 @@
-import { CommonMethods } from '@/core/common'
-import { clsConstants as c } from '@/core/constants'
-import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
-import { clsTradingMethod } from '@/market'
-import { dayOfMonth } from '@/orderentry/public/day-of-month'
-import type { EQSIPOrderRow, GTDOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import {
   completeGTD,
   Kind,
@@ -13,6 +7,12 @@ import {
   type OrderLeg,
   type SipOrder,
 } from '@/account/order-rows'
+import { CommonMethods } from '@/core/common'
+import { clsConstants as c } from '@/core/constants'
+import { getQtyLotCaption } from '@/exchange/quantities-and-prices'
+import { clsTradingMethod } from '@/market'
+import { dayOfMonth } from '@/orderentry/public/day-of-month'
+import type { EQSIPOrderRow, GTDOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import { getOrderIconClass, OrderStatusTextPipe, statusSets } from './order-status'
 
 const { getOrderDateTime } = CommonMethods

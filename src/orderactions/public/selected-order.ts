@@ -1,13 +1,4 @@
 import { markRaw } from 'vue'
-import { toastservice } from '@/core/dialogs'
-import { oneAtATime } from '@/core/one-at-a-time'
-import type { clsScripDetail, clsScripKey } from '@/core/records'
-import { Model } from '@/core/screen'
-import type { QuoteHolder } from '@/feed'
-import { openQuote } from '@/scripinfo/public/open-quote'
-import { lookUpScrips } from '@/services/scrips'
-import { hasContractSize } from '@/market/positions/mark-to-market'
-import { factorOf, profitOfFills, type Fill } from './order-profit'
 import {
   isMultileg,
   Kind,
@@ -17,6 +8,15 @@ import {
   type Order,
   type OrderLeg,
 } from '@/account/order-rows'
+import { toastservice } from '@/core/dialogs'
+import { oneAtATime } from '@/core/one-at-a-time'
+import type { clsScripDetail, clsScripKey } from '@/core/records'
+import { Model } from '@/core/screen'
+import type { QuoteHolder } from '@/feed'
+import { hasContractSize } from '@/market/positions/mark-to-market'
+import { openQuote } from '@/scripinfo/public/open-quote'
+import { lookUpScrips } from '@/services/scrips'
+import { factorOf, profitOfFills, type Fill } from './order-profit'
 
 /** The order that the user has tapped. It is kept by kind and id, so that it follows every reload of the list. */
 export class SelectedOrder extends Model {

@@ -1,8 +1,8 @@
+import { Kind, type WholeSip } from '@/account/order-rows'
 import type { EQSIPOrderRow, MultilegOrderRow, MultilegRowLeg, OrderBookRow } from '@/services'
 import * as sipKinds from '@/services/records/equity-sips'
 import * as kinds from '@/services/records/order-book'
 import { prepareGTD, prepareMultileg, prepareNormal, prepareSip } from '../public/prepare-rows'
-import { Kind, type WholeSip } from '@/account/order-rows'
 
 type OrderFields = Partial<Omit<OrderBookRow, 'bracket_details'>> & {
   bracket_details?: Partial<OrderBookRow['bracket_details']>

@@ -1,16 +1,16 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { changesOf } from '@/account/changes'
+import { Kind } from '@/account/order-rows'
 import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import type { OrderMessage } from '@/feed'
+import { multilegOrder, normalOrder, orderRow } from '@/orderactions/testing/rows'
 import { TransactionService } from '@/services'
 import { noChoices } from '../filter/narrow-orders'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
-import { changesOf } from '@/account/changes'
-import { Kind } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { multilegOrder, normalOrder, orderRow } from '@/orderactions/testing/rows'
 import { CancelOrdersPage } from './cancel-orders.page'
 
 const { back } = vi.hoisted(() => ({ back: vi.fn() }))

@@ -1,4 +1,3 @@
-import { knows } from '@/core/kinds'
 import {
   isKnownFor,
   isMultileg,
@@ -7,6 +6,7 @@ import {
   type NormalOrder,
   type Order,
 } from '@/account/order-rows'
+import { knows } from '@/core/kinds'
 import { hasExits } from '@/exchange/orders/products'
 import { statusSets } from '@/orderactions/public/order-status'
 

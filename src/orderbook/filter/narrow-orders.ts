@@ -1,8 +1,8 @@
+import { isMultileg, Kind, type Order } from '@/account/order-rows'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toNumber } from '@/market/figures/numbers'
-import { distinct } from '@/ui/components/filters/distinct'
-import { isMultileg, Kind, type Order } from '@/account/order-rows'
 import { OrderStatusTextPipe } from '@/orderactions/public/order-status'
+import { distinct } from '@/ui/components/filters/distinct'
 
 /** The dimensions that take one value. One that is not chosen has no key. */
 export interface OrdersFilterObject {

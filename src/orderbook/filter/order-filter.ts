@@ -1,11 +1,11 @@
+import type { Order } from '@/account/order-rows'
 import { Model } from '@/core/screen'
 import { CamelCasePipe, DynamicProductPipe } from '@/core/widgets'
 import { isUpsideDown } from '@/core/widgets/amount-range'
+import { OrderStatusTextPipe } from '@/orderactions/public/order-status'
+import { orderTypeNames } from '@/orderactions/public/prepare-rows'
 import type { AppliedChip } from '@/ui/components'
 import { distinct } from '@/ui/components/filters/distinct'
-import { orderTypeNames } from '@/orderactions/public/prepare-rows'
-import type { Order } from '@/account/order-rows'
-import { OrderStatusTextPipe } from '@/orderactions/public/order-status'
 import {
   boundsOf,
   narrowByValues,

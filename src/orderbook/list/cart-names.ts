@@ -1,7 +1,7 @@
 import { computed } from 'vue'
+import type { Order } from '@/account/order-rows'
 import { g } from '@/core/state'
 import { convertXmlToJson, TransactionService } from '@/services'
-import type { Order } from '@/account/order-rows'
 
 const MAX_NAME_LENGTH = 10
 

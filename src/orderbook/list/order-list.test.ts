@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { g } from '@/core/state'
-import { TransactionService, type OrderCart } from '@/services'
 import { Kind, legsOf, type MultilegOrder, type NormalOrder } from '@/account/order-rows'
-import { OrderGateway } from '../testing/order-gateway'
+import { g } from '@/core/state'
 import { legRow, multilegRow, orderRow, tradeRow } from '@/orderactions/testing/rows'
+import { TransactionService, type OrderCart } from '@/services'
+import { OrderGateway } from '../testing/order-gateway'
 import { OrderList } from './order-list'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})

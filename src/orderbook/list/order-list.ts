@@ -1,12 +1,12 @@
 import { computed, markRaw } from 'vue'
+import { Kind, type BracketLegName, type NormalOrder, type Order } from '@/account/order-rows'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
+import { parentOf } from '@/orderactions/public/prepare-rows'
 import type { OrderCounts } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
-import { Kind, type BracketLegName, type NormalOrder, type Order } from '@/account/order-rows'
 import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
-import { parentOf } from '@/orderactions/public/prepare-rows'
 import { readCachedPage, readPage, type OrderQuery } from './read-page'
 
 interface Options {

@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
+import { isMultileg, Kind, legsOf, type Order, type OrderLeg, type Traded } from '@/account/order-rows'
 import { Model } from '@/core/screen'
 import { returnPrecisionForPrice } from '@/exchange/quantities-and-prices'
 import { averageTradePrice, TransactionService, type TradeBookRow } from '@/services'
-import { isMultileg, Kind, legsOf, type Order, type OrderLeg, type Traded } from '@/account/order-rows'
 
 /** The gateway returns no more for one request. */
 const MAX_TRADES = 100

@@ -1,9 +1,7 @@
 import { markRaw } from 'vue'
+import { Kind, type ListedKind, type Order } from '@/account/order-rows'
 import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
-import { replyText, TransactionService, type ApiResponse, type OrderCounts, type Reset } from '@/services'
-import type { OrderMode } from '../orderbook.routes'
-import { Kind, type ListedKind, type Order } from '@/account/order-rows'
 import {
   parentOf,
   prepareGTD,
@@ -11,6 +9,8 @@ import {
   prepareNormal,
   prepareSip,
 } from '@/orderactions/public/prepare-rows'
+import { replyText, TransactionService, type ApiResponse, type OrderCounts, type Reset } from '@/services'
+import type { OrderMode } from '../orderbook.routes'
 
 export interface OrderQuery {
   kind: ListedKind

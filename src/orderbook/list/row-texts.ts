@@ -1,12 +1,12 @@
+import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 import { clsConstants as c } from '@/core/constants'
 import { DynamicProductPipe, FormattedNumbersPipe } from '@/core/widgets'
 import { toNumber } from '@/market/figures/numbers'
-import { priceText } from '@/ui/components'
-import { isLargeFont } from '@/ui/design/look'
 import { GTDDatePipe, timeOfOrder } from '@/orderactions/public/order-dates'
-import { isMultileg, Kind, type GTDOrder, type NormalOrder, type Order } from '@/account/order-rows'
 import { isRejected, OrderStatusTextPipe } from '@/orderactions/public/order-status'
 import { legPriceText } from '@/orderactions/public/order-terms'
+import { priceText } from '@/ui/components'
+import { isLargeFont } from '@/ui/design/look'
 
 /** What a row shows below its heading and its quantity line. */
 export interface RowTexts {

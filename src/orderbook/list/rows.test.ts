@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { createApp } from 'vue'
+import { scripKeysOf, type Order } from '@/account/order-rows'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { FormattedDatePipe, GTDDatePipe } from '@/orderactions/public/order-dates'
 import { profitOfFills, type Fill } from '@/orderactions/public/order-profit'
-import { scripKeysOf, type Order } from '@/account/order-rows'
 import { OrderStatusTextPipe, statusSets } from '@/orderactions/public/order-status'
 import { gtdOrder, legRow, multilegOrder, normalOrder, sipOrder } from '@/orderactions/testing/rows'
 import OrderRow from './order-row.vue'

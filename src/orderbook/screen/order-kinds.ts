@@ -1,7 +1,7 @@
+import { Kind, type OrderKind } from '@/account/order-rows'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { OrdersPageParam } from '../orderbook.routes'
-import { Kind, type OrderKind } from '@/account/order-rows'
 
 export const kindNames: Record<OrderKind, string> = {
   [Kind.normal]: 'Normal',

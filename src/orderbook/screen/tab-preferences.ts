@@ -1,8 +1,8 @@
+import { Kind, type OrderKind } from '@/account/order-rows'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import type { OrderMode } from '../orderbook.routes'
-import { Kind, type OrderKind } from '@/account/order-rows'
 
 interface StoredTabs {
   orders?: Record<string, OrderMode>

@@ -1,14 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Kind } from '@/account/order-rows'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { SocketIoServiceService, type OrderMessage } from '@/feed'
+import { orderRow, sipRow } from '@/orderactions/testing/rows'
 import { scripStore } from '@/services'
 import { cancelOrdersScreen, ordersScreen, type OrdersPageParam } from '../orderbook.routes'
-import { Kind } from '@/account/order-rows'
 import { OrderGateway } from '../testing/order-gateway'
-import { orderRow, sipRow } from '@/orderactions/testing/rows'
 import { TransactionPage } from './transaction.page'
 
 vi.mock('@/positions/public/net-positions', () => ({

@@ -2,7 +2,7 @@ import { clsConstants as c, type OrderType, type SideText } from '@/core/constan
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { disclosedBoxOf, disclosedQuantityOf } from '@/exchange/orders/disclosed'
 import { newDraft } from '@/exchange/orders/draft'
-import { priceTabOf, isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
+import { isAtMarket, isStopLoss, priceTabOf } from '@/exchange/orders/order-types'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare } from '@/exchange/orders/quantity'
 import { scripInfoOf } from '@/exchange/orders/request'

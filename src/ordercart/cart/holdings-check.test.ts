@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { holdings } from '@/account/holdings'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
-import { holdings } from '@/account/holdings'
 import { checkHoldings, heldSells } from './holdings-check'
 
 vi.mock('@/account/holdings', async (real) => ({

@@ -1,7 +1,7 @@
-import { toastservice } from '@/core/dialogs'
-import { g } from '@/core/state'
 import { getHoldingsData, holdingOf, holdings } from '@/account/holdings'
 import type { Fact } from '@/account/send'
+import { toastservice } from '@/core/dialogs'
+import { g } from '@/core/state'
 import { isDeliverySell, quantityOf, type CartOrder } from './cart-order'
 
 export interface HoldingsCheck {

@@ -1,6 +1,6 @@
-import { isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
+import { isAtMarket, isStopLoss } from '@/exchange/orders/order-types'
 import { formatPrice } from '@/exchange/orders/prices'
 import { isShare, lotSizeOf, lotText } from '@/exchange/orders/quantity'
 import { clsTradingMethod } from '@/market'

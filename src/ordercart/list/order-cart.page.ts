@@ -2,12 +2,12 @@ import { AnalyticsService } from '@/core/log'
 import type { OrderCart } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
+import { offersOrderCarts } from '@/exchange/permissions'
 import type { Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 import { workingCopyOf } from '../cart/cart'
 import { checkQuantities } from '../cart/quantity-check'
 import { deleteCart, savesDone, updateGlobalCartData } from '../cart/saved-carts'
-import { offersOrderCarts } from '@/exchange/permissions'
 import { backToOpenCart, forgetOrderCart } from '../public/open-cart'
 
 /** The user's saved carts. */

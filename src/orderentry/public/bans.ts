@@ -1,11 +1,11 @@
 import { clsAppConfigConstants as keys } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
+import { askToGoOn } from '@/core/dialogs/question'
 import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { given } from '@/market/scrips/contract-parts'
 import { untilIndianMidnight } from '@/platform/indian-time'
 import { isRefused, nonTransactionService, type BannedScripStatus } from '@/services'
-import { askToGoOn } from '@/core/dialogs/question'
 
 // A future or option in its ban period may still be ordered, but the user is asked first.
 

@@ -1,11 +1,11 @@
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
+import { askToGoOn } from '@/core/dialogs/question'
 import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { nonTransactionService, type CautionAnswer } from '@/services'
-import { askToGoOn } from '@/core/dialogs/question'
 
 /** The exchange's notice about a share under surveillance. */
 export interface Caution {

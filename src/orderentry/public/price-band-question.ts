@@ -1,9 +1,9 @@
 import type { BandCheck } from '@/core/common/price-band'
+import { askToGoOn } from '@/core/dialogs/question'
 import { g } from '@/core/state'
 import type { OrderDraft } from '@/exchange/orders/draft'
 import { indianDay } from '@/platform/indian-time'
 import { isRefused, nonTransactionService } from '@/services'
-import { askToGoOn } from '@/core/dialogs/question'
 
 /** The day on which the bands were last fetched; "" before that. */
 let fetchedOn = ''

@@ -1,10 +1,10 @@
-import { indianToday } from '@/platform/indian-time'
 import type { SideText } from '@/core/constants'
 import type { clsScripDetail, SipReorder } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { scripInfoOf } from '@/exchange/orders/request'
 import { clsTradingMethod } from '@/market'
+import { indianToday } from '@/platform/indian-time'
 import type { EQSIPRequest, SipFrequency } from '@/services'
 import { dayOfMonth } from '../public/day-of-month'
 

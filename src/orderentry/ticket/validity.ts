@@ -1,11 +1,11 @@
-import { hasExits, productIs } from '@/exchange/orders/products'
-import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { daysOf, productOf, type OrderDraft } from '@/exchange/orders/draft'
+import { hasExits, productIs } from '@/exchange/orders/products'
 import { shareSegments } from '@/market/segments/segments'
+import { indianToday } from '@/platform/indian-time'
 import type { PopupOrderEntry } from './ticket.page'
 
 const beyondToday: string[] = [c.C_S_VALUE_GTD, c.C_S_VALUE_GTC]

@@ -1,8 +1,8 @@
 import { unzipSync } from 'fflate'
 import type { Database, SqlJsStatic } from 'sql.js'
 import { PlatformError } from '../error'
-import type { PlainStatement, SqlValue } from './sqlite'
 import type { FileStore } from '../files/file-store'
+import type { PlainStatement, SqlValue } from './sqlite'
 
 interface OpenFile {
   database: Database

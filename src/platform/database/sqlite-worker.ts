@@ -1,8 +1,8 @@
 import initSqlJs from 'sql.js'
 import wasm from 'sql.js/dist/sql-wasm-browser.wasm?url'
 import { PlatformError } from '../error'
-import { SqliteEngine } from './sqlite-engine'
 import { fileStore } from '../files/file-store'
+import { SqliteEngine } from './sqlite-engine'
 
 /** A call of one of the engine's operations, and its answer. */
 export interface WorkerCall {

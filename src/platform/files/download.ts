@@ -1,7 +1,7 @@
 import type { PlatformError } from '../error'
-import { files } from './files'
 import { guarded } from '../plugin'
 import { onPhone } from '../runtime'
+import { files } from './files'
 import { share } from './share'
 
 type Content = string | Uint8Array<ArrayBuffer>

@@ -1,7 +1,7 @@
 import { PlatformError } from '../error'
-import { fileStore } from './file-store'
 import { guarded, plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { fileStore } from './file-store'
 
 /** `cache` may be emptied by the system, `data` stays until the app is removed. */
 type Folder = 'cache' | 'data'

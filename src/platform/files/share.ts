@@ -1,7 +1,7 @@
 import { PlatformError } from '../error'
-import { askInPanel } from '../simulated/simulated-panel'
 import { plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { askInPanel } from '../simulated/simulated-panel'
 
 export interface Shared {
   title?: string

@@ -1,8 +1,8 @@
 import { PlatformError } from '../error'
-import { askInPanel } from '../simulated/simulated-panel'
-import { simulated } from '../simulated/simulated-device'
 import { plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { simulated } from '../simulated/simulated-device'
+import { askInPanel } from '../simulated/simulated-panel'
 
 export interface Biometrics {
   /** The phone has a sensor for finger or face, and its owner has set it up. */

@@ -1,7 +1,7 @@
 import { splashGone } from '../app'
-import { simulated } from '../simulated/simulated-device'
 import { guarded, plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { simulated } from '../simulated/simulated-device'
 
 export interface Position {
   latitude: number

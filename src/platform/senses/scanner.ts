@@ -1,9 +1,9 @@
 import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner'
 import type { PlatformError } from '../error'
-import { askInPanel } from '../simulated/simulated-panel'
-import { onSignal, simulated } from '../simulated/simulated-device'
 import { nativePart, plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { onSignal, simulated } from '../simulated/simulated-device'
+import { askInPanel } from '../simulated/simulated-panel'
 
 /** A running scan. On a phone, the camera's picture covers the app. */
 export interface Scan {

@@ -1,7 +1,7 @@
-import { askInPanel } from '../simulated/simulated-panel'
-import { onSignal } from '../simulated/simulated-device'
 import { plugin } from '../plugin'
 import { onPhone } from '../runtime'
+import { onSignal } from '../simulated/simulated-device'
+import { askInPanel } from '../simulated/simulated-panel'
 
 export interface Speech {
   available(): Promise<boolean>

@@ -2,8 +2,8 @@
  * The simulated device, used in a browser. Events that a browser lacks, or that a test must cause, are triggered
  * through `phone`, from the console or with `page.evaluate`: `phone.offline()`, `phone.finger('refuse')` and so on.
  */
-import { closeTopPanel } from './simulated-panel'
 import { onPhone } from '../runtime'
+import { closeTopPanel } from './simulated-panel'
 
 /** A message of the push service, as its sender wrote it. */
 export interface SimulatedPush {

@@ -2,8 +2,8 @@
  * The simulated device's network. While it is offline, new requests and web sockets fail and open ones break, as on a
  * phone. It wraps the browser's globals, so it must run before any library that captures them.
  */
-import { onSignal, simulated } from './simulated-device'
 import { onPhone } from '../runtime'
+import { onSignal, simulated } from './simulated-device'
 
 /** The app's own files stay available offline, because a phone has them installed. */
 const isOwnFile = (url: string) => {

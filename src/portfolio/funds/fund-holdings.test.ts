@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { gateway, open, page, success } from '../testing/portfolio-page'
 import { describe, expect, test } from 'vitest'
 import { getDisplayNextTransactiontDate, getMandateDate } from '@/mutualfunds/public/scheme-dates'
 import type { MFHoldingRow } from '@/services'
+import { gateway, open, page, success } from '../testing/portfolio-page'
 import { folioOf } from './fund-holdings'
 
 describe('mutual funds', () => {

@@ -1,10 +1,10 @@
 import { computed, markRaw, shallowRef } from 'vue'
+import type { OwnHolding } from '@/account/holdings'
 import { clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import type { clsTouchlineResponse } from '@/feed'
 import { clsTradingMethod } from '@/market'
 import { toWhole } from '@/market/figures/numbers'
-import type { OwnHolding } from '@/account/holdings'
 import { toPaisa, valueAt, type Prices, type Stake } from './valuation'
 
 function stakeOf(row: OwnHolding, availableOnly: boolean): Stake {

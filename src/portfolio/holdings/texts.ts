@@ -1,6 +1,6 @@
 import { clsTradingMethod } from '@/market'
-import { priceText } from '@/ui/components'
 import { amountText, noFigure, percentText, signedText, trendOf } from '@/market/figures/figure-texts'
+import { priceText } from '@/ui/components'
 import { isQuoted, type Holding } from './holding'
 
 /** The props of `Change` for a profit or loss. */

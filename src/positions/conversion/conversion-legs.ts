@@ -1,5 +1,5 @@
-import type { Numeric } from '@/market/figures/numbers'
 import type { Leg } from '@/account/legs'
+import type { Numeric } from '@/market/figures/numbers'
 
 /** The part of a conversion that goes to one exchange. */
 export interface PositionLeg {

@@ -2,12 +2,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
+import { orderRow } from '@/orderactions/testing/rows'
 import { scripStore, TransactionService } from '@/services'
-import type { PositionsHost } from '../public/net-positions'
 import { tell } from '@/ui/overlays'
+import type { PositionsHost } from '../public/net-positions'
 import { gateway, opened, pass, reads, toasts } from '../testing/host'
 import { legOf, onTwoExchanges, row } from '../testing/positions'
-import { orderRow } from '@/orderactions/testing/rows'
 import { allot } from './conversion-legs'
 
 const { checkDepository, pledge } = vi.hoisted(() => ({ checkDepository: vi.fn(), pledge: vi.fn() }))

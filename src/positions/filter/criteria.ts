@@ -1,7 +1,7 @@
-import { clsConstants as c } from '@/core/constants'
-import { distinct } from '@/ui/components/filters/distinct'
 import type { Lists, Position } from '@/account/position'
 import type { Book } from '@/account/read-positions'
+import { clsConstants as c } from '@/core/constants'
+import { distinct } from '@/ui/components/filters/distinct'
 import { amountOf, type Valuation } from '../rows/valuation'
 
 export type Direction = 'asc' | 'desc'

@@ -1,6 +1,6 @@
 import { computed, markRaw, type ComputedRef } from 'vue'
-import type { QuoteHolder, Tick } from '@/feed'
 import { scripKeyOf, type Position } from '@/account/position'
+import type { QuoteHolder, Tick } from '@/feed'
 import { sumProfit, type Profit } from './totals'
 import { valuePosition, type Valuation } from './valuation'
 

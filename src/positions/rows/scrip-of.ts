@@ -1,9 +1,9 @@
+import type { TradingPair } from '@/account/position'
 import { CommonMethods } from '@/core/common'
 import { toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
 import { clsTradingMethod } from '@/market'
 import { scripStore } from '@/services'
-import type { TradingPair } from '@/account/position'
 
 /** Looks up the scrip of a position. When that fails it tells the user and returns nothing. */
 export async function scripOf({ exchange, token }: Pick<TradingPair, 'exchange' | 'token'>) {

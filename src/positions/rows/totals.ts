@@ -1,5 +1,5 @@
-import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { isWhole, type Position } from '@/account/position'
+import { toNumber, type Numeric } from '@/market/figures/numbers'
 import { actualCostOf, costOf, openedFor, percentOf, type Valuation } from './valuation'
 
 // Sums are made of whole paise, so that they equal the figures of the rows however many there are.

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
+import { legsOf } from '@/account/legs'
 import { clsConstants as c } from '@/core/constants'
 import type { NetPositionRow } from '@/services'
 import { bookOf, onTwoExchanges, position, row, signIn } from '../testing/positions'
-import { legsOf } from '@/account/legs'
 import { sumCarriedValues, sumValues } from './totals'
 import { valuePosition, type Valuation } from './valuation'
 

@@ -1,7 +1,7 @@
+import { isWhole, type Position, type WholePosition } from '@/account/position'
 import { knows } from '@/core/kinds'
 import { clsTradingMethod } from '@/market'
 import { toNumber, type Numeric } from '@/market/figures/numbers'
-import { isWhole, type Position, type WholePosition } from '@/account/position'
 
 /** What a position is worth at one price. Amounts are rupees, and all figures have two decimals. */
 export interface Valuation {

@@ -1,11 +1,11 @@
 import { markRaw } from 'vue'
+import { legNameOf } from '@/account/facts/open-positions'
+import type { Leg } from '@/account/legs'
+import type { Position } from '@/account/position'
 import { clsConstants as c, type PriceTab, type Product, type Validity } from '@/core/constants'
 import { orderTypeOf } from '@/exchange/orders/order-types'
 import { freezeOf, sliceQuantities } from '@/exchange/orders/slicing'
 import type { OrderRequest } from '@/services'
-import { legNameOf } from '@/account/facts/open-positions'
-import type { Leg } from '@/account/legs'
-import type { Position } from '@/account/position'
 
 /** The order that closes a position, or a part of it. */
 export interface ClosingOrder {

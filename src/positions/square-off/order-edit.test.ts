@@ -8,16 +8,16 @@ import { scripOf } from '../rows/scrip-of'
 import { row } from '../testing/positions'
 import {
   bulk,
-  toast,
-  toastWithButton,
+  dollar,
+  future,
+  gold,
+  open,
   pass,
   refused,
   reply,
-  future,
-  dollar,
-  gold,
-  open,
   send,
+  toast,
+  toastWithButton,
 } from '../testing/square-off'
 import { IntropOrderentryPage } from './introp-orderentry.page'
 

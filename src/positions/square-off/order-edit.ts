@@ -1,4 +1,5 @@
-import { clsAppConfigConstants, clsConstants as c, type PriceTab } from '@/core/constants'
+import type { Position } from '@/account/position'
+import { clsConstants as c, clsAppConfigConstants, type PriceTab } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -18,7 +19,6 @@ import {
   type QuantityUnit,
 } from '@/exchange/orders/quantity'
 import { readFavouriteUnit } from '@/orderentry/public/favourite-unit'
-import type { Position } from '@/account/position'
 import { closingSideOf, openQuantityOf, type ClosingOrder } from './closing-order'
 
 const tooMuchText = 'Quantity/Lot should not be greater than original Quantity/Lot'

@@ -1,3 +1,9 @@
+import { keepFresh } from '@/account/changes'
+import { openPositions } from '@/account/facts/open-positions'
+import { isStillOpen, legNow, partOf, type Leg } from '@/account/legs'
+import { scripKeyOf, type Position } from '@/account/position'
+import { positions, type Book } from '@/account/read-positions'
+import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
 import { safely, Screen } from '@/core/screen'
 import type { QuoteHolder } from '@/feed'
@@ -6,12 +12,6 @@ import { isSlicingOn } from '@/orderentry/public/slicing-switches'
 import { TransactionService, type Outcome } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back, settled } from '@/ui/stack'
-import { keepFresh } from '@/account/changes'
-import { openPositions } from '@/account/facts/open-positions'
-import { isStillOpen, legNow, partOf, type Leg } from '@/account/legs'
-import { scripKeyOf, type Position } from '@/account/position'
-import { positions, type Book } from '@/account/read-positions'
-import { send } from '@/account/send'
 import {
   createOrdersRequest,
   followPosition,

@@ -1,28 +1,28 @@
 import { describe, expect, test, vi } from 'vitest'
+import { changesOf } from '@/account/changes'
+import { legsOf } from '@/account/legs'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { type NetPositionRow } from '@/services'
 import { tell } from '@/ui/overlays'
 import { back } from '@/ui/stack'
-import { changesOf } from '@/account/changes'
-import { legsOf } from '@/account/legs'
 import { bookOf, onTwoExchanges, publishQuote, row } from '../testing/positions'
 import {
-  bulk,
-  reads,
-  toast,
-  toastWithButton,
-  pass,
   accepted,
+  bulk,
+  dollar,
+  future,
+  gatewayHas,
+  gold,
+  open,
+  pass,
+  reads,
   refused,
   reply,
-  future,
-  dollar,
-  gold,
-  gatewayHas,
-  open,
   send,
+  toast,
+  toastWithButton,
 } from '../testing/square-off'
 import { IntropOrderentryPage } from './introp-orderentry.page'
 import { SquareoffOrdersPage } from './squareoff-orders.page'

@@ -1,10 +1,10 @@
+import type { Mode, Position } from '@/account/position'
 import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { percentText, rupeeText, trendOf } from '@/market/figures/figure-texts'
 import type { SummaryPart } from '@/ui/components'
 import type { NetPositions } from '../public/net-positions'
-import type { Mode, Position } from '@/account/position'
 import { sumCarriedValues, sumProfit, sumValues } from '../rows/totals'
 
 export const sections = {

@@ -1,4 +1,7 @@
 import { vi } from 'vitest'
+import type { Leg } from '@/account/legs'
+import { buildPositions, type WholePosition } from '@/account/position'
+import type { Book } from '@/account/read-positions'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripKey, clsUser } from '@/core/records'
 import { g } from '@/core/state'
@@ -7,9 +10,6 @@ import { clsTouchlineResponse } from '@/feed/records'
 import { clsTradingMethod } from '@/market'
 import type { NetPositionRow } from '@/services'
 import { netPosition } from '@/services/records/positions'
-import type { Leg } from '@/account/legs'
-import { buildPositions, type WholePosition } from '@/account/position'
-import type { Book } from '@/account/read-positions'
 
 /** A new user who may trade everywhere, with the usual products. */
 export function signIn(userId = 'A1') {

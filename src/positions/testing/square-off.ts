@@ -11,10 +11,10 @@ import { writeSlicingSwitch } from '@/orderentry/public/slicing-switches'
 import { TransactionService, type NetPositionRow } from '@/services'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
 import { scripOf } from '../rows/scrip-of'
-import { legOf, row, signIn, withOverall } from './positions'
 import type { IntropOrderentryPage } from '../square-off/introp-orderentry.page'
 import type { SquareOffScreen } from '../square-off/square-off-screen'
 import type { SquareoffOrdersPage } from '../square-off/squareoff-orders.page'
+import { legOf, row, signIn, withOverall } from './positions'
 
 // The square-off screens with a gateway behind them. The importing test mocks the dialogs and the scrip lookup.
 

@@ -1,7 +1,7 @@
 import { CommonMethods } from '@/core/common'
+import type { Numeric } from '@/market/figures/numbers'
 import { indianNow } from '@/platform/indian-time'
 import type { BulkBlockDeal } from '@/services/records'
-import type { Numeric } from '@/market/figures/numbers'
 import { daysAgo } from '@/ui/components/calendar/periods'
 import { shortDate } from '../shared/dates'
 

@@ -1,6 +1,6 @@
 import { CommonMethods } from '@/core/common'
-import { indianNow } from '@/platform/indian-time'
 import { AnalyticsService } from '@/core/log'
+import { indianNow } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { MergerRow } from '@/services/records'
 import type { DayRange } from '@/ui/components'

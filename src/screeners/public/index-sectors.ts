@@ -1,7 +1,7 @@
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
-import { nonTransactionService } from '@/services/reference-data'
 import type { IndexSectorRow } from '@/services/records'
+import { nonTransactionService } from '@/services/reference-data'
 
 /** An index or a sector by which a list of scrips can be narrowed. */
 export type IndexSectorEntry = {

@@ -1,6 +1,6 @@
 import { g } from '@/core/state'
-import { nonTransactionService } from '@/services/reference-data'
 import type { ScreenerGroupRow } from '@/services/records'
+import { nonTransactionService } from '@/services/reference-data'
 import type { ScreenerPermissions } from '../screeners.routes'
 
 /** Only derivatives have open interest, and one group is about options alone. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { SqliteService, type ScripRow } from '@/core/database'
 import { clsConstants as c } from '@/core/constants'
+import { SqliteService, type ScripRow } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'

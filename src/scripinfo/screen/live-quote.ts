@@ -1,12 +1,12 @@
 import { markRaw, shallowRef } from 'vue'
+import { holdingOf } from '@/account/holdings'
 import type { clsScripDetail, clsScripKey } from '@/core/records'
 import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type clsBestFiveResponse, type clsTouchlineResponse } from '@/feed'
 import { decimalsOf, profitOf } from '@/market/positions/holding-profit'
-import { holdingOf } from '@/account/holdings'
-import { underlyingOf } from '@/services/scrips'
 import { depthOfTouchline } from '@/scrips/public/depth-levels'
+import { underlyingOf } from '@/services/scrips'
 import { isSecurity } from './tabs'
 
 /** Where the spot price of a contract comes from; shares have none. */

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import { clsUser, type clsScripDetail } from '@/core/records'
 import { make } from '@/core/screen'
-import { CommonMethods } from '@/core/common'
 import { g } from '@/core/state'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'

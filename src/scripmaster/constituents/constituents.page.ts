@@ -8,10 +8,10 @@ import { clsTradingMethod } from '@/market'
 import { profitOf } from '@/market/positions/holding-profit'
 import { openOrder } from '@/orderentry/public/open-order'
 import { openQuote } from '@/scripinfo/public/open-quote'
+import { withScrip } from '@/scrips/public/with-scrip'
 import { rowOfKey } from '@/services/scrips'
 import { back } from '@/ui/stack'
 import type { IndexConstituentRow } from '../public/constituent-row'
-import { withScrip } from '@/scrips/public/with-scrip'
 import { constituentsLookup } from '../scripmaster.routes'
 
 const keyOf = (row: IndexConstituentRow) => new clsScripKey(row.nMarketSegmentId, row.nToken)

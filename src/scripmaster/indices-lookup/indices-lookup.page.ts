@@ -5,6 +5,7 @@ import { clsScripKey } from '@/core/records'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
+import { clsTradingMethod } from '@/market'
 import { chartedIndex, readIndexStrip, storeIndexStrip } from '@/scrips/public/charted-indices'
 import {
   getIndexDetails,
@@ -12,7 +13,6 @@ import {
   segmentOf,
   type IndexMasterRow,
 } from '@/scrips/public/index-master'
-import { clsTradingMethod } from '@/market'
 import { isScreenCovered, menu } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'
 import { typingPause } from '../public/find-scrips'

@@ -1,7 +1,7 @@
 import type { ScripRow } from '@/core/database'
 import type { clsScripKey } from '@/core/records'
-import { underlyingOf } from '@/services/scrips'
 import { isRunning } from '@/scrips/public/scrip-names'
+import { underlyingOf } from '@/services/scrips'
 
 /** An underlying with its futures, or with its calendar spreads. */
 export interface FuturesGroup {

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { SqliteService, type ScripRow } from '@/core/database'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 import { toastservice } from '@/core/dialogs'
 import type { clsTouchlineRequest, WatchlistProfileEntry } from '@/core/records'
-import { CommonMethods } from '@/core/common'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import {
@@ -15,11 +16,10 @@ import {
   type MFWatchlistProfile,
 } from '@/services'
 import { hitList } from '../public/hit-list'
-import { future, scrip } from '@/core/database/testing/sample-rows'
 import { foundSchemes } from './found-schemes'
 import { groupFutures } from './futures-groups'
-import { LookupPage } from './lookup.page'
 import type { LookupParams } from './lookup-params'
+import { LookupPage } from './lookup.page'
 import type { Segment } from './segments'
 
 vi.mock('@/watchlist/public/save-progress', () => ({

@@ -1,7 +1,7 @@
 import { SqliteService, type Scope, type ScripRow } from '@/core/database'
 import { g } from '@/core/state'
-import { path } from '@/services/gateway'
 import { contractText } from '@/scrips/public/scrip-names'
+import { path } from '@/services/gateway'
 import { hasWrongExpiry, legsIn, readingsOf } from '../search/search-readings'
 
 export const pageSize = 25

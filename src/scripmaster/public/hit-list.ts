@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import type { Scope, ScripRow } from '@/core/database'
+import { isRunning } from '@/scrips/public/scrip-names'
 import { keyOfRow } from '@/services/scrips'
 import { paged } from '@/ui/components'
-import { isRunning } from '@/scrips/public/scrip-names'
 import { findContracts, findScrips, pageSize } from './find-scrips'
 
 /** Contracts that have expired since the master was made are left out. */

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { SqliteService } from '@/core/database'
+import { future, scrip } from '@/core/database/testing/sample-rows'
 import { LocalStorageService } from '@/core/storage'
 import { keyOfRow, type RowOfScrip } from '@/services/scrips'
 import { asListedNow, readRecent, remember } from './recent-searches'
-import { future, scrip } from '@/core/database/testing/sample-rows'
 
 const rule = {
   most: 3,

@@ -1,5 +1,5 @@
-import { indianNow } from '@/platform/indian-time'
 import type { ScripRow } from '@/core/database'
+import { indianNow } from '@/platform/indian-time'
 
 // The search index knows an expiry only as "29DEC2026" and "DEC", a strike without trailing zeros, and the kinds as
 // FUT, OPT, CE and PE. Every word of a search must match whole, except the last, which may be a prefix.

@@ -1,8 +1,8 @@
 import { AccountData } from '@/account/account-data'
 import { CommonMethods } from '@/core/common'
-import { indianToday } from '@/platform/indian-time'
 import { clsConstants as c } from '@/core/constants'
 import { clsTradingMethod } from '@/market'
+import { indianToday } from '@/platform/indian-time'
 import { nonTransactionService, replyText, type OFSScrip } from '@/services'
 
 /** An offer for sale with its display fields. `faceValue` and `floorPrice` are in rupees here. */

@@ -1,7 +1,7 @@
+import { isEquity } from '@/account/holdings'
 import { CommonMethods } from '@/core/common'
 import { SqliteService } from '@/core/database'
 import type { clsScripDetail } from '@/core/records'
-import { isEquity } from '@/account/holdings'
 import { given } from '@/market/scrips/contract-parts'
 
 /**

@@ -1,5 +1,5 @@
-import { checkCalls, row } from '../testing/check-calls'
 import { AlertEngineService as a } from '.'
+import { checkCalls, row } from '../testing/check-calls'
 
 const alert = { data: {} } as never
 

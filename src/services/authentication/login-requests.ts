@@ -1,5 +1,5 @@
-import { settings } from '@/core/settings'
 import { safely } from '@/core/screen/guard'
+import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { build } from '@/core/state/build'
 import type { LoginRecord } from '../records'

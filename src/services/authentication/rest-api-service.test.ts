@@ -4,10 +4,10 @@ import { toastservice } from '@/core/dialogs'
 import { faults } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { http } from '@/platform/http'
+import { RestApiService as api } from '.'
+import type { LoginRecord } from '../records'
 import { checkCalls, row } from '../testing/check-calls'
 import { FakeServer } from '../testing/fake-server'
-import type { LoginRecord } from '../records'
-import { RestApiService as api } from '.'
 import { Unanswered } from './refusal'
 
 const phone = { AppVersion: '2.0.1', DevicePlatform: 'android' }

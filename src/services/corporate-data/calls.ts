@@ -1,5 +1,5 @@
-import { id, record, rows, text, type Kind } from '@/core/kinds'
 import { HttpService } from '@/core/http'
+import { id, record, rows, text, type Kind } from '@/core/kinds'
 import { g } from '@/core/state'
 import { reported } from '../gateway'
 import type { CDSResponse } from '../records'

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
+import { CDSServicesProvider as c, rowsOf } from '.'
 import { checkCalls, row } from '../testing/check-calls'
 import { FakeServer } from '../testing/fake-server'
-import { CDSServicesProvider as c, rowsOf } from '.'
 
 const quotes = { scrips: [{ mkt: 'NSE_EQ', token: 22 }] }
 const indices = { scrips: [{ mkt: 'NSE_EQ', token: 1, indexName: 'NIFTY 50' }] }

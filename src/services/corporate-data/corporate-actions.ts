@@ -1,7 +1,7 @@
 import { rows } from '@/core/kinds'
+import { path } from '../gateway'
 import type { CDSRequestPair, MarketEventRow } from '../records'
 import * as kinds from '../records/companies/corporate-actions'
-import { path } from '../gateway'
 import { anyRows, get, oops, post, read } from './calls'
 
 // In addresses the segment goes by the gateway's name, "NSE_EQ", and a date is written "27-Jun-2025".

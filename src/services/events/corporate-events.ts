@@ -1,6 +1,6 @@
 import { CommonMethods } from '@/core/common'
-import { indianToday } from '@/platform/indian-time'
 import { g, type MarketEvent } from '@/core/state'
+import { indianToday } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '../corporate-data'
 
 const daysAhead = 30

@@ -3,9 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
-import { FakeServer } from '../testing/fake-server'
-import { scripStore } from '../scrips'
 import { glbEvtService } from '.'
+import { scripStore } from '../scrips'
+import { FakeServer } from '../testing/fake-server'
 import { getRecommendations } from './recommendations'
 
 let server: FakeServer

@@ -1,9 +1,9 @@
-import { issueGroup } from '../records/companies/corporate-issues'
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
+import { asHeld, averageTradePrice, headlineReturn, issuesOf } from '.'
+import { issueGroup } from '../records/companies/corporate-issues'
 import { schemePerformance } from '../records/mutual-funds/fund-analytics'
 import { fundHolding } from '../records/mutual-funds/fund-orders'
-import { asHeld, averageTradePrice, headlineReturn, issuesOf } from '.'
 
 test.each([
   [{ transaction_mode: c.C_S_MF_TRANSMODE_DEMAT_VALUE, actual_units: 10.5 }, '8.5000', '170.0000'],

@@ -3,10 +3,10 @@ import { clsCryptoHelper } from '@/core/crypto'
 import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import { http } from '@/platform/http'
+import { joinOutcomes, outcomeOf, type Outcome } from '.'
 import type { OrderRequest } from '../records'
 import { FakeServer } from '../testing/fake-server'
 import { TransactionService as t } from '../transaction'
-import { joinOutcomes, outcomeOf, type Outcome } from '.'
 
 vi.mock('@/core/dialogs')
 

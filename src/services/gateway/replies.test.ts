@@ -4,12 +4,12 @@ import { g } from '@/core/state'
 import { http } from '@/platform/http'
 import { isRefused, replyText } from '.'
 import { cartScrip, orderCart } from '../records/carts'
-import { fundList } from '../records/mutual-funds/fund-lists'
 import { sipOrder } from '../records/equity-sips'
+import { fundList } from '../records/mutual-funds/fund-lists'
 import { orderRow } from '../records/order-book'
 import { netPosition } from '../records/positions'
-import { TransactionService as t } from '../transaction'
 import { FakeServer } from '../testing/fake-server'
+import { TransactionService as t } from '../transaction'
 
 let server: FakeServer
 

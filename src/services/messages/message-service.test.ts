@@ -1,5 +1,5 @@
-import { checkCalls, row } from '../testing/check-calls'
 import { MessageService as m } from '.'
+import { checkCalls, row } from '../testing/check-calls'
 
 checkCalls('MessageService', m, [
   row(m.getFCMNotification, ['10'], 'POST nontransactional/1/v1/getFCMNotification', {

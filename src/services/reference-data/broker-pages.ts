@@ -1,7 +1,7 @@
 import { record, rows, text } from '@/core/kinds'
 import { g } from '@/core/state'
-import { branch, exchangeLink } from '../records/broker-pages'
 import { readResult, unread } from '../gateway'
+import { branch, exchangeLink } from '../records/broker-pages'
 import { getResult, post } from './calls'
 
 export const getExchangeLinks = () =>

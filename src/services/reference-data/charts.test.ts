@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { clsScripKey } from '@/core/records'
 import { http } from '@/platform/http'
-import { FakeServer } from '../testing/fake-server'
 import { nonTransactionService as n } from '.'
+import { FakeServer } from '../testing/fake-server'
 
 const server = new FakeServer()
 vi.spyOn(http, 'request').mockImplementation(server.request)

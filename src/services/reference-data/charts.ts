@@ -5,8 +5,8 @@ import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import type { Numeric } from '@/market/figures/numbers'
 import type { PricePoint } from '@/ui/components'
-import { fieldsOf, lists } from '../records/shapes'
 import { readResult, unread } from '../gateway'
+import { fieldsOf, lists } from '../records/shapes'
 import { post } from './calls'
 
 const dayRow = record({ Time: count, ...fieldsOf(amount, 'nClose', 'nOpen', 'nHigh', 'nLow') })

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { g } from '@/core/state'
 import { http } from '@/platform/http'
+import { nonTransactionService as n } from '.'
 import { checkCalls, row } from '../testing/check-calls'
 import { FakeServer } from '../testing/fake-server'
-import { nonTransactionService as n } from '.'
 
 const record = { scrip_info: [] }
 const account = { boid: '1', pan: 'P', dpid: '2', dp_type: 'CDSL' }

@@ -5,14 +5,14 @@ import { g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { isRefused, path, query, readResult, unread } from '../gateway'
 import type { ContractInfoRequest, ScripToCheck, SecurityInfoRequest } from '../records'
+import { ofsScrip } from '../records/public-issues'
 import {
+  bannedScripStatus,
   noticeItem,
   noticeSummary,
-  bannedScripStatus,
   priceBand,
   segmentVersion,
 } from '../records/reference-data'
-import { ofsScrip } from '../records/public-issues'
 import { contractInfo, securityInfo } from '../records/scrip-information'
 import { get, post } from './calls'
 

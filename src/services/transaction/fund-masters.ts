@@ -1,6 +1,6 @@
 import { rows, type Kind } from '@/core/kinds'
-import { whenClientLeaves } from '@/core/sync'
 import { g } from '@/core/state'
+import { whenClientLeaves } from '@/core/sync'
 import type { Numeric } from '@/market/figures/numbers'
 import { path, query } from '../gateway'
 import type { SchemeFilter } from '../records'

@@ -3,10 +3,10 @@ import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'
 import { resetClientCaches } from '@/core/sync'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../testing/check-calls'
-import { euinMaster, folio } from '../records/mutual-funds/fund-schemes'
-import { FakeServer } from '../testing/fake-server'
 import { TransactionService as t } from '.'
+import { euinMaster, folio } from '../records/mutual-funds/fund-schemes'
+import { checkCalls, row } from '../testing/check-calls'
+import { FakeServer } from '../testing/fake-server'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2025, 2, 1, 0, 30) }))
 afterEach(() => void vi.useRealTimers())

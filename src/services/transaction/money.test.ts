@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { d } from '@/core/state'
 import { http } from '@/platform/http'
+import { TransactionService as t } from '.'
 import { orderMargin } from '../records/margin'
 import { checkCalls, row } from '../testing/check-calls'
-import { TransactionService as t } from '.'
 
 const record = { some: 'record' } as never
 const deviceinfo = d.GetPluginDetails()

@@ -1,7 +1,7 @@
 import { asking } from '@/core/http'
+import { rows } from '@/core/kinds'
 import type { Numeric } from '@/market/figures/numbers'
 import { path, query, type Reset } from '../gateway'
-import { rows } from '@/core/kinds'
 import { sipOrder } from '../records/equity-sips'
 import { gtdOrderDay, multilegOrder, orderCounts, orderRow, trade } from '../records/order-book'
 import { get, list } from './calls'

@@ -1,6 +1,6 @@
 import { d } from '@/core/state'
-import { checkCalls, row } from '../testing/check-calls'
 import { TransactionService as t } from '.'
+import { checkCalls, row } from '../testing/check-calls'
 
 const order = { price: 1 } as never
 const sent = { price: 1, deviceinfo: d.GetPluginDetails() }

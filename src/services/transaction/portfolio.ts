@@ -1,6 +1,6 @@
-import { d, g } from '@/core/state'
 import type { SideText } from '@/core/constants'
 import { rows } from '@/core/kinds'
+import { d, g } from '@/core/state'
 import type { Numeric } from '@/market/figures/numbers'
 import { path, query, readResult, unread, type Reset } from '../gateway'
 import type { PositionConversion } from '../records'

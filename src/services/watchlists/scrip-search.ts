@@ -1,6 +1,6 @@
-import { safely } from '@/core/screen/guard'
 import { HttpService } from '@/core/http'
 import { id, record, rows, type Read } from '@/core/kinds'
+import { safely } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
 import { path } from '../gateway'

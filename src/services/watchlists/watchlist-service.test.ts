@@ -9,9 +9,9 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { http } from '@/platform/http'
-import { checkCalls, row } from '../testing/check-calls'
-import { scripStore } from '../scrips'
 import { WatchlistService as w } from '.'
+import { scripStore } from '../scrips'
+import { checkCalls, row } from '../testing/check-calls'
 
 const profile = { profile_name: 'Mine' } as never
 const funds = 'transactional/v1/mutualfund/profile'

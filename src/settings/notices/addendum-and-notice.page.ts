@@ -6,8 +6,8 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import type { NoticeItem } from '@/services/records'
 import { nonTransactionService } from '@/services/reference-data'
-import { navigatetoLandingPage } from '@/shell/public/user/landing-page'
 import { logOff } from '@/shell/public/login/log-off'
+import { navigatetoLandingPage } from '@/shell/public/user/landing-page'
 
 export type AddendumNoticeRow = NoticeItem & { isChecked?: boolean }
 

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { AppsyncDbService } from '@/core/sync'
 import { root } from '@/ui/stack'
-import { getReadyForSession, applyFreeFeed, anonymousUser } from '../session/free-stream'
+import { anonymousUser, applyFreeFeed, getReadyForSession } from '../session/free-stream'
 import { hasQuickLogin, savedUser } from '../session/saved/saved-users'
 import { cleanUpSession } from '../session/session-end'
 

@@ -1,5 +1,5 @@
-import { toastservice } from '@/core/dialogs'
 import { SqliteService } from '@/core/database'
+import { toastservice } from '@/core/dialogs'
 import { Model } from '@/core/screen'
 import { appDetails, type DetailRow } from '../public/broker/app-details'
 

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { Unanswered } from '@/services/authentication/refusal'
 import { back, root } from '@/ui/stack'
-import { showError, messageOf, readRefusal, dismissError } from '../second-factor/refusal'
+import { dismissError, messageOf, readRefusal, showError } from '../second-factor/refusal'
 import { AuthenticationService } from '../session'
 
 /** Changes the M-PIN, by choice or because the old one has expired. */

@@ -6,7 +6,7 @@ import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { phone } from '@/platform/simulated/simulated-device'
-import { saveUser, savedUsers, type LoginRecord, type SavedUserRecord } from '../session'
+import { savedUsers, saveUser, type LoginRecord, type SavedUserRecord } from '../session'
 import { registered } from '../testing/fake-login'
 import { MpinloginPage } from './mpinlogin.page'
 

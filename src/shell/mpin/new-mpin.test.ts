@@ -8,9 +8,9 @@ import { d, g } from '@/core/state'
 import { totpScreen } from '@/credentials/credentials.routes'
 import { phone } from '@/platform/simulated/simulated-device'
 import { Unanswered } from '@/services/authentication/refusal'
+import { registered } from '../testing/fake-login'
 import { ChangempinPage } from './changempin.page'
 import { setMpinScreen } from './mpin.routes'
-import { registered } from '../testing/fake-login'
 import { SetmpinPage } from './setmpin.page'
 
 const { postJson, moved, changeMPIN } = vi.hoisted(() => ({

@@ -1,6 +1,6 @@
+import { clsConstants as c } from '@/core/constants'
 import { Model } from '@/core/screen'
 import { lastLoginOf, loginRouteOf, savedUser, savedUsers, saveUser, type SavedUserRecord } from '../session'
-import { clsConstants as c } from '@/core/constants'
 
 /** The users who have logged in on this phone. */
 export class SavedAccounts extends Model {

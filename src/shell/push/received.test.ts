@@ -7,10 +7,10 @@ import { clsScripDetail, clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { openRecommendedCart } from '@/ordercart/public/open-recommended-cart'
 import { orderTicket } from '@/orderentry/orderentry.routes'
+import { openPushed } from '@/orderentry/public/open-recommended-order'
+import type { PushMessage } from '@/platform/push'
 import { cartIfAny } from '@/services/records/carts'
 import { TransactionService } from '@/services/transaction'
-import type { PushMessage } from '@/platform/push'
-import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { receivePush } from './received'
 
 const phone = vi.hoisted(() => ({ kind: 'android', screen: { name: 'watchlist' } }))

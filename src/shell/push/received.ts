@@ -1,12 +1,12 @@
 import { CommonMethods } from '@/core/common'
 import { AlertService } from '@/core/dialogs'
 import { g } from '@/core/state'
+import { doPushBuySellAction, recommendsOrder, wordFor } from '@/orderentry/public/open-recommended-order'
 import type { PushMessage } from '@/platform/push'
 import { phoneKind } from '@/platform/runtime'
 import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
-import { isHeldByNotices } from '../public/user/landing-page'
-import { doPushBuySellAction, recommendsOrder, wordFor } from '@/orderentry/public/open-recommended-order'
 import { openWebPage } from '../public/open-web-page'
+import { isHeldByNotices } from '../public/user/landing-page'
 
 declare module '@/core/events/topics' {
   interface Topics {

@@ -1,7 +1,7 @@
 import { settings } from '@/core/settings'
 import { d } from '@/core/state'
-import { biometrics } from '@/platform/senses/biometrics'
 import { PlatformError } from '@/platform/error'
+import { biometrics } from '@/platform/senses/biometrics'
 
 /** "left": the user cancelled. "missing": the phone has no usable sensor. */
 type Answer = 'recognised' | 'left' | 'refused' | 'missing'

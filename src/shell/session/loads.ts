@@ -6,9 +6,9 @@ import type { clsUser } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
+import { isRefused, type ApiResponse } from '@/services/gateway'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
-import { isRefused, type ApiResponse } from '@/services/gateway'
 
 // Background loads after a login. Each is independent, fills its own part of the user record and shows nothing. A
 // failed load leaves that part unchanged.

@@ -5,8 +5,8 @@ import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { nonTransactionService } from '@/services/reference-data'
-import { listenToSessionExpiry } from '../events/session-expiry'
 import { AuthenticationService, savedUser, savedUsers, saveUser, type LoginRecord } from '.'
+import { listenToSessionExpiry } from '../events/session-expiry'
 import { granted } from '../testing/fake-login'
 
 const { go, root, choose, toast } = vi.hoisted(() => ({

@@ -5,10 +5,11 @@ import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { app } from '@/platform/app'
+import { go } from '@/ui/stack'
 import { showAppUpdatePopup } from '../initialize/app-update'
 import { setMpinScreen } from '../mpin/mpin.routes'
-import { LoginScreen } from '../second-factor/login-screen'
 import { incorrect } from '../public/otp/otp-check'
+import { LoginScreen } from '../second-factor/login-screen'
 import { isReactivable, readRefusal } from '../second-factor/refusal'
 import {
   continueAfterOtp,
@@ -18,7 +19,6 @@ import {
   tokenLogin,
 } from '../second-factor/registration'
 import { AuthenticationService, readRecord } from '../session'
-import { go } from '@/ui/stack'
 import { LoginInfo } from './login-info'
 import { PasswordForm } from './password-form'
 

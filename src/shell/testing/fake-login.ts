@@ -1,5 +1,5 @@
-import { loginData } from '@/services/records/login'
 import { g } from '@/core/state'
+import { loginData } from '@/services/records/login'
 
 /** For tests: a login waits for its second step. Returns the first one's reply. */
 export const registered = (data: object = {}) =>

@@ -1,6 +1,6 @@
 /* eslint-disable vue/one-component-per-file -- the page belongs to the outlet */
-import { defineComponent, h, onErrorCaptured, onMounted, provide, shallowRef, type PropType } from 'vue'
 import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js'
+import { defineComponent, h, onErrorCaptured, onMounted, provide, shallowRef, type PropType } from 'vue'
 import { entryKey, type Entry } from './entry'
 import { depth, drawn, showWith, type Direction } from './moves'
 import { letSwipeBack } from './swipe'

@@ -1,7 +1,7 @@
 import { AnalyticsService } from '@/core/log'
+import { oneAtATime } from '@/core/one-at-a-time'
 import { Screen } from '@/core/screen'
 import { go } from '@/ui/stack'
-import { oneAtATime } from '@/core/one-at-a-time'
 import { isFull, limitReached, ownLists, plain, refusalOfName } from './new-list'
 import { readyMadeLists, type GlobalWatchlistCard } from './ready-made-lists'
 

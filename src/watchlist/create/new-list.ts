@@ -2,8 +2,8 @@ import type { WatchlistProfile, WatchlistScripEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services/watchlists'
-import { saveWithProgress, showWatchlists } from '../public/save-progress'
 import type { Step } from '../progress/steps'
+import { saveWithProgress, showWatchlists } from '../public/save-progress'
 
 /** Names are the same whatever their case and the blanks around them. */
 export const plain = (name: string) => name.trim().toUpperCase()

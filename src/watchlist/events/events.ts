@@ -1,3 +1,4 @@
+import { changesOf } from '@/account/changes'
 import { toastservice } from '@/core/dialogs'
 import { logError } from '@/core/log'
 import type { clsScripDetail } from '@/core/records'
@@ -6,11 +7,10 @@ import { g, type MarketEvent } from '@/core/state'
 import type { Tick } from '@/feed'
 import { glbEvtService } from '@/services'
 import { keyOfScrip } from '@/services/scrips'
-import { changesOf } from '@/account/changes'
 import type { Loaded } from '@/ui/components'
+import { dontMissId, isSameList } from '../lists/kinds-of-list'
 import { eventsToKnow, scripsOfEvents, type ScripEvent } from '../public/event-scrips'
 import { eventsOf } from '../public/scrip-events'
-import { dontMissId, isSameList } from '../lists/kinds-of-list'
 import type { WatchlistPage } from '../screen/watchlist.page'
 
 /** One of the "Don't Miss" cards. */

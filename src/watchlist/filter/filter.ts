@@ -1,11 +1,11 @@
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
-import { filtered, filterFlags, kindsIn, type FilterFlag } from './filter-kinds'
 import { isSameList } from '../lists/kinds-of-list'
-import { dropChoice, noChoice, readChoice, saveChoice, type FilterChoice } from './saved-filters'
-import { sorted, type Direction, type SortKey } from './sorting'
 import type { WatchlistRow } from '../rows/watchlist-row'
 import type { WatchlistPage } from '../screen/watchlist.page'
+import { filtered, filterFlags, kindsIn, type FilterFlag } from './filter-kinds'
+import { dropChoice, noChoice, readChoice, saveChoice, type FilterChoice } from './saved-filters'
+import { sorted, type Direction, type SortKey } from './sorting'
 
 const hasPrice = ({ tick }: WatchlistRow) => Number(tick.LTP) > 0
 const countOf = ({ filter }: FilterChoice) => filterFlags.filter((flag) => filter[flag]).length

@@ -1,6 +1,6 @@
 import { Model } from '@/core/screen'
-import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import type { SchemePerformance } from '@/services'
+import { CDSServicesProvider, rowsOf } from '@/services/corporate-data'
 import { headlineReturn } from '@/services/figures'
 
 /** What schemes have earned, by their `text_scheme_code`. Each is asked for once, when it is first seen. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { clsConstants } from '@/core/constants'
 import { readLists, readSchemes } from '@/account/fund-lists'
+import { clsConstants } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { g } from '@/core/state'

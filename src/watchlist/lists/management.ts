@@ -6,12 +6,12 @@ import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { go } from '@/ui/stack'
+import { dropChoice } from '../filter/saved-filters'
 import { saveWithProgress } from '../public/save-progress'
+import type { WatchlistPage } from '../screen/watchlist.page'
 import { tellOfNewDefault } from '../shared/default-list-toast'
 import { readDefaultList, saveDefaultList } from './default-list'
 import { isBuiltIn, isOwn, isSameList } from './kinds-of-list'
-import { dropChoice } from '../filter/saved-filters'
-import type { WatchlistPage } from '../screen/watchlist.page'
 
 const say = (message: string) => toastservice.showAtBottom(message)
 /** The built-in lists' names as the name field lets them through: letters and digits only. */

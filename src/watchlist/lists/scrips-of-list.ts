@@ -1,10 +1,10 @@
+import { heldShares } from '@/account/holdings'
 import { toastservice } from '@/core/dialogs'
 import { clsScripObject, type clsScripDetail, type WatchlistProfileEntry } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { WatchlistService } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
-import { heldShares } from '@/account/holdings'
 
 // These reject when they fail: a list that could not be loaded is no empty one.
 

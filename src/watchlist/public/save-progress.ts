@@ -4,9 +4,9 @@ import { safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { modal } from '@/ui/overlays'
 import { root } from '@/ui/stack'
-import type { WatchlistParams } from '../watchlist.routes'
 import type { Step } from '../progress/steps'
 import WatchlistProgressSheet from '../progress/watchlist-progress-sheet.vue'
+import type { WatchlistParams } from '../watchlist.routes'
 
 export const tryAgain = 'Something went wrong, Kindly Try Again'
 

@@ -1,7 +1,7 @@
+import { changeFundList } from '@/account/fund-lists'
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
-import { changeFundList } from '@/account/fund-lists'
 import type { MFProfileScheme } from '@/services'
 import { ready } from '@/ui/components'
 import { saveWithProgress, showWatchlists } from '../public/save-progress'

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { scrip } from '@/core/database/testing/sample-rows'
 import { toastservice } from '@/core/dialogs'
 import { clsUser, type WatchlistProfile } from '@/core/records'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { FakeGateway } from '@/core/sync/testing/fake-gateway'
 import { http } from '@/platform/http'
-import { scrip } from '@/core/database/testing/sample-rows'
 import { scripStore } from '@/services/scrips'
 import { ScripListEdit } from './scrip-list-edit'
 

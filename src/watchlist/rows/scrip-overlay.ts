@@ -1,10 +1,10 @@
+import { isEquity } from '@/account/holdings'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
 import { quotesOf, type clsBestFiveResponse } from '@/feed'
-import { isEquity } from '@/account/holdings'
 import { listingsOf } from '@/scrips/public/share-listings'
-import type { WatchlistRow } from './watchlist-row'
 import type { WatchlistPage } from '../screen/watchlist.page'
+import type { WatchlistRow } from './watchlist-row'
 
 /** The quote above the list: a card for each row, with the market depth of the one in view. */
 export class WatchlistScripOverlay extends Model {

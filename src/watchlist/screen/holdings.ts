@@ -1,5 +1,5 @@
-import { Model } from '@/core/screen'
 import { getHoldingsData, heldShares, holdingOf, type OwnHolding } from '@/account/holdings'
+import { Model } from '@/core/screen'
 import { isSameList, myHoldingsId } from '../lists/kinds-of-list'
 import type { WatchlistPage } from './watchlist.page'
 

@@ -2,8 +2,8 @@ import type { clsScripKey } from '@/core/records'
 import { Model } from '@/core/screen'
 import { quotesOf, type clsTouchlineResponse } from '@/feed'
 import { profitOf } from '@/market/positions/holding-profit'
-import type { WatchlistPage } from './watchlist.page'
 import type { WatchlistRow } from '../rows/watchlist-row'
+import type { WatchlistPage } from './watchlist.page'
 
 const keyOf = ({ scripDetail }: { scripDetail: { scripDet: clsScripKey } }) => scripDetail.scripDet
 

@@ -3,10 +3,10 @@ import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { quotesOf, type Tick } from '@/feed'
 import { openAddFunds } from '@/funds/public/open-add-funds'
-import { clsTradingMethod } from '@/market'
-import { go } from '@/ui/stack'
-import { loadIndexMaster } from '@/scrips/public/index-master'
 import { indexKeyOf, openIndexDetails } from '@/indices/public/open-index'
+import { clsTradingMethod } from '@/market'
+import { loadIndexMaster } from '@/scrips/public/index-master'
+import { go } from '@/ui/stack'
 import { asEntry, storeTickerSelection, tickerSelection, type TickerEntry } from './ticker-selection'
 
 /** Two indices with their live prices, for a screen's header. */

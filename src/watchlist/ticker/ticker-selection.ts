@@ -2,8 +2,8 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
-import { segmentOf, type IndexMasterRow } from '@/scrips/public/index-master'
 import type { IndexRef } from '@/indices/public/open-index'
+import { segmentOf, type IndexMasterRow } from '@/scrips/public/index-master'
 
 /** One index of the ticker. */
 export type TickerEntry = IndexRef

@@ -2,10 +2,10 @@ import { clsConstants as c } from '@/core/constants'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import type { SqlValue, Statement } from '@/platform/database/sqlite'
 import { PlatformError } from '@/platform/error'
 import { files } from '@/platform/files/files'
 import { http } from '@/platform/http'
-import type { SqlValue, Statement } from '@/platform/database/sqlite'
 import { getTableInfo, openTable } from '../tables'
 
 // The other way to a scrip master, for servers without a ready database: a zipped file of rows for each exchange,

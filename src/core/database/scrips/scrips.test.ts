@@ -5,8 +5,8 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { http } from '@/platform/http'
 import { SqliteService } from '..'
-import type { ScripRow } from './rows'
 import { describedMaster, instruments, valuesOf, zippedMaster } from '../testing/small-master'
+import type { ScripRow } from './rows'
 
 const zip = await zippedMaster()
 const reply = { url: '', status: 200, statusText: '', ok: true, headers: {} }

@@ -3,9 +3,9 @@ import type { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
 import { multilegBrokerageLegs, multilegMarginLegs, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { calculateCVF, marginRequest } from '@/exchange/orders/value'
-import { OrderMargin } from '../margin/order-margin'
 import type { MarginLeg } from '@/services'
 import { lookUpScrips, rowOfKey } from '@/services/scrips'
+import { OrderMargin } from '../margin/order-margin'
 
 interface LegsSource {
   scrip: clsScripDetail

@@ -1,6 +1,6 @@
 import { amount, record, text, token, type Read } from '@/core/kinds'
-import { listings } from './corporate-reply'
 import { fieldsOf } from '../shapes'
+import { listings } from './corporate-reply'
 
 /** A future above or below its share: `Premium` or `Discount`, as it was asked for. */
 export const premiumDiscountRow = record({

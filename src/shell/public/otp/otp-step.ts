@@ -5,7 +5,7 @@ import { Model } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { nextCode, readsMessages } from '@/platform/text-message'
 import type { ApiResponse } from '@/services/gateway'
-import { showError, messageOf, tryAgain, dismissError } from '../../second-factor/refusal'
+import { dismissError, messageOf, showError, tryAgain } from '../../second-factor/refusal'
 import { expired, incorrect, rejectionText, type OtpReply } from './otp-check'
 
 export interface OtpStepOptions<Reply = OtpReply> {

@@ -1,5 +1,5 @@
-import { effectScope, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
 import { paged } from '../lists/paged'
 import { searchOn } from './search-on'
 
