@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import './testing/portfolio-page'
 import { describe, expect, test, vi } from 'vitest'
 import { holdings } from '@/account/holdings'
 import { CommonMethods } from '@/core/common'

@@ -1,3 +1,4 @@
+import '../orders/cart-screens'
 import { expect, vi } from 'vitest'
 import { bids } from '@/account/bids'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'

@@ -1,3 +1,4 @@
+import '../orders/cart-screens'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { LoaderServicesProvider, toastservice } from '@/core/dialogs'

@@ -1,3 +1,4 @@
+import '../orders/cart-screens'
 import { expect, vi } from 'vitest'
 import { Kind, type ListedKind } from '@/account/order-rows'
 import { isWhole } from '@/account/position'

@@ -1,3 +1,4 @@
+import '../orders/cart-screens'
 import { expect } from 'vitest'
 import type { Hooks } from '@/core/screen'
 import type { Lifespan } from '@/core/screen/lifespan'

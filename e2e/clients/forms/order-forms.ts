@@ -1,3 +1,4 @@
+import '../orders/cart-screens'
 import { expect, vi } from 'vitest'
 import { holdings as ownHoldings } from '@/account/holdings'
 import { Kind, type WholeSip } from '@/account/order-rows'

@@ -1,3 +1,4 @@
+import './cart-screens'
 import { describe, expect, test, vi } from 'vitest'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'

@@ -16,7 +16,8 @@ import { instruments } from '../../../sandbox/market/instruments'
 import { cause, configure, logIn } from '../app'
 import { scripOf } from '../sample-scrips'
 
-// Sets up the cart screens' classes against the practice broker. Import it before the screens: it mocks their moves and dialogs.
+// Sets up the cart screens' classes against the practice broker. Begin with `import './cart-screens'`: it mocks the
+// screens' moves and dialogs.
 
 const { ask, tell, back, backTo } = vi.hoisted(() => ({
   ask: vi.fn(),

@@ -1,3 +1,4 @@
+import './cart-screens'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'

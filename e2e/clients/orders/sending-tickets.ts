@@ -7,7 +7,8 @@ import { cause, configure, logIn } from '../app'
 import { reliance } from '../order-drafts'
 import { account } from './ticket-on-broker'
 
-// Sets up tickets that send to the practice broker. Import it before the screens: it mocks their moves and dialogs.
+// Sets up tickets that send to the practice broker. Begin with `import './sending-tickets'`: it mocks the screens' moves
+// and dialogs.
 
 const { ask, back, backTo } = vi.hoisted(() => ({ ask: vi.fn(), back: vi.fn(), backTo: vi.fn() }))
 vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))

@@ -1,3 +1,4 @@
+import './sending-tickets'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { reportSent } from '@/account/changes'
 import { clsConstants as c } from '@/core/constants'

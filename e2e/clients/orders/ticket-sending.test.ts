@@ -1,3 +1,4 @@
+import './sending-tickets'
 import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'

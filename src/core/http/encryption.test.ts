@@ -1,3 +1,4 @@
+import './testing/fake-server'
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { g } from '@/core/state'

@@ -1,3 +1,4 @@
+import './testing/fake-server'
 import { expect, test, vi } from 'vitest'
 import { clsUser } from '@/core/records'
 import { d, g } from '@/core/state'

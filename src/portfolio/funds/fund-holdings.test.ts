@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import '../testing/portfolio-page'
 import { describe, expect, test } from 'vitest'
 import { getDisplayNextTransactiontDate, getMandateDate } from '@/mutualfunds/public/scheme-dates'
 import type { MFHoldingRow } from '@/services'

@@ -10,7 +10,8 @@ import { glbEvtService, TransactionService, type HoldingRow } from '@/services'
 import { feedKeyOf, type RowOfScrip } from '@/services/scrips'
 import { PortfolioPage } from '../portfolio.page'
 
-// Sets up the portfolio's page class with a fake gateway. Import it before the screen: it mocks the screen's imports.
+// Sets up the portfolio's page class with a fake gateway. Begin with `import '../testing/portfolio-page'`: it mocks the
+// screen's imports.
 
 const { lookUpScrips } = vi.hoisted(() => ({ lookUpScrips: vi.fn() }))
 vi.mock('@/services/scrips', async (original) => ({ ...(await original<object>()), lookUpScrips }))

@@ -5,7 +5,7 @@ import { d, g } from '@/core/state'
 import { http, type HttpReply, type HttpRequest } from '@/platform/http'
 import { renewKeyWith } from '..'
 
-// Puts `server.answer` in the place of the network. Import it first: it mocks the dialogs.
+// Puts `server.answer` in the place of the network. Begin with `import './testing/fake-server'`: it mocks the dialogs.
 
 const showAtBottom = vi.hoisted(() => vi.fn())
 vi.mock('@/core/dialogs', () => ({ toastservice: { showAtBottom } }))
