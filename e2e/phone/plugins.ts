@@ -85,7 +85,8 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
         strongReason: '',
         strongCode: '',
       }),
-      internalAuthenticate: () => undefined,
+      // A finger takes its time. Until then the app has heard of the notification that has started it.
+      internalAuthenticate: () => new Promise<void>((resolve) => setTimeout(resolve, 1000)),
     },
     Share: {
       canShare: () => ({ value: true }),
