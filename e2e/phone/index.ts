@@ -4,7 +4,7 @@
 import { join } from 'node:path'
 import { test as base } from '@playwright/test'
 import { build, findChromium, releaseSettings } from '../../scripts/setup.mjs'
-import { startBroker, type Broker } from '../app/broker'
+import { fixedDay, startBroker, type Broker } from '../app/broker'
 import { screen } from '../app/steps'
 import type { System } from './native-page'
 import { Phone } from './phone'
@@ -37,6 +37,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   broker: [
     async ({}, use) => {
       const broker = await startBroker()
+      await broker.cause('reset', { time: fixedDay })
       await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'false' })
       await use(broker)
       broker.stop()
