@@ -13,6 +13,9 @@ async function openHoldings(page: Page) {
   await page.locator('ion-menu').getByText('Authorise holdings').click()
 }
 
+// An authorisation ends with its day, so that 20 minutes later it must not be midnight.
+test.use({ day: '2025-06-24 10:00' })
+
 test.beforeEach(async ({ page, broker }) => {
   await broker.cause('client', { userId: 'ZOLT01', powerOfAttorney: false })
   await begin(page)
