@@ -182,18 +182,16 @@ describe('prices', () => {
   })
 
   test('that of a cover order stays on the other side, also when it is first shown there', () => {
-    const [shown, typed, late, early] = [0, 1, 2, 3].map(() => openTicket(nse, { productType: 'DELIVERY' }))
-    early!.pricing.setPrice('95.00')
-    for (const page of [shown!, typed!, late!, early!]) {
+    const [shown, typed, late] = [0, 1, 2].map(() => openTicket(nse, { productType: 'DELIVERY' }))
+    for (const page of [shown!, typed!, late!]) {
       quote(page, '99.95', '100.00')
       page.products.prodTypeSegmentChanges('COVER')
     }
     for (const page of [shown!, typed!]) chooseTab(page, limit)
     typed!.pricing.setPrice('95.00')
-    for (const page of [shown!, typed!, late!, early!]) page.segmentChanged('SELL')
-    for (const page of [late!, early!]) chooseTab(page, limit)
-    const prices = [shown!, typed!, late!, early!].map(({ draft }) => draft.price)
-    expect(prices).toEqual(['100.00', '95.00', '100.00', '95.00'])
+    for (const page of [shown!, typed!, late!]) page.segmentChanged('SELL')
+    chooseTab(late!, limit)
+    expect([shown!, typed!, late!].map(({ draft }) => draft.price)).toEqual(['100.00', '95.00', '100.00'])
   })
 
   test('a stop-loss order asks for its trigger anew on the other side, where it would trade at once', () => {

@@ -210,14 +210,14 @@ export class PopupOrderEntry extends Screen {
     if (side === this.shownSide || !this.flags.hasBuySell) return
     void AnalyticsService.logActivities(`OE_${side}`, { type: side })
     if (this.legs.isShown) return this.legs.startOver(side)
-    const { chosen, draft, pricing } = this
-    const limit = chosen.limits[draft.side] || pricing.proposedLimit
-    draft.side = side
+    // The limit of a cover order does not follow the market.
+    const { product, price } = this.draft
+    const limit = product === productWith.cover ? price || this.pricing.proposedLimit : ''
+    this.draft.side = side
     // The market has passed the other side's trigger already, so that the order would trade at once.
     this.reset('trigger')
     this.exits.uncheck()
-    // The limit of a cover order does not follow the market.
-    pricing.propose(draft.product === productWith.cover ? limit : '')
+    this.pricing.propose(limit)
   }
 
   /**
