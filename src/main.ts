@@ -7,7 +7,7 @@ import { reportFaultsToLog } from '@/core/log'
 import { faults, reportOnce, silenceReportedFaults } from '@/core/screen'
 import { lifecycle } from '@/platform/lifecycle'
 import { onPhone } from '@/platform/runtime'
-import { toast } from '@/ui/overlays'
+import { dropImpatientTaps, toast } from '@/ui/overlays'
 import { goByName, listenToBrowserBack, pressBack, route, trouble, type NoParams } from '@/ui/stack'
 import App from './app.vue'
 import './shell/start/first-screens'
@@ -17,6 +17,7 @@ import { launch } from './shell/start/launch'
 import.meta.glob('./**/*.routes.ts', { eager: true })
 
 reportFaultsToLog()
+dropImpatientTaps()
 silenceReportedFaults(window)
 trouble.report = (name, error) => {
   faults.report({ cls: 'stack', method: name, error })

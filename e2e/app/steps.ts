@@ -10,17 +10,14 @@ export const sheet = (page: Page) => page.locator('ion-modal.show-modal').last()
 export const tap = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).last().click()
 
-/** The second tap reaches whatever is in the button's place by then. */
+/** Two quick taps of a finger. The second one hits whatever is in the button's place by then. */
 export async function doubleTap(button: Locator) {
   await button.hover() // waits until the screen has slid in, and the button is where the second tap will look
-  await button.evaluate(async (button: HTMLElement) => {
-    const { left, top, width, height } = button.getBoundingClientRect()
-    const second = new Promise((resolve) => setTimeout(resolve, 300))
-    button.click()
-    await second
-    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-    if (hit instanceof HTMLElement) hit.click()
-  })
+  const { x, y, width, height } = (await button.boundingBox())!
+  const tap = () => button.page().touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  await button.page().waitForTimeout(250)
+  await tap()
 }
 
 /** Presses the hardware back key. */

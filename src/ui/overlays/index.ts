@@ -9,6 +9,7 @@ export {
   type DialogField,
   type Question,
 } from './dialogs'
+export { dropImpatientTaps } from './impatient-taps'
 export { modal, type ModalOptions } from './modal'
 export type { Opened } from './opened'
 export { default as Pane } from './pane.vue'
