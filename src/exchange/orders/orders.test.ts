@@ -8,7 +8,7 @@ import { disclosedError, disclosedQuantityOf, minDisclosed, stepDisclosed } from
 import { newDraft, type Exits, type OrderDraft, type PendingOrder } from './draft'
 import { dayBandOf, downToTick, formatPrice, isOutsideBand, marketPriceOf, stepPrice } from './prices'
 import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
-import { orderRequestOf } from './request'
+import { coverRequestOf, orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
 import { legOfRow, legOfScrip, multilegMarginLegs, scripOfLeg } from './spread-leg'
 import { marginLegsOf, marginRequest, orderValueOf } from './value'
@@ -211,6 +211,13 @@ test("a request has only what the price tab shows, and no part that the scrip do
     price: 0,
     trigger_price: 6,
     validity_days: 0,
+  })
+})
+
+test('a cover order names its trail, which is none', () => {
+  expect(coverRequestOf(order(share), cover).stoploss_leg).toEqual({
+    legs: [{ trigger_price: 95, price: 94 }],
+    trail: { stoploss_jump_price: 0 },
   })
 })
 

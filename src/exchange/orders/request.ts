@@ -58,18 +58,22 @@ export function coverRequestOf(draft: OrderDraft, exits: Exits): CoverOrderReque
   return {
     ...headOf(draft),
     main_leg: { quantity: draft.quantity, price: limitOf(draft) },
-    stoploss_leg: { legs: [{ trigger_price: amount(exits.stopTrigger), price: amount(exits.stopPrice) }] },
+    stoploss_leg: {
+      legs: [{ trigger_price: amount(exits.stopTrigger), price: amount(exits.stopPrice) }],
+      trail: { stoploss_jump_price: amount(exits.stopJump) },
+    },
   }
 }
 
 export function bracketRequestOf(draft: OrderDraft, exits: Exits): BracketOrderRequest {
   const cover = coverRequestOf(draft, exits)
+  const { legs } = cover.stoploss_leg
   const trail = { stoploss_jump_price: amount(exits.stopJump), ltp_jump_price: amount(exits.ltpJump) }
   // A gateway may not tell how a pending order trails. If the client doesn't either, it stays as it is.
   const isUnnamed = draft.original?.isTrailKnown === false && !Object.values(trail).some(Boolean)
   return {
     ...cover,
-    stoploss_leg: { ...cover.stoploss_leg, ...(!isUnnamed && { trail }) },
+    stoploss_leg: isUnnamed ? { legs } : { legs, trail },
     profit_leg: { legs: [{ price: amount(exits.target) }] },
   }
 }
