@@ -61,7 +61,9 @@ export const holdings = new AccountData<OwnHolding[]>({
  * the holding among those of the same share.
  */
 export async function readPlaces(ISIN: string, index: number): Promise<HoldingRow | undefined> {
-  const rows = heldRows(await TransactionService.getHoldingsDataForWatchList(ISIN, 'ALL', 'true')) ?? []
+  if (!ISIN) return undefined
+  const reply = await TransactionService.getHoldingsDataForWatchList(ISIN, 'ALL', 'true')
+  const rows = (heldRows(reply) ?? []).filter((row) => row.ISIN.trim() === ISIN)
   // A single one is shown also when nothing of it is available any more.
   return rows.length > 1 ? countedOf(rows)[index] : rows[index]
 }

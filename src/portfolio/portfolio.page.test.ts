@@ -14,7 +14,7 @@ import { writePreferredExchange } from '@/orderentry/public/preferred-exchange'
 import { quoteScreen } from '@/scripinfo/scripinfo.routes'
 import { type HoldingRow } from '@/services'
 import type { Criteria } from './holdings/criteria'
-import { textsOf } from './holdings/texts'
+import { investedText, textsOf } from './holdings/texts'
 import {
   account,
   deferred,
@@ -95,6 +95,7 @@ describe('valuation', () => {
     await second()
     expect(page.totals).toMatchObject({ currentValue: 950, investedValue: NaN, overall: 150 })
     expect(page.holdingsCount).toBe('2 holdings, 1 without a price')
+    expect(page.holdings.holdingData.map(investedText)).toEqual(['800.00', '–'])
   })
 
   test('after an hour of ticks and three refreshes the totals equal the sum of the rows as shown', async () => {
@@ -316,6 +317,18 @@ describe('the holding sheet', () => {
     page.sheet.getHoldingDetailsData(page.holdings.holdingData[1]!)
     await page.sheet.getHoldingDetailsDetails()
     expect(page.sheet.selectedHoldingItem!.row).toMatchObject({ hasPlaces: true, sDPFree: 4 })
+  })
+
+  test.each([
+    ['IN1', 1],
+    ['', 0],
+  ])('a holding with the ISIN "%s" does not take the breakdown of another share', async (ISIN, requests) => {
+    await openSheet({ ISIN })
+    stockView.mockClear()
+    account.held = [share(2, 7, 80, { sDPFree: 7 })]
+    await page.sheet.getHoldingDetailsDetails()
+    expect(page.sheet.breakdown.state).toBe('failed')
+    expect(stockView).toHaveBeenCalledTimes(requests)
   })
 })
 

@@ -27,4 +27,6 @@ export const quantityText = ({ stake }: Holding) =>
 
 /** A share outside the normal market counts with no value in the totals, but it was not free. */
 export const investedText = ({ row, stake }: Holding) =>
-  stake.averagePrice && isQuoted(row) ? amountText(stake.InvestedValue) : noFigure
+  stake.quantity !== undefined && stake.averagePrice && isQuoted(row)
+    ? amountText(stake.InvestedValue)
+    : noFigure
