@@ -121,21 +121,45 @@ test.each([
   expect([first().average_trade_price, first().status]).toEqual([average, 'PARTIALLYCOMPLETED'])
 })
 
-test('trades beyond the hundredth are requested again, known ones are not', async () => {
-  gateway.trades = ['1', '2'].flatMap((id) => Array.from({ length: 60 }, () => tradeRow(id, 1, `10${id}`)))
-  await open(['1', '2'].map((id) => orderRow(id, { traded_quantity: 60 })))
+/** An order's trades of one share each, the latest first. */
+const fills = (id: string, count: number, price = '101') =>
+  Array.from({ length: count }, (_, at) => tradeRow(id, 1, price, { trade_no: String(count - at) }))
+const averages = () => (list.orders as NormalOrder[]).map((order) => order.average_trade_price)
+
+test('trades beyond the hundredth come on further pages, and known ones are not asked for again', async () => {
+  gateway.trades = [...fills('1', 250), ...fills('2', 5, '102')]
+  const rows = [orderRow('1', { traded_quantity: 250 }), orderRow('2', { traded_quantity: 5 })]
+  await open(rows)
   await list.reload()
-  expect((list.orders as NormalOrder[]).map((order) => order.average_trade_price)).toEqual([
+  expect([averages(), first().trades.length, gateway.tradeRequests]).toEqual([['101.00', '102.00'], 250, 3])
+
+  gateway.trades = fills('1', 251)
+  gateway.rows = [orderRow('1', { traded_quantity: 251 }), rows[1]!]
+  await list.reload()
+  await settle()
+  const numbers = first().trades.map(({ trade_no }) => Number(trade_no))
+  expect([averages()[0], numbers, gateway.tradeRequests]).toEqual([
     '101.00',
-    '102.00',
+    Array.from({ length: 251 }, (_, at) => 251 - at),
+    4,
   ])
-  expect(gateway.tradeRequests).toBe(2)
 })
 
-test('an order with more trades than a reply holds keeps no other from its average', async () => {
-  gateway.trades = [...Array.from({ length: 101 }, () => tradeRow('1', 1, '101')), tradeRow('2', 5, '102')]
-  await open([orderRow('1', { traded_quantity: 101 }), orderRow('2', { traded_quantity: 5 })])
-  expect((list.orders as NormalOrder[]).map((order) => order.average_trade_price)).toEqual([0, '102.00'])
+test.each([
+  ['fails', () => Promise.reject(new Error('offline'))],
+  ['repeats the first', async () => ({ status: true, data: gateway.trades.slice(0, 100) })],
+])('a page of trades that %s leaves the average unknown until the next load', async (_, reply) => {
+  gateway.trades = fills('1', 200)
+  const ask = vi.mocked(TransactionService.getTradeBookFromOrderId).mockClear()
+  const served = ask.getMockImplementation()!
+  ask.mockImplementation((...asked) => (asked[2] === 2 ? reply() : served(...asked)))
+  await open([orderRow('1', { traded_quantity: 200 })])
+  expect([averages(), first().trades.length, ask.mock.calls.length]).toEqual([[0], 100, 2])
+
+  ask.mockImplementation(served)
+  await list.reload()
+  await settle()
+  expect([averages(), first().trades.length]).toEqual([['101.00'], 200])
 })
 
 test.each([

@@ -25,34 +25,38 @@ function tradedFields(
   return { trades, average_trade_price: isComplete ? averageTradePrice(trades, decimals) : 0 }
 }
 
+/** Two legs of an order may have traded under one number. */
+const keyOf = ({ order_id, trade_no, scrip_token, transaction_type }: TradeBookRow) =>
+  [order_id, trade_no, scrip_token, transaction_type].join()
+
+/** The first ones, and those of the others that are not among them. */
+function joined(first: readonly TradeBookRow[], others: readonly TradeBookRow[]) {
+  const keys = new Set(first.map(keyOf))
+  return [...first, ...others.filter((trade) => !keys.has(keyOf(trade)))]
+}
+
 /** The trades of the listed orders. They outlast a reload, so that an average does not flicker. */
 export class OrderTrades extends Model {
   private readonly byOrder = new Map<string, readonly TradeBookRow[]>()
 
   /** Fetches the trades that these orders lack. After a failure they stay unknown until the next load. */
   async load(orders: readonly Order[]) {
-    let lacking = orders.filter(this.lacksTrades)
-    while (lacking.length) {
-      const ids = lacking.map(({ id }) => id)
-      const reply = await TransactionService.getTradeBookFromOrderId('', ids).catch(() => undefined)
+    const ids = orders.filter(this.lacksTrades).map(({ id }) => id)
+    let read: readonly TradeBookRow[] = []
+    let isOver = !ids.length
+    for (let page = 1; !isOver; page++) {
+      const reply = await TransactionService.getTradeBookFromOrderId('', ids, page).catch(() => undefined)
       const trades = Array.isArray(reply?.data) ? reply.data : []
+      const before = read.length
+      read = joined(read, trades)
       for (const id of ids) {
-        const own = trades.filter(({ order_id }) => String(order_id) === String(id))
-        // A late reply may know fewer of them.
-        if (own.length > (this.byOrder.get(id)?.length ?? 0)) this.byOrder.set(id, markRaw(own))
+        const own = read.filter(({ order_id }) => String(order_id) === String(id))
+        // With what was known already fewer pages are needed. A late reply may also know less.
+        if (own.length) this.byOrder.set(id, markRaw(joined(own, this.byOrder.get(id) ?? [])))
       }
-      // A full reply was cut off: the orders that it left incomplete are requested again, without the others.
-      const rest = lacking.filter(this.lacksTrades)
-      const next = rest.length < lacking.length ? rest : this.withoutLargest(rest)
-      lacking = trades.length >= MAX_TRADES ? next : []
+      // A gateway that repeats a page would be asked for ever.
+      isOver = trades.length < MAX_TRADES || read.length === before || !orders.some(this.lacksTrades)
     }
-  }
-
-  /** An order can have more trades than a reply holds, and must not keep the others from theirs. */
-  private withoutLargest(orders: readonly Order[]) {
-    const known = ({ id }: Order) => this.byOrder.get(id)?.length ?? 0
-    const [largest, ...others] = orders.toSorted((a, b) => known(b) - known(a))
-    return largest && known(largest) ? others : []
   }
 
   /** Returns the order with its trades and average, or the order itself while it has none. */

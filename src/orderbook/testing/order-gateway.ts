@@ -39,12 +39,12 @@ export class OrderGateway {
     vi.spyOn(TransactionService, 'getMultilegOrderBook').mockImplementation((page, _, type, which, reset) =>
       serve(type, page, which, reset),
     )
-    vi.spyOn(TransactionService, 'getTradeBookFromOrderId').mockImplementation(async (_, ids = []) => {
-      this.tradeRequests++
-      return {
-        status: 'success',
-        data: this.trades.filter(({ order_id }) => ids.includes(order_id)).slice(0, 100),
-      }
-    })
+    vi.spyOn(TransactionService, 'getTradeBookFromOrderId').mockImplementation(
+      async (_, ids = [], page = 1) => {
+        this.tradeRequests++
+        const asked = this.trades.filter(({ order_id }) => ids.includes(order_id))
+        return { status: 'success', data: asked.slice((page - 1) * 100, page * 100) }
+      },
+    )
   }
 }

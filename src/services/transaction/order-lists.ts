@@ -55,10 +55,10 @@ export const getOrderHistory = (orderId: string) =>
   get('getOrderHistory', asking(path`v1/orders/${orderId}`), orders)
 
 /** The trades of one order, or with "" those of all orders in the list. Never cached: a fill is no write of ours. */
-export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly string[] = []) =>
+export const getTradeBookFromOrderId = (orderId: string, orderIds: readonly string[] = [], offset = 1) =>
   get(
     'getTradeBookFromOrderId',
-    asking(`v1/trades${query({ ...firstPage, order_id: orderId, order_ids: orderIds.join(',') })}`),
+    asking(`v1/trades${query({ ...firstPage, offset, order_id: orderId, order_ids: orderIds.join(',') })}`),
     trades,
   )
 

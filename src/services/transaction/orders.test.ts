@@ -31,8 +31,8 @@ const calls = [
   ),
   row(
     t.getTradeBookFromOrderId,
-    ['', ['A1', 'B2']],
-    'GET transactional/v1/trades?offset=1&limit=100&order_id=&order_ids=A1,B2',
+    ['', ['A1', 'B2'], 2],
+    'GET transactional/v1/trades?offset=2&limit=100&order_id=&order_ids=A1,B2',
   ),
   row(t.getTradeBook, [], 'GET transactional/v1/trades?offset=1&limit=100'),
 
