@@ -27,8 +27,13 @@ function cutFetch() {
     const url = input instanceof Request ? input.url : String(input)
     if (isCut(url)) return Promise.reject(loss())
     const own = init?.signal ?? (input instanceof Request ? input.signal : undefined)
-    const signal = own ? AbortSignal.any([own, cutter.signal]) : cutter.signal
-    return original(input, isOwnFile(url) ? init : { ...init, signal })
+    // By hand, because older engines can't join signals.
+    const stop = new AbortController()
+    for (const signal of [own, cutter.signal]) {
+      signal?.addEventListener('abort', () => stop.abort(signal.reason))
+      if (signal?.aborted) stop.abort(signal.reason)
+    }
+    return original(input, isOwnFile(url) ? init : { ...init, signal: stop.signal })
   }
 }
 

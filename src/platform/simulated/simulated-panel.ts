@@ -43,10 +43,10 @@ export function draw(tag: string, style: string, content: string | (Node | strin
 }
 
 const cover =
-  'position:fixed; inset:0; z-index:100000; display:grid; align-items:end; justify-items:center; background:#0007'
+  'position:fixed; inset:0; z-index:100000; display:grid; grid-template-rows:100%; align-items:end; justify-items:center; background:#0007'
 const card =
   'box-sizing:border-box; width:min(100% - 24px, 360px); margin:12px; padding:20px; border-radius:20px;' +
-  'display:flex; flex-direction:column; max-height:calc(100dvh - 24px);' +
+  'display:flex; flex-direction:column; max-height:calc(100% - 24px);' +
   'background:#2b2d31; color:#fff; font:15px/1.5 system-ui, sans-serif; box-shadow:0 8px 40px #0008;'
 const key =
   'min-height:44px; padding:0 12px; border:0; border-radius:22px; font:inherit; color:#fff; background:#ffffff24; cursor:pointer;'
