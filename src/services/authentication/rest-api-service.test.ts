@@ -119,7 +119,6 @@ checkCalls('RestApiService', api, [
     ...app,
   }),
   row(api.getForcedLoginResponse, [{ user_id: 'A' }], 'POST authentication/1/v1/applogin', {
-    source: 'WEBAPI',
     user_id: 'A',
     forceLogin: true,
   }),

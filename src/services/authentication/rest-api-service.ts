@@ -68,11 +68,13 @@ const sendPasswords =
 
 // The session
 
+const loginReply = { data: maybe(loginData) }
+
 const login = <Given>(
   method: string,
   build: (record: Given) => object | null,
   passwordsOf: (record: Given) => (string | undefined)[] = () => [],
-) => sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, { data: maybe(loginData) })
+) => sendPasswords(method, c.C_S_API_AUTHENTICATION, build, passwordsOf, loginReply)
 
 export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.getLoginRequest, (record) => [
   record.password,
@@ -80,15 +82,9 @@ export const getLoginResponse = login<LoginRecord>('getLoginResponse', bodies.ge
 ])
 /** With a host app's token. */
 export const getSSOLoginResponse = login('getSSOLoginResponse', bodies.getSSOLoginRequest)
-/** Repeats a login, and ends the session that the client has elsewhere. Rejects with the `HttpFailure`. */
-export const getForcedLoginResponse = (request: object): Promise<LoginResponse> =>
-  post(
-    'getForcedLoginResponse',
-    `${g.LocalComId}v1/applogin`,
-    // Unlike the first attempt, this one sends the caller's record, which names no source.
-    { source: 'WEBAPI', ...request, forceLogin: true },
-    { data: maybe(loginData) },
-  )
+/** Repeats a login by its body, and ends the session that the client has elsewhere. Rejects with the `HttpFailure`. */
+export const getForcedLoginResponse = (body: object | null): Promise<LoginResponse> =>
+  post('getForcedLoginResponse', `${g.LocalComId}v1/applogin`, { ...body, forceLogin: true }, loginReply)
 export const getLogoutResponse = () =>
   withRefusal(remove('getLogoutResponse', g.versionId + c.C_S_API_AUTHENTICATION, unread))
 

@@ -2,7 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { serverMessage } from '@/core/http'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
-import { RestApiService } from '@/services/authentication'
+import { clsAPIParser, RestApiService } from '@/services/authentication'
 import { replyText } from '@/services/gateway'
 import { choose } from '@/ui/overlays'
 import { bringMissingConfiguration, renewConfiguration } from '../initialize/configuration'
@@ -77,7 +77,7 @@ async function processLoginResponse(reply: LoginResponse, request: LoginRecord):
   } else if (data?.register_token) {
     keepRegistration(reply)
   } else if (data?.logonstatus) {
-    return forceLogin(reply, request, processLoginResponse)
+    return forceLogin(reply, request, clsAPIParser.getLoginRequest, processLoginResponse)
   } else {
     await (await import('./session-set-up')).openSession(reply)
   }
@@ -98,12 +98,13 @@ function keepRegistration(reply: LoginResponse) {
 }
 
 /**
- * Asks a user who is logged in elsewhere whether to end that session. If so, `process` handles the new reply. Where the
- * gateway does not offer that, the user learns why the login goes no further.
+ * Asks a user who is logged in elsewhere whether to end that session. If so, the same body goes out again, and `process`
+ * handles the new reply. Where the gateway does not offer that, the user learns why the login goes no further.
  */
-export async function forceLogin<Request extends object>(
+export async function forceLogin<Request>(
   reply: LoginResponse,
   request: Request,
+  bodyOf: (request: Request) => object | null,
   process: (reply: LoginResponse, request: Request) => Promise<LoginResponse>,
 ): Promise<LoginResponse> {
   const message =
@@ -122,7 +123,7 @@ export async function forceLogin<Request extends object>(
   })
   if (!agreed) return reply
   try {
-    return await process(await RestApiService.getForcedLoginResponse(request), request)
+    return await process(await RestApiService.getForcedLoginResponse(bodyOf(request)), request)
   } catch (error) {
     toastservice.showAtBottom(serverMessage(error) || unable)
     return reply

@@ -222,6 +222,18 @@ test.each([
   expect(choose.mock.calls[0]![0]).toMatchObject({ title: 'FORCE LOGIN', message: 'Log in here?' })
 })
 
+test('a login by force repeats the request of the first attempt, with its secret encrypted', async () => {
+  g.dConfigMaster.Add('APP_TDES_MODE', 'ON')
+  g.dConfigMaster.Add('APP_TRIPLEDES_KEY', 'a key')
+  replies[session] = () => ({ status: 'success', data: { logonstatus: 1, messageCode: 'FORCELOGIN' } })
+  replies.applogin = () => granted('ZOLT01')
+  choose.mockResolvedValue(true)
+  await login('ZOLT01', 'MPIN')
+  const [first, forced] = [session, 'applogin'].map((end) => asked.find(({ url }) => url.endsWith(end))?.body)
+  expect(first).toMatchObject({ login_type: 'MPIN_TDES', api_key: 'K1' })
+  expect(forced).toEqual({ ...(first as object), forceLogin: true })
+})
+
 test.each([
   ['a session elsewhere that cannot be ended', { status: 'success', data: { logonstatus: 1 } }],
   ['a refusal without a reason', { status: 'error' }],

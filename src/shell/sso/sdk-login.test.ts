@@ -10,8 +10,14 @@ import { granted } from '../testing/fake-login'
 import { registration, validateOTP, VerifyOTP } from './guest-registration'
 import { sdkLoginProcess } from './sdk-login'
 
-const { root, toast, showAlert } = vi.hoisted(() => ({ root: vi.fn(), toast: vi.fn(), showAlert: vi.fn() }))
+const { root, choose, toast, showAlert } = vi.hoisted(() => ({
+  root: vi.fn(),
+  choose: vi.fn(),
+  toast: vi.fn(),
+  showAlert: vi.fn(),
+}))
 vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root }))
+vi.mock('@/ui/overlays', async (load) => ({ ...(await load<object>()), choose }))
 vi.mock('@/core/dialogs', () => ({
   AlertService: { showAlert },
   toastservice: { showAtBottom: toast, showWithButtonDismissOnPageChange: toast },
@@ -38,7 +44,7 @@ beforeEach(async () => {
   vi.spyOn(http, 'request')
     .mockClear()
     .mockImplementation(async ({ url }: HttpRequest) => {
-      const isLogin = /user\/session$|doSSOGuestLogin$/.test(url)
+      const isLogin = /user\/session$|applogin$|doSSOGuestLogin$/.test(url)
       const reply = { url, status: 200, ok: true, statusText: '', headers: {} }
       return { ...reply, body: isLogin ? login : { status: 'success' } } as HttpReply<never>
     })
@@ -61,6 +67,23 @@ test('the token of the host app opens a session, and the host learns of it', asy
   // Host apps read the gateway's own reply.
   expect(loginResult.mock.calls[0]![1]).toHaveProperty('sessionResponce', login)
   expect(root.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_WATCHLIST]])
+})
+
+test('a login by force repeats the request with the token of the host app', async () => {
+  g.dConfigMaster.Add('APP_MAVO_API_KEY', 'K1')
+  login = { status: 'success', data: { logonstatus: 1, messageCode: 'FORCELOGIN' } }
+  choose.mockImplementation(async () => {
+    login = granted('ZOLT01')
+    return true
+  })
+  handOver({})
+  await sdkLoginProcess()
+  const bodies = vi
+    .mocked(http.request)
+    .mock.calls.flatMap(([{ url, body }]) => (/user\/session$|applogin$/.test(url) ? [body] : []))
+  const request = { user_id: 'ZOLT01', login_type: 'TP_TOKEN', password: 'T', api_key: 'K1', source: 'ZOLT' }
+  expect(bodies).toEqual([request, { ...request, forceLogin: true }])
+  expect(g.User.sessionId).toBe('A.ZOLT01')
 })
 
 test('a login that the host has kept needs no other', async () => {

@@ -1,4 +1,4 @@
-import { RestApiService } from '@/services/authentication'
+import { clsAPIParser, RestApiService } from '@/services/authentication'
 import { forceLogin, readyToLogIn, showRefusal } from '../session/login'
 import type { LoginResponse } from '../session/records'
 import { beginSession, syncWatchlists } from '../session/session-set-up'
@@ -22,7 +22,8 @@ export async function processLoginResponse(
   request: TokenRequest,
 ): Promise<LoginResponse> {
   if (reply.status !== 'success') showRefusal(reply)
-  else if (reply.data?.logonstatus) return forceLogin(reply, request, processLoginResponse)
+  else if (reply.data?.logonstatus)
+    return forceLogin(reply, request, clsAPIParser.getSSOLoginRequest, processLoginResponse)
   else if (await beginSession(reply)) await syncWatchlists(reply)
   return reply
 }
