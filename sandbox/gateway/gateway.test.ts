@@ -109,6 +109,31 @@ test('a one-time password counts once, and not without having been asked for', a
   expect((await phone.logIn(second)).status).toBe(401)
 })
 
+test('while passwords have to be encrypted, one as typed is refused, and tokens are taken as they are', async () => {
+  const { register_token } = (await phone.logIn({})).body.data as { register_token: string }
+  await phone.data('POST', 'authentication/v1/user/sendotp', { register_token, api_key: 'practice-key' })
+  await phone.control('setting', { key: 'APP_TDES_MODE', value: 'ON' })
+
+  const session = 'authentication/v1/user/session'
+  const forced = 'authentication/1/v1/applogin'
+  const change = { old_password: 'Practice@1', new_password: 'Better@22', type: '' }
+  const second = { login_type: 'TOKEN', second_auth: '123456', second_auth_type: 'OTP' }
+  const requests: [taken: boolean, method: string, path: string, fields: object][] = [
+    [false, 'POST', session, { login_type: 'PASSWORD', password: 'Practice@1' }],
+    [false, 'POST', session, { login_type: 'MPIN', password: '1234' }],
+    [false, 'POST', session, { login_type: 'FINGERPRINT', password: phone.device }],
+    [false, 'POST', forced, { login_type: 'MPIN', password: '1234', forceLogin: true }],
+    [false, 'PUT', 'authentication/v1/user/password', change],
+    [true, 'POST', session, { ...second, password: register_token }],
+    [true, 'POST', session, { login_type: 'TP_TOKEN', password: 'practice-host' }],
+  ]
+  for (const [taken, method, path, fields] of requests) {
+    const { body } = await phone.call(method, path, { user_id: 'ZOLT01', api_key: 'practice-key', ...fields })
+    const answer = taken ? { status: 'success' } : { message: 'The password must be encrypted' }
+    expect(body, JSON.stringify(fields)).toMatchObject(answer)
+  }
+})
+
 test('where one session is allowed, the second phone is asked, and its yes ends the first', async () => {
   await phone.control('client', { userId: 'ZOLT01', oneSessionOnly: true })
   await phone.signIn()

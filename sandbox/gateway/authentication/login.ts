@@ -98,7 +98,8 @@ export function login(call: Call, forced = false): object {
   if (client.suspended) throw refused('ECODE_USER_SUSPENDED', 'User is suspended.')
   const attempt: Login = {
     client,
-    password: uncovered(textOf(body.password), covered),
+    // The registration token of a second step is no secret of the client's.
+    password: type === 'TOKEN' ? textOf(body.password) : uncovered(textOf(body.password), covered),
     second: textOf(body.second_auth),
     secondType: textOf(body.second_auth_type),
     device: textOf(body.UDID),

@@ -60,9 +60,16 @@ export function checkApiKey({ body }: Call): void {
   if (key !== setting('APP_MAVO_API_KEY')) throw new Refusal(401, 'INCORRECT API KEY.')
 }
 
-/** A password may travel under triple DES: the key is the digest of the configured text, its first half twice. */
+/**
+ * A password may travel under triple DES, and must once that is switched on. The key is the digest of the configured
+ * text, its first half twice.
+ */
 export function uncovered(text: string, isCovered: boolean): string {
-  if (!isCovered) return text
+  if (!isCovered) {
+    if (setting('APP_TDES_MODE') === 'ON' && setting('APP_TRIPLEDES_KEY'))
+      throw refused('ECODE_REQ_BODY_VALIDATIONS', 'The password must be encrypted')
+    return text
+  }
   const digest = createHash('md5').update(setting('APP_TRIPLEDES_KEY')).digest()
   const decipher = createDecipheriv('des-ede3', Buffer.concat([digest, digest.subarray(0, 8)]), null)
   try {
