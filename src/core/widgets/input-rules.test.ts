@@ -1,10 +1,19 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, vModelText, withDirectives, type Directive } from 'vue'
 import { AlphaNumeric } from './alpha-numeric.directive'
 import { isAcceptable, type NumberRule } from './input-rules'
 import { MaxLengthDirective } from './max-length.directive'
 import { NumericDirective } from './numeric.directive'
+
+const device = vi.hoisted(() => ({ phoneKind: 'android' }))
+vi.mock('@/platform/runtime', async (original) => ({
+  ...(await original<object>()),
+  get phoneKind() {
+    return device.phoneKind
+  },
+}))
+afterEach(() => void (device.phoneKind = 'android'))
 
 /** A field with a rule, bound to a text. */
 function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
@@ -27,7 +36,7 @@ function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
     return [input.value, bound.value]
   }
   /** Presses keys at the caret: "<" is backspace, "^" a tap on the field. */
-  const type = (keys: string) => {
+  const type = (keys: string, inputType = 'insertText') => {
     for (const key of keys) {
       if (key === '^') {
         input.dispatchEvent(new Event('pointerdown', { bubbles: true }))
@@ -38,7 +47,7 @@ function field(rule: Directive<HTMLElement>, value: unknown, text = '') {
       const inserted = deletes ? '' : key
       const init = {
         bubbles: true,
-        inputType: deletes ? 'deleteContentBackward' : 'insertText',
+        inputType: deletes ? 'deleteContentBackward' : inputType,
         data: inserted,
       }
       input.dispatchEvent(new InputEvent('beforeinput', init))
@@ -90,6 +99,22 @@ test.each<[string, NumberRule, string]>([
 ])('a rejected point or comma never joins digits: typing "%s" under %o gives "%s"', (keys, rule, text) =>
   expect(field(NumericDirective, rule).type(keys)).toEqual([text, text]),
 )
+
+test.each<[string, NumberRule, string]>([
+  ['2800,50', {}, '2800.50'],
+  ['105,5,0', {}, '105.5'],
+  ['105,50', whole, '105'],
+])('on an iPhone the comma is the point: typing "%s" under %o gives "%s"', (keys, rule, text) => {
+  device.phoneKind = 'ios'
+  expect(field(NumericDirective, rule).type(keys)).toEqual([text, text])
+  // Keyboards that compose
+  expect(field(NumericDirective, rule).type(keys, 'insertFromComposition')).toEqual([text, text])
+})
+
+test('on an iPhone a pasted comma is no point', () => {
+  device.phoneKind = 'ios'
+  expect(field(NumericDirective, {}, '105').type(',', 'insertFromPaste')).toEqual(['105', '105'])
+})
 
 test('a key rejected during a composition does not leave the number selected', () => {
   const { input, type } = field(NumericDirective, whole)

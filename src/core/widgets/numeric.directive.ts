@@ -1,4 +1,5 @@
 import type { ObjectDirective } from 'vue'
+import { phoneKind } from '@/platform/runtime'
 import { isAcceptable, type NumberRule } from './input-rules'
 
 const rules = new WeakMap<HTMLElement, NumberRule>()
@@ -45,7 +46,12 @@ export const NumericDirective: ObjectDirective<HTMLElement, NumberRule | undefin
     const check = (event: Event) => {
       const input = event.target as HTMLInputElement
       const { inputType = '', data } = event as Partial<InputEvent>
-      const isPasted = inputType.startsWith('insertFrom')
+      // What a keyboard has composed is typed, too.
+      const isPasted = inputType.startsWith('insertFrom') && inputType !== 'insertFromComposition'
+      const caret = input.selectionStart
+      // The decimal keypad of an iPhone has one separator, in some regions the comma.
+      if (phoneKind === 'ios' && data === ',' && !isPasted && caret)
+        input.setRangeText('.', caret - 1, caret, 'end')
       const isBlocked = !isPasted && rejectedPointAt && isSame(rejectedPointAt, previous)
       // Deleting is always allowed: it is the only way to get rid of an invalid text that the page has put in.
       if (inputType.startsWith('delete') || (!isBlocked && isAcceptable(input.value, rules.get(element)))) {
