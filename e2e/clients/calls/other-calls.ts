@@ -1,5 +1,4 @@
 import type { WatchlistProfile } from '@/core/records'
-import { settings } from '@/core/settings'
 import { d, g } from '@/core/state'
 import {
   AlertEngineService as a,
@@ -12,6 +11,7 @@ import {
   type AlertRequest,
   type CDSResponse,
 } from '@/services'
+import { clsAPIParser } from '@/services/authentication'
 import * as forgotten from '@/services/authentication/recovery'
 import { feedKeyOf } from '@/services/scrips'
 import { clients } from '../../../sandbox/accounts/client'
@@ -38,7 +38,7 @@ const login = { ...client, login_type: 'PASSWORD', password: 'Practice@1', UDID:
 export const authentication: Calls<typeof r> = {
   getLoginResponse: () => r.getLoginResponse({ ...login, second_auth_type: 'REGISTER' }),
   getSSOLoginResponse: () => r.getSSOLoginResponse({ ...client, token: 'practice-host' }),
-  getForcedLoginResponse: () => r.getForcedLoginResponse({ ...login, api_key: settings.loginApiKey }),
+  getForcedLoginResponse: () => r.getForcedLoginResponse(clsAPIParser.getLoginRequest({ ...login })),
   getUserBalanceResponse: () => r.getUserBalanceResponse(),
   getProfileResponse: () => r.getProfileResponse(),
   getUserDetailsResponse: () => r.getUserDetailsResponse(client.user_id),
