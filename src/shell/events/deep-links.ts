@@ -4,6 +4,7 @@ import { g } from '@/core/state'
 import { lifecycle } from '@/platform/lifecycle'
 import { closeSheetsWhenCovered, go } from '@/ui/stack'
 import { isHeldByNotices } from '../public/user/landing-page'
+import { confirmSession } from '../session/session-check'
 import { hasConfiguration } from '../start/kept-data'
 
 /** What a shared watchlist's link carries, encrypted. */
@@ -42,12 +43,13 @@ export async function openLink(url: string) {
     toastservice.showAtBottom('This link could not be opened. It may be incomplete.')
     return
   }
+  await confirmSession()
   const isLoggedIn = g.User.OCToken !== ''
   if (!isLoggedIn) g.deepLinkLoggedOutUser = true
   g.deepLinkWatchListObj = { profile, url: linkedScreen }
   // On the login screen a former guest is still one, but without a session.
   const isGuest = g.User.isGuestUser && g.User.sessionId !== ''
-  if ((!isLoggedIn && !isGuest) || isHeldByNotices()) return
+  if (!isGuest && (!isLoggedIn || isHeldByNotices())) return
   go(linkedScreen, { profile })
   closeSheetsWhenCovered()
 }

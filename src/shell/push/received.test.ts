@@ -11,6 +11,7 @@ import { openPushed } from '@/orderentry/public/open-recommended-order'
 import type { PushMessage } from '@/platform/push'
 import { cartIfAny } from '@/services/records/carts'
 import { TransactionService } from '@/services/transaction'
+import { navigatetoLandingPage } from '../public/user/landing-page'
 import { receivePush } from './received'
 
 const phone = vi.hoisted(() => ({ kind: 'android', screen: { name: 'watchlist' } }))
@@ -25,6 +26,7 @@ vi.mock('@/ui/stack', async (original) => ({
   ...(await original<object>()),
   go: vi.fn(),
   goByName,
+  settled: async () => {},
   current: {
     get value() {
       return phone.screen
@@ -162,13 +164,19 @@ test('after a night the ticket of a recommendation no longer opens, but the hub 
   expect([sides(), goByName.mock.calls]).toEqual([[], [['recommendation']]])
 })
 
-test('a recommendation waits for unanswered notices', async () => {
+test.each([
+  ['ZOLT01', ['buy']],
+  ['ZOLT02', []],
+])('what ZOLT01 taps before answering the notices waits; then %s lands', async (userId, expected) => {
   Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
+  g.User.userId = 'ZOLT01'
   await receivePush(message({ foreground: false }))
   expect([dialog.mock.calls.length, sides()]).toEqual([0, []])
+  g.User.userId = userId
+  await navigatetoLandingPage()
   phone.screen = { name: 'watchlist' }
   await openPushed()
-  expect(sides()).toEqual(['buy'])
+  expect(sides()).toEqual(expected)
 })
 
 test.each([

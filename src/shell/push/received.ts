@@ -7,6 +7,7 @@ import { phoneKind } from '@/platform/runtime'
 import { closeSheetsWhenCovered, current, go } from '@/ui/stack'
 import { openWebPage } from '../public/open-web-page'
 import { isHeldByNotices } from '../public/user/landing-page'
+import { confirmSession } from '../session/session-check'
 
 declare module '@/core/events/topics' {
   interface Topics {
@@ -57,9 +58,10 @@ function contentOf({ id, message, data }: PushMessage) {
  * Handles a push message: a report opens in the browser, a recommendation in a dialog that leads to a filled ticket,
  * and anything else is shown as text. Nothing is ever sent without the user.
  */
-export function receivePush(push: PushMessage) {
-  const { order, id, reportUrl, words } = contentOf(push)
+export async function receivePush(push: PushMessage) {
   const isTapped = !push.foreground
+  if (isTapped) await confirmSession()
+  const { order, id, reportUrl, words } = contentOf(push)
   const isIos = phoneKind === 'ios'
   const hasOrder = recommendsOrder(order.action, order)
 

@@ -1,6 +1,9 @@
 import { clsConstants as c } from '@/core/constants'
 import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
+import { settled } from '@/ui/stack'
+import { isHeldByNotices, keepFor } from '../public/user/landing-page'
+import { atMost } from '../start/at-most'
 
 /**
  * Checks whether the session expired in the background. Any gateway request will do: the interceptor logs the user out
@@ -10,4 +13,20 @@ export async function checkSessionOnAppResume() {
   if (!g.User.logonSuccessFlag) return
   const path = `${c.AUTHENTICATION}${g.versionId}${c.C_S_API_AUTHENTICATION_PROFILE}`
   await HttpService.getJson(g.VirtualDirectory, asking(path))
+}
+
+/**
+ * To be awaited before a tapped notification or a link opens a screen. The session may have ended in the background, and
+ * the screen would go with it: what was tapped then waits until the same client has logged in.
+ */
+export async function confirmSession() {
+  const { OCToken, userId } = g.User
+  if (!OCToken) return
+  await atMost(
+    3000,
+    checkSessionOnAppResume().catch(() => undefined),
+  )
+  // The landing page may be opening.
+  await settled()
+  if (!g.User.OCToken || isHeldByNotices()) keepFor(userId)
 }

@@ -6,7 +6,7 @@ import { AppsyncDbService } from '@/core/sync'
 import { SocketIoServiceService } from '@/feed'
 import { root } from '@/ui/stack'
 import { renewScripMaster } from '../initialize/scrip-database'
-import { navigatetoLandingPage } from '../public/user/landing-page'
+import { holdUntilLanding, navigatetoLandingPage } from '../public/user/landing-page'
 import { atMost } from '../start/at-most'
 import { admit } from './admission'
 import { subscribeAlerts } from './alert-hook'
@@ -51,6 +51,7 @@ export async function beginSession(reply: LoginResponse) {
     toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
     return false
   }
+  holdUntilLanding()
   await setUserDetails(reply)
   if (isActive(reply)) void InitiateSocketConnection(reply)
   return isActive(reply)

@@ -14,19 +14,38 @@ const pages: Record<string, 'marketmain' | 'transaction' | 'portfolio'> = {
 }
 const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE_WATCHLIST
 
+/** The screen on which the client has logged in. The notices or the landing page will replace it. */
+let entrance: typeof current.value
+
+/** To be called when a session begins. */
+export const holdUntilLanding = () => void (entrance = current.value)
+
 /**
- * True while the notices that follow a login are unanswered. They cannot be skipped, so whatever else wants to open a
- * screen then has to wait for the landing page.
+ * True from a login until its notices are answered, or known to be none. They cannot be skipped, so whatever else wants
+ * to open a screen then has to wait for the landing page.
  */
-export const isHeldByNotices = () => current.value?.name === 'addendum-and-notice'
+export const isHeldByNotices = () =>
+  current.value === entrance || current.value?.name === 'addendum-and-notice'
+
+/** The client in whose session something was tapped that has to wait. It opens for no other client. */
+let tappedBy = ''
+export const keepFor = (userId: string) => void (tappedBy = userId)
+
+function forgetTapped() {
+  g.deepLinkWatchListObj = g.pushOEObj = undefined
+  g.deepLinkLoggedOutUser = false
+  g.pushRedirectState = ''
+}
 
 /**
  * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
  * stored for the device, else the broker's default.
  */
 export async function navigatetoLandingPage() {
-  if (openLinkedWatchlist()) return
   const { userId, sessionId } = g.User
+  if (tappedBy && tappedBy !== userId) forgetTapped()
+  if (openLinkedWatchlist()) return
+  tappedBy = ''
   const chosen = (await preference(`_${userId}`)) ?? (await preference(''))
   if (g.User.sessionId === sessionId) root(pageOf(chosen?.pageId ?? settings.landingPage))
 }
