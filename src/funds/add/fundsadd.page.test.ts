@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { changesOf } from '@/account/changes'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
@@ -356,6 +357,24 @@ test.each([true, false])('the notice follows the return only if a UPI app has op
     opens,
     opens ? 0 : 1,
   ])
+})
+
+test.each([
+  ['the client', 'S1', 0],
+  ['the end of the session', '', 1],
+])('when %s closes that notice, the next visitor is warned or not', async (_, sessionId, warnings) => {
+  start.mockResolvedValue(success({ TxnRefNo: 7, payeeUpiId: 'broker@bank', clientRecord }))
+  vi.mocked(openUpiApp).mockResolvedValue(true)
+  const page = await open('150', 'UP')
+  await pay(page)
+  phone.resume()
+  await nextTick()
+  g.User.sessionId = sessionId
+  page.upiHdfcResult = false
+  await nextTick()
+  await open()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(ask).toHaveBeenCalledTimes(warnings)
 })
 
 test.each([

@@ -58,6 +58,7 @@ export class FundsaddPage extends Screen {
   onCreate() {
     void AnalyticsService.setVisitedScreen('ADD FUNDS', 'FUNDS_ADD')
     this.lifespan.begin(() => lifecycle.onResume(this.onResume))
+    this.observe(() => this.upiHdfcResult, this.onNotice)
     void downtimeNotice('FA').then((notice) => (this.pgDowntimeMsg = notice))
     void hasLostCheckout().then((isLost) => (isLost ? this.showClosedEarly() : undefined))
     return Promise.all([this.load(), this.upi.load(), this.recallLastAmount()])
@@ -239,11 +240,15 @@ export class FundsaddPage extends Screen {
   private onResume() {
     if (!this.url_invoked) return
     this.url_invoked = false
-    void forgetPayment()
     this.upiHdfcResult = true
     this.addAmount = ''
     reportSent()
     void this.product.load()
+  }
+
+  /** The end of the session and another screen close the notice too. It may be unread then, and the next visit warns. */
+  private onNotice(isOpen: boolean) {
+    if (!isOpen && g.User.sessionId && !this.lifespan.isAway) void forgetPayment()
   }
 
   recentTransaction() {

@@ -123,7 +123,7 @@ function upiLink(payment: StartedPayment, paise: number) {
   return `upi://pay?${pairs.join('&')}`
 }
 
-/** The screen forgets the payment when the user is back. */
+/** The screen forgets the payment when the user is back and has read the notice. */
 async function payViaHDFC(payment: StartedPayment, paise: number): Promise<PaymentEnd> {
   await rememberPayment()
   try {
