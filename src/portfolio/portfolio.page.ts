@@ -7,6 +7,7 @@ import { Screen } from '@/core/screen'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { Tour } from '@/core/tour'
+import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { NetPositions } from '@/positions/public/net-positions'
 import { showInfoPopover } from '@/settings/public/info-popover'
 import { hasOpenOverlay } from '@/ui/overlays'
@@ -129,6 +130,10 @@ export class PortfolioPage extends Screen<PortfolioParams> {
       if (this.mfAllowed) loads.push(this.refreshFunds())
     }
     return Promise.allSettled(loads)
+  }
+
+  onDidEnter() {
+    return openPushed()
   }
 
   onWillLeave() {

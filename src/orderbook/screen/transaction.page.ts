@@ -10,6 +10,7 @@ import { Tour } from '@/core/tour'
 import { quotesOf, SocketIoServiceService } from '@/feed'
 import type { OrdersHost } from '@/orderactions/public/orders-host'
 import { SelectedOrder } from '@/orderactions/public/selected-order'
+import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { NetPositions } from '@/positions/public/net-positions'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { isCancellable } from '../cancel/cancellable'
@@ -161,6 +162,10 @@ export class TransactionPage extends Screen implements OrdersHost {
       this.preferences.positionsView ?? this.positions.netpositionSelection
     SocketIoServiceService.reconnect()
     await Promise.all([this.showHanded(param), this.positions.getNetPositionData()])
+  }
+
+  onDidEnter() {
+    return openPushed()
   }
 
   onWillLeave() {
