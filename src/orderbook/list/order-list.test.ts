@@ -93,21 +93,80 @@ test('an open bracket order keeps a leg that has ended', async () => {
   expect(first()['Profit Leg']?.id).toBe('p')
 })
 
-test('a reload reads only page 1, or as far as the orders in use have moved', async () => {
-  const rows = [...'123456789'].map((id) => orderRow(id))
-  await open(rows)
-  await list.pages.more()
-  inUse = ['4']
-  gateway.rows = [orderRow('new'), ...rows]
-  await list.reload()
-  expect(ids()).toBe('new 1 2 3 4 5')
-  await list.pages.more()
-  expect(ids()).toBe('new 1 2 3 4 5 6 7')
-
-  inUse = []
+const numbers = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, at) => orderRow(String(from + at)))
+/** Reads all of it, two rows a page. */
+async function openWhole(rows: object[], mode: 'all' | 'open' = 'all') {
+  await open(rows, Kind.normal, mode)
+  while (list.pages.hasMore) await list.pages.more()
   gateway.asked = []
+}
+
+test('a reload reads page 1 and the pages of the orders in use; the others follow when they are', async () => {
+  await openWhole(numbers(1, 21))
+  gateway.rows = [orderRow('new'), ...numbers(1, 21).map((row) => ({ ...row, status: 'EXECUTED' }))]
+  const executed = () => list.orders.filter(({ status }) => status === 'EXECUTED').map(({ id }) => id)
+  inUse = ['15']
   await list.reload()
-  expect([ids(), gateway.asked]).toEqual(['new 1', ['orders 1 -1']])
+  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 8 -1'])
+  expect([ids(), executed()]).toEqual(['new 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15', ['1', '14', '15']])
+  expect([list.outdated.has('5'), list.outdated.has('15')]).toEqual([true, false])
+  await list.pages.more()
+  expect(ids()).toMatch(/ 14 15 16 17$/)
+
+  inUse = ['5']
+  await list.reload()
+  expect([ids(), executed()]).toEqual(['new 1 2 3 4 5', ['1', '4', '5']])
+  inUse = []
+  await list.reload()
+  expect(ids()).toBe('new 1')
+})
+
+test.each([
+  ['new orders have pushed it back', [...numbers(31, 35), ...numbers(1, 21)], / 13 14 15( 16)?$/, 5],
+  ['others have left', [...numbers(1, 2), ...numbers(9, 21)], / 14 15 16 /, 5],
+  ['the list has become short', numbers(14, 15), /^14 15$/, 9],
+  ['it has left itself', [...numbers(1, 14), ...numbers(16, 21)], / 13 14( 16 17)?$/, 4],
+])('an order in use is found again when %s', async (_, rows, found, most) => {
+  await openWhole(numbers(1, 21), 'open')
+  gateway.rows = rows
+  inUse = ['15']
+  await list.reload()
+  expect(ids()).toMatch(found)
+  expect(gateway.asked.length).toBeLessThanOrEqual(most)
+})
+
+test('the list stays whole when so many have left that the next pages are unknown', async () => {
+  await open(numbers(1, 40), Kind.normal, 'open')
+  while (list.orders.length < 20) await list.pages.more()
+  gateway.rows = [...numbers(1, 1), ...numbers(9, 40)]
+  inUse = ['15']
+  await list.reload()
+  await list.pages.more()
+  expect(ids()).toMatch(/ 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25$/)
+})
+
+test('orders that leave at the top cost no further page, however many are to come', async () => {
+  await open(numbers(1, 40), Kind.normal, 'open')
+  gateway.rows = numbers(2, 40)
+  gateway.asked = []
+  inUse = ['1', '2']
+  await list.reload()
+  expect([ids(), gateway.asked]).toEqual(['2 3', ['orders 1 1']])
+  gateway.rows = numbers(4, 40)
+  inUse = ['2', '3']
+  await list.reload()
+  expect(gateway.asked.length).toBe(6)
+})
+
+test('more new orders than a page holds are all there once the user has come to them', async () => {
+  await openWhole(numbers(1, 9))
+  gateway.rows = [...numbers(11, 15), ...numbers(1, 9)]
+  for (const id of ['9', '1']) {
+    inUse = [id]
+    await list.reload()
+  }
+  expect(ids()).toBe('11 12 13 14 15 1')
 })
 
 test.each([

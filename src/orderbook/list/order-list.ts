@@ -7,12 +7,13 @@ import type { OrderCounts } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
-import { readCachedPage, readPage, type OrderQuery } from './read-page'
+import { readAgain } from './read-again'
+import { readCachedPage, readPage, type OrderPage, type OrderQuery } from './read-page'
 
 interface Options {
   /** Filters and sorts the orders for display. */
   narrow(orders: readonly Order[]): readonly Order[]
-  /** The ids of the orders that the user is looking at, which a reload must bring again. */
+  /** The ids of the orders that the user is looking at, which a reload brings up to date. */
   inUse(): readonly string[]
 }
 
@@ -32,13 +33,15 @@ export class OrderList extends Model {
   counts?: OrderCounts
   /** The last page that has arrived. */
   pageNo = 0
+  /** The ids of the rows that the last reload has left as they were. */
+  outdated: ReadonlySet<string> = markRaw(new Set())
   readonly pages: Paged<Order>
   private readonly trades = new OrderTrades()
   private readonly joined = markRaw({ orders: computed(() => this.join(this.pages.rows)) })
   /** Counts the loads from the first page, to tell late replies. */
   private pass = 0
-  /** The page on which each row came. */
-  private pageOf = markRaw(new Map<string, number>())
+  /** The page on which each row came last. */
+  private pageOf: ReadonlyMap<string, number> = markRaw(new Map())
 
   constructor(private readonly options: Options) {
     super()
@@ -59,8 +62,8 @@ export class OrderList extends Model {
   open(query: OrderQuery) {
     if (query.kind !== this.query.kind) this.counts = undefined
     this.query = query
+    this.outdated = markRaw(new Set())
     this.pass++
-    this.pageOf.clear()
     return this.pages.reset()
   }
 
@@ -72,33 +75,41 @@ export class OrderList extends Model {
 
   private async read(page: number): Promise<Page<Order>> {
     if (g.User.isGuestUser) return { rows: [], isLast: true }
-    const { pass, query } = this
-    const isFirst = page === 1
-    const pageOf = isFirst ? new Map<string, number>() : this.pageOf
+    const { pass, query, pages } = this
+    const ask = async (pageNo: number) => {
+      const reply = await readPage(query, pageNo)
+      return pass === this.pass ? reply : undefined
+    }
+    if (page > 1) {
+      const reply = await ask(this.pageNo + 1)
+      if (!reply) return { rows: [], isLast: true }
+      this.pageNo++
+      this.take([[this.pageNo, reply]])
+      return reply
+    }
+
+    const known = pages.isLoaded ? pages.rows : []
+    const again = await readAgain({ rows: known, pageOf: this.pageOf }, this.options.inUse(), ask)
+    if (!again) return { rows: [], isLast: true }
+    const { rows, renewed, replies } = again
+    this.pageNo = Math.max(...replies.keys())
+    this.take(replies)
+    this.outdated = markRaw(new Set(rows.map(({ id }) => id).filter((id) => !renewed.has(id))))
+    return { rows, isLast: replies.get(this.pageNo)!.isLast }
+  }
+
+  /** Notes what has come on these pages, and reads what belongs to it. */
+  private take(replies: Iterable<[pageNo: number, reply: OrderPage]>) {
     const rows: Order[] = []
-    let pageNo = isFirst ? 0 : this.pageNo
-    let reply
-    do {
-      reply = await readPage(query, ++pageNo)
-      if (pass !== this.pass) return reply
+    const pageOf = new Map(this.pageOf)
+    for (const [pageNo, reply] of replies) {
+      this.counts = reply.counts
       rows.push(...reply.rows)
       for (const { id } of reply.rows) pageOf.set(id, pageNo)
-    } while (isFirst && !reply.isLast && this.needsPageAfter(pageNo, pageOf))
-
-    this.counts = reply.counts
-    this.pageNo = pageNo
+    }
     this.pageOf = markRaw(pageOf)
     void this.trades.load(rows)
     void loadCartsFor(rows)
-    return { rows, isLast: reply.isLast }
-  }
-
-  /**
-   * A reload goes on until it has the orders that the user is looking at; otherwise the list would jump and an open
-   * sheet lose its order. New orders may have pushed one a page further. If it is not there either, it has left.
-   */
-  private needsPageAfter(pageNo: number, found: ReadonlyMap<string, number>) {
-    return this.options.inUse().some((id) => !found.has(id) && (this.pageOf.get(id) ?? 0) >= pageNo)
   }
 
   /** The latest rows come first, so a leg may arrive a page before its bracket order. */

@@ -145,6 +145,39 @@ test('the selected order follows a fill under an open filter sheet, and is let g
   expect(page.selection.order).toBeUndefined()
 })
 
+test('a fill costs the same however much the search has read, and all else follows when it is shown', async () => {
+  const rows = (status: string) => Array.from({ length: 100 }, (_, id) => orderRow(String(id), { status }))
+  gateway.rows = rows('PENDING')
+  await create()
+  page.showSearch = true
+  while (page.list.pages.hasMore) await page.list.pages.more()
+  page.foundIds = ['50']
+  gateway.rows = rows('EXECUTED')
+  gateway.asked = []
+  await page.reload()
+  const statusOf = (id: string) => page.list.orders.find((order) => order.id === id)?.status
+  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 3 -1', 'orders 5 -1'])
+  expect([page.list.orders.length, statusOf('50'), statusOf('30')]).toEqual([100, 'EXECUTED', 'PENDING'])
+
+  page.foundIds = ['30']
+  await wait(0)
+  expect(statusOf('30')).toBe('EXECUTED')
+})
+
+test('an order that a fill brings into the filtered list appears there, wherever it is', async () => {
+  gateway.rows = Array.from({ length: 60 }, (_, id) =>
+    orderRow(String(id), { status: id === 59 ? 'EXECUTED' : 'PENDING' }),
+  )
+  await create()
+  page.filter.setOrdersFilter('orderStatus', 'EXECUTED')
+  page.filter.applySortFilter()
+  await page.list.pages.more()
+  page.visibleIds = ['59']
+  gateway.rows[30] = orderRow('30', { status: 'EXECUTED' })
+  await page.reload()
+  expect(page.filterOrderBookData.map(({ id }) => id)).toEqual(['30', '59'])
+})
+
 test('a socket that is down is announced, and its return reloads once', async () => {
   await create()
   g.isSocketIOConnected = false

@@ -14,7 +14,7 @@ import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { NetPositions } from '@/positions/public/net-positions'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { isCancellable } from '../cancel/cancellable'
-import { narrowOrders } from '../filter/narrow-orders'
+import { areLasting, narrowOrders } from '../filter/narrow-orders'
 import { OrderFilter } from '../filter/order-filter'
 import { OrderList } from '../list/order-list'
 import { cancelOrdersScreen, ordersScreen, type OrderMode, type OrdersPageParam } from '../orderbook.routes'
@@ -45,6 +45,8 @@ export class TransactionPage extends Screen implements OrdersHost {
   isLoginPromptOpen = false
   /** The ids of the rows in view. */
   visibleIds: readonly string[] = []
+  /** The same of the search. */
+  foundIds: readonly string[] = []
 
   readonly quotes = quotesOf(this)
   readonly filter: OrderFilter = new OrderFilter(() => this.list.orders)
@@ -108,11 +110,22 @@ export class TransactionPage extends Screen implements OrdersHost {
     return g.User.eqsipSettingDetails?.allowed_transaction_type?.length !== 0
   }
 
-  /** The search covers all loaded orders, also those that the filter hides. */
+  /** What a reload reads again: the orders in view, and with some filters all those that a fill could bring there. */
   private get idsInUse() {
-    if (this.showSearch) return this.list.orders.map(({ id }) => id)
+    const { rows } = this.list.pages
     const { order } = this.selection
-    return order ? [...this.visibleIds, order.id] : this.visibleIds
+    const inView = this.showSearch ? this.foundIds : this.visibleIds
+    const ids = order ? [...inView, order.id] : inView
+    // With its last row the list stays whole. Otherwise it would be read to its end again for a few matches.
+    if (this.findsTheSame) return [...ids, ...rows.slice(-1).map(({ id }) => id)]
+    if (!this.filter.isFilterApply) return ids
+    return rows.slice(0, rows.findLastIndex(({ id }) => ids.includes(id)) + 1).map(({ id }) => id)
+  }
+
+  /** A search, and a filter by what never changes of an order, find no others after a fill. */
+  private get findsTheSame() {
+    const { isFilterApply, applied } = this.filter
+    return this.showSearch || (this.mode !== 'completed' && isFilterApply && areLasting(applied))
   }
 
   private get pricedOrders() {
@@ -142,6 +155,16 @@ export class TransactionPage extends Screen implements OrdersHost {
     this.observe(
       () => this.selection.order,
       (order) => order || this.selection.close(),
+    )
+    // What a reload has left out follows when it comes into view, or when it may change what is found.
+    const { list } = this
+    this.observe(
+      () => this.idsInUse.filter((id) => list.outdated.has(id)).join(),
+      (ids) => ids && this.reload(),
+    )
+    this.observe(
+      () => this.findsTheSame,
+      (isSo) => isSo || !list.outdated.size || this.reload(),
     )
     this.observe(() => this.list.pages.isLoaded && !this.isLoginPromptOpen, this.offerTour)
   }
