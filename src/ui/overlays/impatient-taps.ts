@@ -3,17 +3,28 @@
 
 /** So long must the client have seen what is under the finger. */
 const readingMilliseconds = 400
-/** How far from the last tap the finger may come down on the same place, in pixels. */
+/** How far apart two points can be and still be the same place for a finger, in pixels. */
 const reach = 48
 /** So long after a tap something may still come up because of it. */
 const watchMilliseconds = 10_000
+/** So much later than the touch a busy page may get its click. */
+const clickMilliseconds = 3000
+
+interface Point {
+  x: number
+  y: number
+}
+const isNear = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y) < reach
 
 /** The control at a point of the page, or else the screen, sheet or toast that lies there. */
-const thingAt = ({ x, y }: { x: number; y: number }) =>
+const thingAt = ({ x, y }: Point) =>
   document.elementFromPoint(x, y)?.closest('button, a, label, input, textarea, select, ion-toast, .ion-page')
 
 /** Where the last tap that counted was, what is there now, and since when the client has seen that. */
-let last: { x: number; y: number; thing: ReturnType<typeof thingAt>; seen: number; end: number } | undefined
+let last: (Point & { thing: ReturnType<typeof thingAt>; seen: number; end: number }) | undefined
+
+/** Where and when the finger last came down, and when it did so after its last rest. */
+let touch = { x: 0, y: 0, time: -Infinity, rested: -Infinity }
 
 function watch(place: typeof last) {
   if (!place || place !== last) return
@@ -25,12 +36,36 @@ function watch(place: typeof last) {
   else requestAnimationFrame(() => watch(place))
 }
 
-const isImpatient = ({ target, x, y }: MouseEvent, down: number) =>
+const isImpatient = (event: MouseEvent) =>
   last !== undefined &&
-  Math.hypot(x - last.x, y - last.y) < reach &&
+  isNear(event, last) &&
   // Who leaves several screens taps "Back" on each of them.
-  !(target as Element).closest('[aria-label="Back"]') &&
-  (thingAt(last) !== last.thing || down < last.seen + readingMilliseconds)
+  !(event.target as Element).closest('[aria-label="Back"]') &&
+  (thingAt(last) !== last.thing || touch.rested < last.seen + readingMilliseconds)
+
+function noteTouch({ timeStamp: time, changedTouches: [finger] }: TouchEvent) {
+  const rested = time < touch.time + readingMilliseconds ? touch.rested : time
+  touch = { x: finger!.clientX, y: finger!.clientY, time, rested }
+}
+
+/** What the client has scrolled to the place of the last tap has not come up there. */
+function noteScroll({ changedTouches: [finger] }: TouchEvent) {
+  if (!isNear(touch, { x: finger!.clientX, y: finger!.clientY })) last = undefined
+}
+
+function judge(event: MouseEvent) {
+  // Keys, screen readers and scripts click without a pointer, and a mouse without a touch.
+  if (!event.detail || event.timeStamp > touch.time + clickMilliseconds) return
+  const end = performance.now() + watchMilliseconds
+  if (isImpatient(event)) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    last!.end = end
+  } else {
+    last = { x: event.x, y: event.y, thing: thingAt(event), seen: -Infinity, end }
+    watch(last)
+  }
+}
 
 /**
  * Drops a tap at the place of the one before when something else has come up there, and the client had not seen that for
@@ -38,24 +73,8 @@ const isImpatient = ({ target, x, y }: MouseEvent, down: number) =>
  * screens, sheets, dialogs and toasts alike. Taps elsewhere and further taps on the same button count at once.
  */
 export function dropImpatientTaps() {
-  /** When the finger came down. Keys, screen readers and the click that a label passes on come without one. */
-  let down: number | undefined
-  const noteDown = ({ pointerType, timeStamp }: PointerEvent) => {
-    down = pointerType === 'touch' ? timeStamp : undefined
-  }
-  const judge = (event: MouseEvent) => {
-    if (down === undefined) return
-    const end = performance.now() + watchMilliseconds
-    if (isImpatient(event, down)) {
-      event.preventDefault()
-      event.stopImmediatePropagation()
-      Object.assign(last!, { seen: Math.max(last!.seen, down), end })
-    } else {
-      last = { x: event.x, y: event.y, thing: thingAt(event), seen: -Infinity, end }
-      watch(last)
-    }
-    down = undefined
-  }
-  addEventListener('pointerdown', noteDown, { capture: true, passive: true })
+  // A busy page gets several touches before the first of their clicks, so no click is matched with a touch.
+  addEventListener('touchstart', noteTouch, { capture: true, passive: true })
+  addEventListener('touchend', noteScroll, { capture: true, passive: true })
   addEventListener('click', judge, true)
 }
