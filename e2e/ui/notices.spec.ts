@@ -48,6 +48,29 @@ test('toasts of a pile take one place, and none of them is lost', async ({ page 
   await expect(page.locator('ion-toast')).toHaveCount(1)
 })
 
+test('of hundreds of toasts in a pile one is made, and the end of a session closes them all', async ({
+  page,
+}) => {
+  await page.goto('/')
+  const results = await page.evaluateHandle(async () => {
+    await window.harness.settled()
+    const buttons = [{ text: 'Ok', value: true }]
+    const alerts = Array.from({ length: 300 }, (_, index) =>
+      window.harness.toast(`Alert ${index}`, { duration: 0, buttons, pile: 'alerts' }),
+    )
+    void alerts[298]!.close()
+    return alerts.map(({ result }) => result)
+  })
+  const toasts = page.locator('ion-toast')
+  await expect(toasts).toHaveText(['Alert 299Ok'])
+  await page.getByRole('button', { name: 'Ok' }).tap()
+  await expect(toasts).toHaveText(['Alert 297Ok'])
+  await page.evaluate(() => window.harness.closeOverlays())
+  const answers = await results.evaluate((all) => Promise.all(all))
+  expect(answers.filter(Boolean)).toHaveLength(1)
+  await expect(toasts).toHaveCount(0)
+})
+
 test('a toast without a time limit never covers the buttons of a screen or sheet', async ({ page }) => {
   await page.goto('/')
   await page.evaluate(async () => {

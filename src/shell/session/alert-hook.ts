@@ -5,6 +5,10 @@ import { SocketIoServiceService, type AlertMessage } from '@/feed'
 import { firedAlerts, firedText } from '../events/fired-alerts'
 import { getPriceAlerts } from './loads'
 
+/** When the market falls, hundreds of alerts can go off at once. The list is read once after each burst of them. */
+const BURST_MS = 1000
+let reading: ReturnType<typeof setTimeout> | undefined
+
 /** The session's subscriptions to the message socket. A logout ends them. */
 const subscriptions: {
   alertSubscription?: () => void
@@ -16,7 +20,10 @@ const subscriptions: {
 export function subscribeAlerts() {
   subscriptions.alertSubscription = SocketIoServiceService.getAlerts().subscribe((message) => {
     showAlertToast(message)
-    void getPriceAlerts()
+    reading ??= setTimeout(() => {
+      reading = undefined
+      void getPriceAlerts()
+    }, BURST_MS)
   })
   // The shell shows order events; this empty handler only replaces the previous session's.
   subscriptions.orderSubscription = SocketIoServiceService.getOrders().subscribe(() => {})
@@ -43,6 +50,8 @@ function showAlertToast(alert: AlertMessage) {
 }
 
 export function endAlerts() {
+  clearTimeout(reading)
+  reading = undefined
   subscriptions.alertSubscription?.()
   subscriptions.orderSubscription?.()
   subscriptions.connection?.()

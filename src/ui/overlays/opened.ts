@@ -9,7 +9,7 @@ export interface Opened<T> {
   close(result?: T): Promise<void>
 }
 
-interface Overlay {
+export interface Overlay {
   present(): Promise<void>
   dismiss(data?: unknown, role?: string): Promise<boolean>
   onDidDismiss(): Promise<{ data?: unknown; role?: string }>

@@ -1,4 +1,5 @@
 import { menuController } from '@ionic/vue'
+import { closePiles } from './toast-piles'
 
 /** An Ionic overlay element. */
 interface Overlay extends HTMLElement {
@@ -93,6 +94,7 @@ export function closeWhenCovered() {
 
 /** Closes every overlay, for the end of a session. */
 export function closeOverlays() {
+  closePiles()
   for (const overlay of open(`${sheetsAndDialogs}, ion-loading, ion-toast`))
     void overlay.dismiss(undefined, 'session')
 }

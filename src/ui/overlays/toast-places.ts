@@ -1,4 +1,3 @@
-import type { Opened } from './opened'
 import { open } from './presented'
 
 // Toasts come unasked, and some stay until they are answered. So each keeps clear of the screen's buttons and of open
@@ -11,30 +10,32 @@ const FOLLOW_MS = 150
 /** So many toasts without buttons may stand at one edge. */
 const MOST = 3
 
-const standing = new Map<HTMLIonToastElement, Opened<unknown>>()
-const pileOf = new WeakMap<HTMLIonToastElement, string>()
+const standing = new Set<HTMLIonToastElement>()
 let timer: ReturnType<typeof setInterval> | undefined
 
 const isNotice = ({ layout }: HTMLIonToastElement) => layout === 'stacked'
 
-/** Places the toast until it closes, and closes those that it replaces. */
-export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<unknown>, pile?: string) {
-  if (pile) pileOf.set(element, pile)
-  for (const other of replacedBy(element)) {
-    other.style.visibility = 'hidden'
-    void standing.get(other)?.close()
-    standing.delete(other)
-  }
-  standing.set(element, toast)
-  // The toast's height is known once it starts to appear.
-  element.addEventListener('willPresent', () => requestAnimationFrame(place))
-  // No event tells of everything that moves: sheets are dragged, and footers change with their screen.
-  timer ??= setInterval(place, FOLLOW_MS)
-  await toast.result.catch(() => {})
-  standing.delete(element)
-  if (standing.size) return place()
-  clearInterval(timer)
-  timer = undefined
+/** Places the toast while it is shown, and closes those that it replaces. */
+export function keepInPlace(element: HTMLIonToastElement) {
+  element.addEventListener('willPresent', () => {
+    for (const other of replacedBy(element)) {
+      other.style.visibility = 'hidden'
+      void other.dismiss()
+      standing.delete(other)
+    }
+    standing.add(element)
+    // The toast's height is known once it starts to appear.
+    requestAnimationFrame(place)
+    // No event tells of everything that moves: sheets are dragged, and footers change with their screen.
+    timer ??= setInterval(place, FOLLOW_MS)
+  })
+  element.addEventListener('didDismiss', () => {
+    standing.delete(element)
+    if (standing.size) return place()
+    clearInterval(timer)
+    timer = undefined
+  })
+  return element
 }
 
 /**
@@ -42,7 +43,7 @@ export async function keepInPlace(element: HTMLIonToastElement, toast: Opened<un
  * its message is repeated or too many stand at its edge.
  */
 function replacedBy(element: HTMLIonToastElement) {
-  const newestFirst = [...standing.keys()].reverse()
+  const newestFirst = [...standing].reverse()
   if (isNotice(element)) return newestFirst.filter((one) => isNotice(one) && one.header === element.header)
   const passing = newestFirst.filter(
     (one) => !isNotice(one) && one.position === element.position && one.duration && !one.buttons?.length,
@@ -54,18 +55,6 @@ function replacedBy(element: HTMLIonToastElement) {
 const heightOf = (toast: HTMLIonToastElement) =>
   toast.shadowRoot?.querySelector('.toast-wrapper')?.clientHeight ?? 0
 
-/** Hides what lies under the latest of its pile, and returns the others. */
-function uncovered(newestFirst: HTMLIonToastElement[]) {
-  const piles = new Set<string>()
-  return newestFirst.filter((one) => {
-    const pile = pileOf.get(one)
-    const isCovered = pile !== undefined && piles.has(pile)
-    if (pile) piles.add(pile)
-    one.style.visibility = isCovered ? 'hidden' : ''
-    return !isCovered
-  })
-}
-
 /** The way of a toast from the lower edge to the upper, less its height: its element is as high as the screen. */
 const TO_TOP = `${GAP}px + var(--ion-safe-area-top, 0px) + var(--ion-safe-area-bottom, 0px) - 100%`
 
@@ -74,7 +63,7 @@ const TO_TOP = `${GAP}px + var(--ion-safe-area-top, 0px) + var(--ion-safe-area-b
  * to the upper edge.
  */
 function place() {
-  const newestFirst = uncovered([...standing.keys()].reverse().filter(heightOf))
+  const newestFirst = [...standing].reverse().filter(heightOf)
   const atBottom = newestFirst.filter(({ position }) => position === 'bottom')
   const height = atBottom.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
   const taken = { top: 0, middle: 0, bottom: liftFromBottom(height) }

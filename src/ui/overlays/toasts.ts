@@ -1,5 +1,6 @@
 import { toastController } from '@ionic/vue'
 import { opened, type Opened } from './opened'
+import { PiledToast } from './toast-piles'
 import { keepInPlace } from './toast-places'
 
 export interface ToastOptions<T> {
@@ -17,22 +18,24 @@ export interface ToastOptions<T> {
 /** A short message. Its result is the value of the tapped button; undefined when it timed out. */
 export function toast<T>(message: string, options: ToastOptions<T> = {}): Opened<T> {
   const { header, position = 'bottom', duration = 3000, buttons = [], stacked, pile } = options
-  const making = toastController.create({
-    header,
-    message,
-    position,
-    duration,
-    layout: stacked ? 'stacked' : 'baseline',
-    cssClass: stacked ? 'z-low' : '',
-    buttons: buttons.map(({ text, value }) => ({
-      text,
-      handler: () => {
-        void made.close(value)
-        return false
-      },
-    })),
-  })
-  const made: Opened<T> = opened(making)
-  void making.then((element) => keepInPlace(element, made, pile)).catch(() => {})
+  const create = async () =>
+    keepInPlace(
+      await toastController.create({
+        header,
+        message,
+        position,
+        duration,
+        layout: stacked ? 'stacked' : 'baseline',
+        cssClass: stacked ? 'z-low' : '',
+        buttons: buttons.map(({ text, value }) => ({
+          text,
+          handler: () => {
+            void made.close(value)
+            return false
+          },
+        })),
+      }),
+    )
+  const made: Opened<T> = opened(pile ? Promise.resolve(new PiledToast(pile, duration, create)) : create())
   return made
 }
