@@ -119,8 +119,12 @@ test('a session that has ended is told clear of the M-PIN boxes and keys, also o
   await holdTimers(page, 3000) // The messages stay.
   await tap(page, 'Request for Withdrawal')
   await expect(page.locator('ion-toast')).toHaveText([/has expired/, /not carried out/])
+  const messages = page.locator('ion-toast .toast-wrapper:visible')
+  await page.evaluate(() => window.phone!.offline())
+  // There is no room for a third one.
+  await expect(messages).toHaveText([/not carried out/, /No Internet/])
   const boxes = (await screen(page).locator('.z-pin').boundingBox())!
-  for (const message of await page.locator('ion-toast .toast-wrapper').all())
+  for (const message of await messages.all())
     await expect
       .poll(async () => {
         const { y, height } = (await message.boundingBox())!

@@ -60,19 +60,21 @@ const TO_TOP = `${GAP}px + var(--ion-safe-area-top, 0px) + var(--ion-safe-area-b
 
 /**
  * The newest is nearest to its edge; notices, which are tall, are above the others. What doesn't fit below a keypad goes
- * to the upper edge.
+ * to the upper edge, and waits there until it fits above the boxes.
  */
 function place() {
   const newestFirst = [...standing].reverse().filter(heightOf)
   const atBottom = newestFirst.filter(({ position }) => position === 'bottom')
   const height = atBottom.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
   const taken = { top: 0, middle: 0, bottom: liftFromBottom(height) }
-  const room = roomBelowKeys()
+  const room = roomAroundKeypad()
   for (const element of [...newestFirst.filter((one) => !isNotice(one)), ...newestFirst.filter(isNotice)]) {
     const { position } = element
     const space = heightOf(element) + GAP
-    if (position === 'bottom' && taken.bottom + space > room) {
+    element.style.visibility = ''
+    if (position === 'bottom' && taken.bottom + space > room.below) {
       taken.top += space
+      if (taken.top > room.above) element.style.visibility = 'hidden'
       element.style.transform = `translateY(calc(${taken.top}px + ${TO_TOP}))`
     } else {
       element.style.transform = `translateY(${position === 'bottom' ? -taken.bottom : taken[position]}px)`
@@ -81,15 +83,24 @@ function place() {
   }
 }
 
-/** The bottom of the screen, without what belongs to the phone. */
-function screenBottom() {
-  const safeArea = getComputedStyle(document.body).getPropertyValue('--ion-safe-area-bottom')
-  return document.querySelector('ion-app')!.getBoundingClientRect().bottom - (parseFloat(safeArea) || 0)
+/** The upper and lower end of the screen, without what belongs to the phone. */
+function screenEnds() {
+  const { top, bottom } = document.querySelector('ion-app')!.getBoundingClientRect()
+  const style = getComputedStyle(document.body)
+  const safeArea = (edge: string) => parseFloat(style.getPropertyValue(`--ion-safe-area-${edge}`)) || 0
+  return { top: top + safeArea('top'), bottom: bottom - safeArea('bottom') }
 }
 
-function roomBelowKeys() {
-  const keys = document.querySelector('ion-router-outlet .z-keys')?.getBoundingClientRect()
-  return keys?.height && !open('ion-modal').length ? screenBottom() - keys.bottom : Infinity
+/** Above the boxes that a keypad fills, and below its keys. */
+function roomAroundKeypad() {
+  const keys = document.querySelector('ion-router-outlet .z-keys')
+  const boxes = keys?.closest('.ion-page')?.querySelector('.z-pin')
+  if (!keys?.clientHeight || !boxes || open('ion-modal').length) return { above: Infinity, below: Infinity }
+  const { top, bottom } = screenEnds()
+  return {
+    above: boxes.getBoundingClientRect().top - top,
+    below: bottom - keys.getBoundingClientRect().bottom,
+  }
 }
 
 /**
@@ -98,7 +109,7 @@ function roomBelowKeys() {
  */
 function liftFromBottom(height: number) {
   const { top } = document.querySelector('ion-app')!.getBoundingClientRect()
-  const bottom = screenBottom()
+  const { bottom } = screenEnds()
   const sheet = open('ion-modal').at(-1)
   const box = sheet?.shadowRoot?.querySelector('.modal-wrapper')?.getBoundingClientRect()
   // A sheet that is not drawn up to its full height ends below the screen.
