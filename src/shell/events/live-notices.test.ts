@@ -38,12 +38,13 @@ test.each([
 })
 
 test('a conversion that fails after it was accepted is told on any screen', () => {
-  const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
+  const toast = vi.spyOn(toastservice, 'showInPile').mockReturnValue(undefined)
   g.User.logonSuccessFlag = true
   listenToLiveNotices()
   for (const Reason of ['', 'No funds'])
     g.pubsub.publish('ONLINE_TRANS_MESSAGE', orderMessage({ MessageType: 'POS_CONV', Symbol: 'A', Reason }))
   expect(toast).toHaveBeenCalledExactlyOnceWith(
     'Position conversion for A is failed.\nKindly check Messages page for more info.',
+    'conversions',
   )
 })

@@ -20,8 +20,9 @@ export function listenToLiveNotices() {
   g.pubsub.subscribe('ONLINE_TRANS_MESSAGE', ({ MessageType, Symbol, Reason }: OrderMessage) => {
     if (!g.User.logonSuccessFlag || MessageType !== c.VEDI_MESSAGETYPE_POS_CONV || !Reason) return
     // The request was accepted before, and the broker may close a position that has stayed intraday.
-    toastservice.showWithButton(
+    toastservice.showInPile(
       `Position conversion for ${Symbol} is failed.\nKindly check Messages page for more info.`,
+      'conversions',
     )
   })
   g.pubsub.subscribe('ONLINE_ALERT_MESSAGE', (message: AlertMessage) => {
