@@ -4,7 +4,7 @@ import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
-import { trendingNews } from '@/notifications/public/trending-news'
+import { hasTodaysNews } from '@/notifications/public/trending-news'
 
 const shown = 4
 
@@ -41,9 +41,9 @@ export class MarketNews extends Model {
   async reach() {
     if (this.isBegun) return
     this.isBegun = true
-    const isOld = trendingNews().length > 0
+    const isKnown = hasTodaysNews()
     await this.load()
-    if (isOld && this.statusMode === 'HotPursuit') await this.hotPursuit.load()
+    if (isKnown && this.statusMode === 'HotPursuit') await this.hotPursuit.load()
   }
 
   /** A night has passed, and the news on show are those of yesterday. */

@@ -1,3 +1,4 @@
+import { keepToday } from '@/account/changes'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
@@ -27,11 +28,16 @@ export class MarketNewsPage extends Screen {
   onCreate() {
     AnalyticsService.setVisitedScreen('MARKET NEWS', 'MARKET_NEWS')
     this.observe(() => this.hotPursuit.scripKeys, this.follow)
+    keepToday(this, this.beginDay)
   }
 
   onWillEnter() {
     this.follow()
     this.eventChanged(this.statusMode)
+  }
+
+  private async beginDay() {
+    if (this.statusMode === 'HotPursuit') await this.hotPursuit.enter()
   }
 
   private follow() {

@@ -15,6 +15,7 @@ import { HotPursuit } from '../public/hot-pursuit'
 import { Announcements, articleDate, listDate, SectorNewsList } from '../public/sector-news'
 import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from '../public/trending-news'
 import { MarketnewsLookupPage } from './marketnews-lookup.page'
+import { MarketNewsPage } from './marketnews.page'
 
 vi.mock('@/core/log', async (real) => ({ ...(await real<object>()), logError: vi.fn() }))
 vi.spyOn(CommonMethods, 'isMktDataAllowed').mockReturnValue(true)
@@ -120,6 +121,26 @@ test('a trending scrip is listed once, on the exchange whose prices may be seen,
   expect(tab.trendingScrips.data).toHaveLength(1)
   await tab.enter()
   expect(tab.trendingScrips.data).toHaveLength(2)
+})
+
+test('the scrips in the news are read again after a night, also on the open screen', async () => {
+  vi.useFakeTimers({ now: new Date('2025-06-27T05:00:00Z') })
+  hotPursuit.mockResolvedValue(reply(row(1, { ScripData_NSE: listing(1, '3045') })))
+  const tab = new HotPursuit(new ArticleReader())
+  await tab.enter()
+  const page = make(MarketNewsPage)
+  page.onCreate()
+  page.lifespan.enter()
+  page.onWillEnter()
+  expect(hotPursuit).toHaveBeenCalledOnce()
+  vi.setSystemTime('2025-06-28T05:00:00Z')
+  g.pubsub.publish('APPRESUME')
+  await vi.advanceTimersByTimeAsync(2100)
+  expect(hotPursuit).toHaveBeenCalledTimes(2)
+  vi.setSystemTime('2025-06-29T05:00:00Z')
+  await tab.enter()
+  expect(hotPursuit).toHaveBeenCalledTimes(3)
+  vi.useRealTimers()
 })
 
 test('a scrip in the news is marked as held only while it is', async () => {

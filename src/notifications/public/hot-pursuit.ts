@@ -11,7 +11,7 @@ import {
   loadMoreCards,
   type HoldingNewsCard,
 } from './holding-news'
-import { loadTrendingNews, trendingNews, type TrendingNewsEntry } from './trending-news'
+import { hasTodaysNews, loadTrendingNews, trendingNews, type TrendingNewsEntry } from './trending-news'
 
 /** News of the client's holdings, and the scrips that are in the news. All screens with news share both lists. */
 export class HotPursuit extends Model {
@@ -53,7 +53,7 @@ export class HotPursuit extends Model {
   async enter() {
     this.silent = []
     void this.loadCards()
-    if (trendingNews().length) this.state = { state: 'ready', data: true }
+    if (hasTodaysNews()) this.state = { state: 'ready', data: true }
     else await this.load()
   }
 

@@ -4,6 +4,7 @@ import { clsScripKey } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { clsTradingMethod } from '@/market'
+import { indianDay } from '@/platform/indian-time'
 import { CDSServicesProvider, rowsOf } from '@/services'
 import type { HotPursuitRow } from '@/services/records'
 import { ageOf } from './articles'
@@ -21,6 +22,11 @@ export type TrendingNewsEntry = {
 
 /** The scrips that are in the news, in the server's order. The news search reads the same list. */
 export const trendingNews = () => g.trendingNewsLst.Values()
+
+/** The day on which they were last loaded. */
+let loadedOn = ''
+
+export const hasTodaysNews = () => trendingNews().length > 0 && loadedOn === indianDay()
 
 /** Nothing for a row without a headline or a symbol: one such row must not cost the others. */
 function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
@@ -50,6 +56,7 @@ function entryOf(row: HotPursuitRow): TrendingNewsEntry | undefined {
 /** Loads the scrips that are in the news. Rejects when that fails; what was known before stays. */
 export async function loadTrendingNews() {
   const { User } = g
+  const today = indianDay()
   const tail = `${g.LocalComId}${g.versionId}/${settings.trendingScrips}/`
   const rows = rowsOf(await CDSServicesProvider.getHotPursuit(tail))
   if (User !== g.User) return
@@ -59,4 +66,5 @@ export async function loadTrendingNews() {
     if (!entries.ContainsKey(key)) entries.Add(key, entry)
   }
   g.trendingNewsLst = entries
+  loadedOn = today
 }
