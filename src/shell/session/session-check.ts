@@ -2,7 +2,6 @@ import { clsConstants as c } from '@/core/constants'
 import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { settled } from '@/ui/stack'
-import { isHeldByNotices, keepFor } from '../public/user/landing-page'
 import { atMost } from '../start/at-most'
 
 /**
@@ -17,16 +16,14 @@ export async function checkSessionOnAppResume() {
 
 /**
  * To be awaited before a tapped notification or a link opens a screen. The session may have ended in the background, and
- * the screen would go with it: what was tapped then waits until the same client has logged in.
+ * the screen would go with it: what was tapped then waits for the login.
  */
 export async function confirmSession() {
-  const { OCToken, userId } = g.User
-  if (!OCToken) return
+  if (!g.User.OCToken) return
   await atMost(
     3000,
     checkSessionOnAppResume().catch(() => undefined),
   )
   // The landing page may be opening.
   await settled()
-  if (!g.User.OCToken || isHeldByNotices()) keepFor(userId)
 }

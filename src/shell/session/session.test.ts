@@ -175,6 +175,18 @@ test.each([
   expect(root.mock.calls).toEqual([[route]])
 })
 
+test('a link that comes while the landing page is being looked up opens in its place', async () => {
+  vi.spyOn(LocalStorageService, 'getItem').mockImplementation(async (key) => {
+    if (key === c.LOCAL_STORAGE_USER_PREFERRED_LANDING_PAGE)
+      g.deepLinkWatchListObj = { url: 'create-watch-list-global', profile: {} as never }
+    return null
+  })
+  await login()
+  vi.mocked(LocalStorageService.getItem).mockRestore()
+  g.deepLinkWatchListObj = undefined
+  expect(root.mock.calls).toEqual([['create-watch-list-global', { profile: {} }]])
+})
+
 test('a reply that grants next to nothing still makes a session', async () => {
   replies[session] = () => granted('ZOLT01', { others: {} })
   await login()

@@ -16,9 +16,19 @@ const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE
 
 /** The screen on which the client has logged in. The notices or the landing page will replace it. */
 let entrance: typeof current.value
+/** Who has logged in last since the app's start. */
+let client = ''
 
-/** To be called when a session begins. */
-export const holdUntilLanding = () => void (entrance = current.value)
+/** To be called when a session begins. What was tapped since another client's session began is not for this one. */
+export function holdUntilLanding(userId: string) {
+  entrance = current.value
+  if (client && client !== userId) {
+    g.deepLinkWatchListObj = g.pushOEObj = undefined
+    g.deepLinkLoggedOutUser = false
+    g.pushRedirectState = ''
+  }
+  client = userId
+}
 
 /**
  * True from a login until its notices are answered, or known to be none. They cannot be skipped, so whatever else wants
@@ -27,27 +37,16 @@ export const holdUntilLanding = () => void (entrance = current.value)
 export const isHeldByNotices = () =>
   current.value === entrance || current.value?.name === 'addendum-and-notice'
 
-/** The client in whose session something was tapped that has to wait. It opens for no other client. */
-let tappedBy = ''
-export const keepFor = (userId: string) => void (tappedBy = userId)
-
-function forgetTapped() {
-  g.deepLinkWatchListObj = g.pushOEObj = undefined
-  g.deepLinkLoggedOutUser = false
-  g.pushRedirectState = ''
-}
-
 /**
  * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
  * stored for the device, else the broker's default.
  */
 export async function navigatetoLandingPage() {
   const { userId, sessionId } = g.User
-  if (tappedBy && tappedBy !== userId) forgetTapped()
-  if (openLinkedWatchlist()) return
-  tappedBy = ''
   const chosen = (await preference(`_${userId}`)) ?? (await preference(''))
-  if (g.User.sessionId === sessionId) root(pageOf(chosen?.pageId ?? settings.landingPage))
+  // A link may have come meanwhile.
+  if (g.User.sessionId !== sessionId || openLinkedWatchlist()) return
+  root(pageOf(chosen?.pageId ?? settings.landingPage))
 }
 
 /** Opens the landing page that the user has chosen, else the watchlist. */
