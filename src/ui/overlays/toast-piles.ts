@@ -3,8 +3,8 @@ import type { Overlay } from './opened'
 // Hundreds of alerts can go off at once. Of the toasts of a pile, only the latest is on the page; the one before it is
 // made when that has closed.
 
-/** So long a toast waits for a later one that would cover it. */
-const WAIT_MS = 100
+/** So long a toast waits for later ones that would cover it. */
+const BURST_MS = 500
 
 type End = Awaited<ReturnType<Overlay['onDidDismiss']>>
 
@@ -19,7 +19,7 @@ function showLatest() {
     pile.at(-1)?.show()
   }
 }
-const turnSoon = () => (turning ??= setTimeout(showLatest, WAIT_MS))
+const turnIn = (milliseconds: number) => (turning ??= setTimeout(showLatest, milliseconds))
 
 /** Stands for a toast of a pile, whether that is on the page or not. */
 export class PiledToast implements Overlay {
@@ -35,13 +35,17 @@ export class PiledToast implements Overlay {
 
   async present() {
     piles.set(this.pile, [...(piles.get(this.pile) ?? []), this])
-    turnSoon()
+    turnIn(BURST_MS)
   }
 
   show() {
     this.element ??= this.create().then((element) => {
       void element.present()
-      void element.onDidDismiss().then((end) => end.role !== 'covered' && this.leave(end))
+      void element.onDidDismiss().then((end) => {
+        if (end.role === 'covered') return
+        this.leave(end)
+        turnIn(0)
+      })
       return element
     })
   }
@@ -72,7 +76,6 @@ export class PiledToast implements Overlay {
       piles.get(this.pile)!.filter((one) => one !== this),
     )
     this.resolve(end)
-    turnSoon()
   }
 }
 
