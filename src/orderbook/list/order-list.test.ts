@@ -136,14 +136,14 @@ test.each([
   expect(gateway.asked.length).toBeLessThanOrEqual(most)
 })
 
-test('the list stays whole when so many have left that the next pages are unknown', async () => {
+test('orders that left are gone and all others stay, also when the next pages are unknown', async () => {
   await open(numbers(1, 40), Kind.normal, 'open')
   while (list.orders.length < 20) await list.pages.more()
   gateway.rows = [...numbers(1, 1), ...numbers(9, 40)]
   inUse = ['15']
   await list.reload()
   await list.pages.more()
-  expect(ids()).toMatch(/ 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25$/)
+  expect(ids()).toBe('1 9 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25')
 })
 
 test('orders that leave at the top cost no further page, however many are to come', async () => {

@@ -25,7 +25,7 @@ export async function readAgain(
   let { rows } = known
   const replies = new Map<number, OrderPage>()
   const renewed = new Set<string>()
-  const placeOf = (id: string) => rows.findIndex((row) => row.id === id)
+  const placeOf = (id?: string) => rows.findIndex((row) => row.id === id)
 
   /** Where a page belongs: at the old copies of its rows, beside the next page, or behind all that is known. */
   function startOf(page: number, ids: ReadonlySet<string>) {
@@ -42,21 +42,12 @@ export async function readAgain(
     if (!reply) return undefined
     const ids = new Set(reply.rows.map(({ id }) => id))
     const at = startOf(page, ids)
-    rows = [...rows.slice(0, at), ...reply.rows, ...rows.slice(at).filter(({ id }) => !ids.has(id))]
+    // The old rows before its last known one have come with it, or have left the list.
+    const end = Math.max(at, placeOf(reply.rows.findLast(({ id }) => placeOf(id) >= 0)?.id) + 1)
+    rows = [...rows.slice(0, at), ...reply.rows, ...rows.slice(end).filter(({ id }) => !ids.has(id))]
     ids.forEach((id) => renewed.add(id))
     replies.set(page, reply)
     return reply
-  }
-
-  const oldPlaces = new Map(known.rows.map(({ id }, at) => [id, at]))
-  /**
-   * Whether a page comes after an order that is not on it. One without known orders has new ones when it follows page 1
-   * or others that were read on the way; otherwise the list has become shorter.
-   */
-  function isBehind(page: number, { rows, isLast }: OrderPage, id: string) {
-    const last = rows.findLast((row) => oldPlaces.has(row.id))
-    if (isLast) return true
-    return last ? oldPlaces.get(last.id)! > oldPlaces.get(id)! : page > 1 && !replies.has(page - 1)
   }
 
   if (!(await renew(1))) return undefined
@@ -69,11 +60,11 @@ export async function readAgain(
     // New orders push it to a later page, and those that leave the list let it move up.
     const passed = new Set<number>()
     let page = known.pageOf.get(id) ?? 0
-    while (page && !renewed.has(id) && !passed.has(page) && passed.size < MOST_PAGES) {
+    while (page && !renewed.has(id) && placeOf(id) >= 0 && !passed.has(page) && passed.size < MOST_PAGES) {
       passed.add(page)
       const reply = replies.get(page) ?? (await renew(page))
       if (!reply) return undefined
-      page += isBehind(page, reply, id) ? -1 : 1
+      page += reply.isLast || placeOf(id) < placeOf(reply.rows[0]?.id) ? -1 : 1
     }
     // On none of the pages where it could be: it has left.
     if (!renewed.has(id) && passed.size < MOST_PAGES) rows = rows.filter((row) => row.id !== id)
