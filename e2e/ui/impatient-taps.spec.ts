@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from '../script-errors'
 
 interface Case {
   /** What comes up where the finger is; nothing leaves the tapped button there. */
@@ -47,8 +47,9 @@ for (const [name, given] of Object.entries(cases))
         const target = () => document.elementFromPoint(100, clientY)!
         const touch = (from: number, to = from) => {
           for (const [type, clientX] of Object.entries({ touchstart: from, touchend: to })) {
-            const changedTouches = [new Touch({ identifier: 0, target: target(), clientX, clientY })]
-            target().dispatchEvent(new TouchEvent(type, { bubbles: true, changedTouches }))
+            // Not every engine has a constructor for touches.
+            const event = Object.assign(new Event(type), { changedTouches: [{ clientX, clientY }] })
+            window.dispatchEvent(event)
           }
         }
         const tap = (clientX: number, times = 1) => {
