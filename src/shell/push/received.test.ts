@@ -11,7 +11,7 @@ import { openPushed } from '@/orderentry/public/open-recommended-order'
 import type { PushMessage } from '@/platform/push'
 import { cartIfAny } from '@/services/records/carts'
 import { TransactionService } from '@/services/transaction'
-import { holdUntilLanding } from '../public/user/landing-page'
+import { navigatetoLandingPage } from '../public/user/landing-page'
 import { receivePush } from './received'
 
 const phone = vi.hoisted(() => ({ kind: 'android', screen: { name: 'watchlist' } }))
@@ -167,12 +167,13 @@ test('after a night the ticket of a recommendation no longer opens, but the hub 
 test.each([
   ['ZOLT01', ['buy']],
   ['ZOLT02', []],
-])('what ZOLT01 taps before answering the notices waits; then %s logs in', async (userId, expected) => {
-  holdUntilLanding('ZOLT01')
+])('what ZOLT01 taps before answering the notices waits; then %s lands', async (userId, expected) => {
+  g.User.userId = 'ZOLT01'
   Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
   await receivePush(message({ foreground: false }))
   expect([dialog.mock.calls.length, sides()]).toEqual([0, []])
-  holdUntilLanding(userId)
+  g.User.userId = userId
+  await navigatetoLandingPage()
   phone.screen = { name: 'watchlist' }
   await openPushed()
   expect(sides()).toEqual(expected)

@@ -2,6 +2,7 @@ import { clsConstants as c } from '@/core/constants'
 import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { settled } from '@/ui/stack'
+import { noteWhoTaps } from '../public/user/landing-page'
 import { atMost } from '../start/at-most'
 
 /**
@@ -19,6 +20,7 @@ export async function checkSessionOnAppResume() {
  * the screen would go with it: what was tapped then waits for the login.
  */
 export async function confirmSession() {
+  noteWhoTaps()
   if (!g.User.OCToken) return
   await atMost(
     3000,

@@ -51,7 +51,7 @@ export async function beginSession(reply: LoginResponse) {
     toastservice.showAtBottom('Oops something went wrong. Unable to proceed.')
     return false
   }
-  holdUntilLanding(reply.data.user_id)
+  holdUntilLanding()
   await setUserDetails(reply)
   if (isActive(reply)) void InitiateSocketConnection(reply)
   return isActive(reply)

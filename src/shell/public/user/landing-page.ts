@@ -16,19 +16,9 @@ const pageOf = (id: number | string) => pages[id] ?? clsConstants.C_S_PAGE_ROUTE
 
 /** The screen on which the client has logged in. The notices or the landing page will replace it. */
 let entrance: typeof current.value
-/** Who has logged in last since the app's start. */
-let client = ''
 
-/** To be called when a session begins. What was tapped since another client's session began is not for this one. */
-export function holdUntilLanding(userId: string) {
-  entrance = current.value
-  if (client && client !== userId) {
-    g.deepLinkWatchListObj = g.pushOEObj = undefined
-    g.deepLinkLoggedOutUser = false
-    g.pushRedirectState = ''
-  }
-  client = userId
-}
+/** To be called when a session begins. */
+export const holdUntilLanding = () => void (entrance = current.value)
 
 /**
  * True from a login until its notices are answered, or known to be none. They cannot be skipped, so whatever else wants
@@ -37,12 +27,21 @@ export function holdUntilLanding(userId: string) {
 export const isHeldByNotices = () =>
   current.value === entrance || current.value?.name === 'addendum-and-notice'
 
+/** The client who was logged in, or shown at the login, at the last tap on a message or link. It waits for no other. */
+let tappedBy = ''
+export const noteWhoTaps = () => void (tappedBy = g.User.isGuestUser ? '' : g.User.userId)
+
 /**
  * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
  * stored for the device, else the broker's default.
  */
 export async function navigatetoLandingPage() {
   const { userId, sessionId } = g.User
+  if (tappedBy && tappedBy !== userId) {
+    g.deepLinkWatchListObj = g.pushOEObj = undefined
+    g.deepLinkLoggedOutUser = false
+    g.pushRedirectState = ''
+  }
   const chosen = (await preference(`_${userId}`)) ?? (await preference(''))
   // A link may have come meanwhile.
   if (g.User.sessionId !== sessionId || openLinkedWatchlist()) return
