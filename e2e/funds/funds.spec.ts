@@ -121,7 +121,11 @@ test('a session that has ended is told clear of the M-PIN boxes and keys, also o
   await expect(page.locator('ion-toast')).toHaveText([/has expired/, /not carried out/])
   const messages = page.locator('ion-toast .toast-wrapper:visible')
   await page.evaluate(() => window.phone!.offline())
-  // There is no room for a third one.
+  // There is no room for a third one. The one that stays until it is answered waits, also when the back key is pressed.
+  await expect(messages).toHaveText([/has expired/, /No Internet/])
+  await back(page)
+  await tap(page, 'Cancel')
+  await messages.filter({ hasText: 'has expired' }).getByRole('button', { name: 'Ok' }).tap()
   await expect(messages).toHaveText([/not carried out/, /No Internet/])
   const boxes = (await screen(page).locator('.z-pin').boundingBox())!
   for (const message of await messages.all())

@@ -47,9 +47,14 @@ export function closeOnBack(): boolean {
   return top !== undefined
 }
 
-/** Returns whether there was a toast to close. One that goes by itself stays: it must not cost the user a press. */
+/**
+ * Returns whether there was a toast to close. One that goes by itself stays: it must not cost the user a press. So does
+ * one that waits for room, unread.
+ */
 export function closeTopToast(): boolean {
-  const toast = open('ion-toast').findLast(({ duration }) => !duration)
+  const toast = open('ion-toast').findLast(
+    ({ duration, style }) => !duration && style.visibility !== 'hidden',
+  )
   void toast?.dismiss(undefined, 'back')
   return toast !== undefined
 }

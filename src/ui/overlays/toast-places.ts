@@ -60,7 +60,7 @@ const TO_TOP = `${GAP}px + var(--ion-safe-area-top, 0px) + var(--ion-safe-area-b
 
 /**
  * The newest is nearest to its edge; notices, which are tall, are above the others. What doesn't fit below a keypad goes
- * to the upper edge, and waits there until it fits above the boxes.
+ * to the upper edge, and waits there until it fits above the boxes. There those that go by themselves come first.
  */
 function place() {
   const newestFirst = [...standing].reverse().filter(heightOf)
@@ -68,7 +68,8 @@ function place() {
   const height = atBottom.reduce((sum, one) => sum + heightOf(one) + GAP, 0)
   const taken = { top: 0, middle: 0, bottom: liftFromBottom(height) }
   const room = roomAroundKeypad()
-  for (const element of [...newestFirst.filter((one) => !isNotice(one)), ...newestFirst.filter(isNotice)]) {
+  const isLast = room.above < Infinity ? (one: HTMLIonToastElement) => !one.duration : isNotice
+  for (const element of [...newestFirst.filter((one) => !isLast(one)), ...newestFirst.filter(isLast)]) {
     const { position } = element
     const space = heightOf(element) + GAP
     element.style.visibility = ''
