@@ -77,6 +77,23 @@ test('a failed reload is announced in view, also when the list is scrolled down'
   await expect(screen(page).getByText('Orders could not be loaded.')).toBeInViewport()
 })
 
+test('an order that leaves the list above the view moves no row in it', async ({
+  signedIn: page,
+  broker,
+}) => {
+  await broker.cause('scenario', { userId, name: 'many-orders', count: 40 })
+  await openOrders(page)
+  await showMode(page, 'Open')
+  const tab = screen(page).getByRole('tab', { name: 'Open', selected: true })
+  const symbol = (await rows(page).nth(8).innerText()).split(/\s/)[0]
+  await rows(page, symbol).evaluate((row) => row.scrollIntoView())
+  await expect(rows(page).first()).not.toBeInViewport()
+  const [place, count] = [await rows(page, symbol).boundingBox(), await tab.innerText()]
+  await broker.cause('fill', { userId })
+  await expect(tab).not.toHaveText(count)
+  expect(await rows(page, symbol).boundingBox()).toEqual(place)
+})
+
 test('a failed page is announced and brought by the retry; filter and search', async ({ page, broker }) => {
   await broker.cause('setting', { key: 'APP_ORDER_PAGE_SIZE', value: '5' })
   await page.setViewportSize({ width: 360, height: 1600 })
