@@ -172,6 +172,7 @@ test('more new orders than a page holds are all there once the user has come to 
 test.each([
   ['shares', 'NSE_EQ', [tradeRow('1', 5, '100.10'), tradeRow('1', 5, '100.20')], '100.15'],
   ['a currency, with its four decimals', 'NSE_CUR', [tradeRow('1', 10, '83.0625')], '83.0625'],
+  ['more trades than the order tells of yet', 'NSE_EQ', [tradeRow('1', 12, '100.10')], '100.10'],
   ['trades that do not add up', 'NSE_EQ', [tradeRow('1', 4, '100.10')], 0],
   ['no trades', 'NSE_EQ', [], 0],
 ])('the average price of %s', async (_, exchange, trades, average) => {

@@ -20,7 +20,8 @@ function tradedFields(
   quantity: number | undefined,
   segment: number,
 ): Traded {
-  const isComplete = quantityOf(trades) === Number(quantity)
+  // The latest trade may come before the order tells of it.
+  const isComplete = quantityOf(trades) >= Number(quantity)
   const decimals = returnPrecisionForPrice(segment, 0)
   return { trades, average_trade_price: isComplete ? averageTradePrice(trades, decimals) : 0 }
 }
