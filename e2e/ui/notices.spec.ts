@@ -71,6 +71,31 @@ test('of hundreds of toasts in a pile one is made, and the end of a session clos
   await expect(toasts).toHaveCount(0)
 })
 
+test('what was tapped on a toast counts, also when the next of its pile comes up at that moment', async ({
+  page,
+}) => {
+  await page.goto('/')
+  const tapped = await page.evaluate(async () => {
+    await window.harness.settled()
+    const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+    const notice = (text: string) =>
+      window.harness.toast(text, {
+        duration: 60_000,
+        buttons: [{ text: 'View', value: true }],
+        pile: 'alerts',
+      })
+    const first = notice('First alert')
+    while (!document.querySelector('ion-toast')?.presented) await wait(50)
+    await wait(500)
+    notice('Second alert')
+    await wait(400)
+    void first.close(true)
+    return first.result
+  })
+  expect(tapped).toBe(true)
+  await expect(page.locator('ion-toast')).toHaveText(['Second alertView'])
+})
+
 test('a toast without a time limit never covers the buttons of a screen or sheet', async ({ page }) => {
   await page.goto('/')
   await page.evaluate(async () => {

@@ -52,12 +52,12 @@ export class PiledToast implements Overlay {
 
   /** One that goes by itself doesn't come back. */
   cover() {
+    if (this.duration) return void this.dismiss()
     void this.element?.then((element) => {
       element.style.display = 'none'
       void element.dismiss(undefined, 'covered')
     })
     this.element = undefined
-    if (this.duration) this.leave({})
   }
 
   async dismiss(data?: unknown, role?: string) {
