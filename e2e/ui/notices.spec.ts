@@ -85,7 +85,7 @@ test('what was tapped on a toast counts, also when the next of its pile comes up
         pile: 'alerts',
       })
     const first = notice('First alert')
-    while (!document.querySelector('ion-toast')?.presented) await wait(50)
+    while (!document.querySelector('ion-toast')) await wait(50)
     await wait(500)
     notice('Second alert')
     await wait(400)
