@@ -38,12 +38,6 @@ export const boundsOf = (choices: OrderChoices) => ({
   max: toNumber(choices.maxOrderPriceFilter) || 0,
 })
 
-/** They go by what never changes of an order: neither by its status nor by its price. */
-export function areLasting(choices: OrderChoices) {
-  const { min, max } = boundsOf(choices)
-  return !choices.ordersFilterObject.orderStatus && !min && !max
-}
-
 /** The order's type, and "AMO" for an after-market order. */
 export function typesOf(order: Order) {
   if (order.kind !== Kind.normal && order.kind !== Kind.gtd) return []

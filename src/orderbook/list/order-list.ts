@@ -73,6 +73,12 @@ export class OrderList extends Model {
     return this.pages.refresh()
   }
 
+  /** The same from its beginning: no row stays as it was. */
+  restart() {
+    this.pageOf = markRaw(new Map())
+    return this.reload()
+  }
+
   private async read(page: number): Promise<Page<Order>> {
     if (g.User.isGuestUser) return { rows: [], isLast: true }
     const { pass, query, pages } = this

@@ -164,7 +164,7 @@ test('a fill costs the same however much the search has read, and all else follo
   expect(statusOf('30')).toBe('EXECUTED')
 })
 
-test('an order that a fill brings into the filtered list appears there, wherever it is', async () => {
+test('a fill far back in a filtered list costs as little, and shows when the list is pulled down', async () => {
   gateway.rows = Array.from({ length: 60 }, (_, id) =>
     orderRow(String(id), { status: id === 59 ? 'EXECUTED' : 'PENDING' }),
   )
@@ -174,7 +174,11 @@ test('an order that a fill brings into the filtered list appears there, wherever
   await page.list.pages.more()
   page.visibleIds = ['59']
   gateway.rows[30] = orderRow('30', { status: 'EXECUTED' })
+  gateway.asked = []
   await page.reload()
+  expect([page.filterOrderBookData.length, gateway.asked.length]).toEqual([1, 2])
+  await page.doRefresh(page.list.restart)
+  await page.list.pages.more()
   expect(page.filterOrderBookData.map(({ id }) => id)).toEqual(['30', '59'])
 })
 

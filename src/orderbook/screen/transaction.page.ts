@@ -14,7 +14,7 @@ import { openPushed } from '@/orderentry/public/open-recommended-order'
 import { NetPositions } from '@/positions/public/net-positions'
 import { hasOpenOverlay } from '@/ui/overlays'
 import { isCancellable } from '../cancel/cancellable'
-import { areLasting, narrowOrders } from '../filter/narrow-orders'
+import { narrowOrders } from '../filter/narrow-orders'
 import { OrderFilter } from '../filter/order-filter'
 import { OrderList } from '../list/order-list'
 import { cancelOrdersScreen, ordersScreen, type OrderMode, type OrdersPageParam } from '../orderbook.routes'
@@ -110,22 +110,13 @@ export class TransactionPage extends Screen implements OrdersHost {
     return g.User.eqsipSettingDetails?.allowed_transaction_type?.length !== 0
   }
 
-  /** What a reload reads again: the orders in view, and with some filters all those that a fill could bring there. */
+  /** The orders in view are what a reload reads again. */
   private get idsInUse() {
-    const { rows } = this.list.pages
     const { order } = this.selection
     const inView = this.showSearch ? this.foundIds : this.visibleIds
-    const ids = order ? [...inView, order.id] : inView
     // With its last row the list stays whole. Otherwise it would be read to its end again for a few matches.
-    if (this.findsTheSame) return [...ids, ...rows.slice(-1).map(({ id }) => id)]
-    if (!this.filter.isFilterApply) return ids
-    return rows.slice(0, rows.findLastIndex(({ id }) => ids.includes(id)) + 1).map(({ id }) => id)
-  }
-
-  /** A search, and a filter by what never changes of an order, find no others after a fill. */
-  private get findsTheSame() {
-    const { isFilterApply, applied } = this.filter
-    return this.showSearch || (this.mode !== 'completed' && isFilterApply && areLasting(applied))
+    const last = this.showSearch || this.filter.isFilterApply ? this.list.pages.rows.at(-1) : undefined
+    return [...inView, ...[order, last].flatMap((row) => row?.id ?? [])]
   }
 
   private get pricedOrders() {
@@ -156,15 +147,15 @@ export class TransactionPage extends Screen implements OrdersHost {
       () => this.selection.order,
       (order) => order || this.selection.close(),
     )
-    // What a reload has left out follows when it comes into view, or when it may change what is found.
+    // What a reload has left out follows when it comes into view, and a new filter goes through all of it.
     const { list } = this
     this.observe(
       () => this.idsInUse.filter((id) => list.outdated.has(id)).join(),
       (ids) => ids && this.reload(),
     )
     this.observe(
-      () => this.findsTheSame,
-      (isSo) => isSo || !list.outdated.size || this.reload(),
+      () => this.filter.applied,
+      () => list.outdated.size && list.restart(),
     )
     this.observe(() => this.list.pages.isLoaded && !this.isLoginPromptOpen, this.offerTour)
   }
@@ -226,9 +217,9 @@ export class TransactionPage extends Screen implements OrdersHost {
   }
 
   /** The socket rests after a series of failed attempts. A request for fresh data starts it at once. */
-  async doRefresh() {
+  async doRefresh(readOrders = this.reload) {
     SocketIoServiceService.reconnect()
-    await Promise.all([this.reload(), this.positions.getNetPositionData()])
+    await Promise.all([readOrders(), this.positions.getNetPositionData()])
   }
 
   /** The live price that an order's row shows. A multileg order has no price of its own. */
