@@ -85,7 +85,7 @@ test('an order that leaves the list above the view moves no row in it', async ({
   await openOrders(page)
   await showMode(page, 'Open')
   const tab = screen(page).getByRole('tab', { name: 'Open', selected: true })
-  const symbol = (await rows(page).nth(8).innerText()).split(/\s/)[0]
+  const [symbol] = (await rows(page).nth(8).innerText()).match(/\S+/)!
   await rows(page, symbol).evaluate((row) => row.scrollIntoView())
   await expect(rows(page).first()).not.toBeInViewport()
   const [place, count] = [await rows(page, symbol).boundingBox(), await tab.innerText()]
