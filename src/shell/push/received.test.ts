@@ -12,6 +12,7 @@ import type { PushMessage } from '@/platform/push'
 import { cartIfAny } from '@/services/records/carts'
 import { TransactionService } from '@/services/transaction'
 import { navigatetoLandingPage } from '../public/user/landing-page'
+import { saveUser, type SavedUserRecord } from '../session'
 import { receivePush } from './received'
 
 const phone = vi.hoisted(() => ({ kind: 'android', screen: { name: 'watchlist' } }))
@@ -165,19 +166,27 @@ test('after a night the ticket of a recommendation no longer opens, but the hub 
 })
 
 test.each([
-  ['ZOLT01', ['buy']],
-  ['ZOLT02', []],
-])('what ZOLT01 taps before answering the notices waits; then %s lands', async (userId, expected) => {
-  g.User.userId = 'ZOLT01'
-  Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
-  await receivePush(message({ foreground: false }))
-  expect([dialog.mock.calls.length, sides()]).toEqual([0, []])
-  g.User.userId = userId
-  await navigatetoLandingPage()
-  phone.screen = { name: 'watchlist' }
-  await openPushed()
-  expect(sides()).toEqual(expected)
-})
+  [['ZOLT01'], 'ZOLT01', ['buy']],
+  [['ZOLT01'], 'ZOLT02', []],
+  [['ZOLT01', 'ZOLT02'], 'ZOLT02', ['recommendation']],
+  [['an id that was only typed'], 'ZOLT01', ['buy']],
+])(
+  'what is tapped while %o is at the notices waits for that client; then %s lands',
+  async (shown, userId, expected) => {
+    for (const id of ['ZOLT01', 'ZOLT02']) await saveUser({ userId: id } as SavedUserRecord)
+    Object.assign(phone, { kind: 'ios', screen: { name: 'addendum-and-notice' } })
+    for (const [count, id] of shown.entries()) {
+      g.User.userId = id
+      await receivePush(message({ foreground: false, ...(count && { title: '', message: '', data: {} }) }))
+    }
+    expect([dialog.mock.calls.length, sides()]).toEqual([0, []])
+    g.User.userId = userId
+    await navigatetoLandingPage()
+    phone.screen = { name: 'watchlist' }
+    await openPushed()
+    expect([...sides(), ...goByName.mock.calls.flat()]).toEqual(expected)
+  },
+)
 
 test.each([
   [{ ordercartId: '1D1', orders: [] }, 1, 0],

@@ -2,8 +2,9 @@ import { clsConstants as c } from '@/core/constants'
 import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { settled } from '@/ui/stack'
-import { noteWhoTaps } from '../public/user/landing-page'
+import { isHeldByNotices, keepOnlyFor } from '../public/user/landing-page'
 import { atMost } from '../start/at-most'
+import { savedUser } from './saved/saved-users'
 
 /**
  * Checks whether the session expired in the background. Any gateway request will do: the interceptor logs the user out
@@ -17,15 +18,20 @@ export async function checkSessionOnAppResume() {
 
 /**
  * To be awaited before a tapped notification or a link opens a screen. The session may have ended in the background, and
- * the screen would go with it: what was tapped then waits for the login.
+ * the screen would go with it: what was tapped then waits for the login of the client who was in view at the tap.
  */
 export async function confirmSession() {
-  noteWhoTaps()
-  if (!g.User.OCToken) return
-  await atMost(
-    3000,
-    checkSessionOnAppResume().catch(() => undefined),
-  )
-  // The landing page may be opening.
-  await settled()
+  const { userId } = g.User
+  if (g.User.OCToken) {
+    await atMost(
+      3000,
+      checkSessionOnAppResume().catch(() => undefined),
+    )
+    // The landing page may be opening.
+    await settled()
+    if (g.User.OCToken && !isHeldByNotices()) return
+  }
+  // The id of a guest, or one that was only typed, is no client's.
+  const client = await savedUser(userId).catch(() => undefined)
+  keepOnlyFor(client?.userId ?? '')
 }

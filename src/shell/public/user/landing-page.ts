@@ -27,9 +27,18 @@ export const holdUntilLanding = () => void (entrance = current.value)
 export const isHeldByNotices = () =>
   current.value === entrance || current.value?.name === 'addendum-and-notice'
 
-/** The client who was logged in, or shown at the login, at the last tap on a message or link. It waits for no other. */
-let tappedBy = ''
-export const noteWhoTaps = () => void (tappedBy = g.User.isGuestUser ? '' : g.User.userId)
+/** The client for whom tapped messages and links wait, or "" when they are for whoever logs in. */
+let waitsFor = ''
+
+/** Forgets what waits for another client. What is tapped now waits for this one. */
+export function keepOnlyFor(userId: string) {
+  if (waitsFor && waitsFor !== userId) {
+    g.deepLinkWatchListObj = g.pushOEObj = undefined
+    g.deepLinkLoggedOutUser = false
+    g.pushRedirectState = ''
+  }
+  waitsFor = userId
+}
 
 /**
  * Opens the first screen after a login: a linked watchlist, else the landing page chosen by the user, else the one
@@ -37,11 +46,9 @@ export const noteWhoTaps = () => void (tappedBy = g.User.isGuestUser ? '' : g.Us
  */
 export async function navigatetoLandingPage() {
   const { userId, sessionId } = g.User
-  if (tappedBy && tappedBy !== userId) {
-    g.deepLinkWatchListObj = g.pushOEObj = undefined
-    g.deepLinkLoggedOutUser = false
-    g.pushRedirectState = ''
-  }
+  keepOnlyFor(userId)
+  // This client's landing page opens the rest.
+  waitsFor = ''
   const chosen = (await preference(`_${userId}`)) ?? (await preference(''))
   // A link may have come meanwhile.
   if (g.User.sessionId !== sessionId || openLinkedWatchlist()) return
