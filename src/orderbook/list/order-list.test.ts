@@ -110,7 +110,7 @@ test('a reload reads page 1 and the pages of the orders in use; the others follo
   await list.reload()
   expect(gateway.asked).toEqual(['orders 1 -1', 'orders 8 -1'])
   expect([ids(), executed()]).toEqual(['new 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15', ['1', '14', '15']])
-  expect([list.outdated.has('5'), list.outdated.has('15')]).toEqual([true, false])
+  expect([list.isOutdated('5'), list.isOutdated('15')]).toEqual([true, false])
   await list.pages.more()
   expect(ids()).toMatch(/ 14 15 16 17$/)
 
@@ -136,6 +136,17 @@ test.each([
   expect(gateway.asked.length).toBeLessThanOrEqual(most)
 })
 
+test('an order in use stays when a fill moves it to another page during the reload', async () => {
+  await openWhole(numbers(1, 21), 'open')
+  inUse = ['16', '17']
+  gateway.before = async (page) => {
+    await settle()
+    if (page === 8) gateway.rows = numbers(2, 21)
+  }
+  await list.reload()
+  expect(ids()).toMatch(/ 15 16 17 18$/)
+})
+
 test('orders that left are gone and all others stay, also when the next pages are unknown', async () => {
   await open(numbers(1, 40), Kind.normal, 'open')
   while (list.orders.length < 20) await list.pages.more()
@@ -159,14 +170,12 @@ test('orders that leave at the top cost no further page, however many are to com
   expect(gateway.asked.length).toBe(6)
 })
 
-test('more new orders than a page holds are all there once the user has come to them', async () => {
+test('more new orders than a page holds are all there', async () => {
   await openWhole(numbers(1, 9))
   gateway.rows = [...numbers(11, 15), ...numbers(1, 9)]
-  for (const id of ['9', '1']) {
-    inUse = [id]
-    await list.reload()
-  }
-  expect(ids()).toBe('11 12 13 14 15 1')
+  inUse = ['9']
+  await list.reload()
+  expect(ids()).toBe('11 12 13 14 15 1 2 3 4 5 6 7 8 9')
 })
 
 test.each([

@@ -7,8 +7,8 @@ import type { OrderCounts } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
-import { readAgain } from './read-again'
-import { readCachedPage, readPage, type OrderPage, type OrderQuery } from './read-page'
+import { readAgain, type PlacedOrder } from './read-again'
+import { readCachedPage, readPage, type OrderQuery } from './read-page'
 
 interface Options {
   /** Filters and sorts the orders for display. */
@@ -33,15 +33,13 @@ export class OrderList extends Model {
   counts?: OrderCounts
   /** The last page that has arrived. */
   pageNo = 0
-  /** The ids of the rows that the last reload has left as they were. */
-  outdated: ReadonlySet<string> = markRaw(new Set())
   readonly pages: Paged<Order>
   private readonly trades = new OrderTrades()
   private readonly joined = markRaw({ orders: computed(() => this.join(this.pages.rows)) })
   /** Counts the loads from the first page, to tell late replies. */
   private pass = 0
-  /** The page on which each row came last. */
-  private pageOf: ReadonlyMap<string, number> = markRaw(new Map())
+  /** The loaded rows by their ids. */
+  private placed: ReadonlyMap<string, PlacedOrder> = markRaw(new Map())
 
   constructor(private readonly options: Options) {
     super()
@@ -62,7 +60,7 @@ export class OrderList extends Model {
   open(query: OrderQuery) {
     if (query.kind !== this.query.kind) this.counts = undefined
     this.query = query
-    this.outdated = markRaw(new Set())
+    this.placed = markRaw(new Map())
     this.pass++
     return this.pages.reset()
   }
@@ -75,47 +73,37 @@ export class OrderList extends Model {
 
   /** The same from its beginning: no row stays as it was. */
   restart() {
-    this.pageOf = markRaw(new Map())
+    this.placed = markRaw(new Map())
     return this.reload()
+  }
+
+  /** Whether the last reload has left this order as it was. */
+  isOutdated(id: string) {
+    return !!this.placed.get(id)?.isOutdated
   }
 
   private async read(page: number): Promise<Page<Order>> {
     if (g.User.isGuestUser) return { rows: [], isLast: true }
-    const { pass, query, pages } = this
-    const ask = async (pageNo: number) => {
-      const reply = await readPage(query, pageNo)
-      return pass === this.pass ? reply : undefined
-    }
-    if (page > 1) {
-      const reply = await ask(this.pageNo + 1)
-      if (!reply) return { rows: [], isLast: true }
-      this.pageNo++
-      this.take([[this.pageNo, reply]])
-      return reply
-    }
+    const { pass, query } = this
+    const known = page === 1 ? [] : this.placed
+    const { rows, pageNo, reply } = await (page === 1
+      ? readAgain(this.placed.values(), this.options.inUse(), (pageNo) => readPage(query, pageNo))
+      : this.readNext())
+    if (pass !== this.pass) return { rows: [], isLast: true }
 
-    const known = pages.isLoaded ? pages.rows : []
-    const again = await readAgain({ rows: known, pageOf: this.pageOf }, this.options.inUse(), ask)
-    if (!again) return { rows: [], isLast: true }
-    const { rows, renewed, replies } = again
-    this.pageNo = Math.max(...replies.keys())
-    this.take(replies)
-    this.outdated = markRaw(new Set(rows.map(({ id }) => id).filter((id) => !renewed.has(id))))
-    return { rows, isLast: replies.get(this.pageNo)!.isLast }
+    this.counts = reply.counts
+    this.pageNo = pageNo
+    this.placed = markRaw(new Map([...known, ...rows.map((row) => [row.order.id, row] as const)]))
+    const fresh = rows.flatMap(({ order, isOutdated }) => (isOutdated ? [] : order))
+    void this.trades.load(fresh)
+    void loadCartsFor(fresh)
+    return { rows: rows.map(({ order }) => order), isLast: reply.isLast }
   }
 
-  /** Notes what has come on these pages, and reads what belongs to it. */
-  private take(replies: Iterable<[pageNo: number, reply: OrderPage]>) {
-    const rows: Order[] = []
-    const pageOf = new Map(this.pageOf)
-    for (const [pageNo, reply] of replies) {
-      this.counts = reply.counts
-      rows.push(...reply.rows)
-      for (const { id } of reply.rows) pageOf.set(id, pageNo)
-    }
-    this.pageOf = markRaw(pageOf)
-    void this.trades.load(rows)
-    void loadCartsFor(rows)
+  private async readNext() {
+    const pageNo = this.pageNo + 1
+    const reply = await readPage(this.query, pageNo)
+    return { rows: reply.rows.map((order): PlacedOrder => ({ order, page: pageNo })), pageNo, reply }
   }
 
   /** The latest rows come first, so a leg may arrive a page before its bracket order. */

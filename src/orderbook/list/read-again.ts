@@ -2,73 +2,62 @@ import { Kind, type Order } from '@/account/order-rows'
 import { parentOf } from '@/orderactions/public/prepare-rows'
 import type { OrderPage } from './read-page'
 
-/** An order is looked for on no more pages than these, or a gateway that repeats its pages would be asked for ever. */
-const MOST_PAGES = 5
+/** So many pages in vain end the search for an order: a gateway that repeats its pages would be asked for ever. */
+const MOST_MISSES = 5
 
-/** An order list as far as it is known. */
-export interface KnownOrders {
-  rows: readonly Order[]
-  /** The page on which each row came last. */
-  pageOf: ReadonlyMap<string, number>
+/** A row of the list, and the page on which it came last. */
+export interface PlacedOrder {
+  order: Order
+  page: number
+  /** The last reload has left it as it was. */
+  isOutdated?: boolean
 }
 
 /**
  * Reads page 1, which has the new orders, and the pages of the orders in use. The rows between them stay as they were,
- * so that it costs the same however far the list has been read; those behind them are dropped. Returns nothing when
- * `ask` did, because nobody waits for the list any more.
+ * so that it costs the same however far the list has been read; those behind them are dropped.
  */
 export async function readAgain(
-  known: KnownOrders,
+  known: Iterable<PlacedOrder>,
   inUse: readonly string[],
-  ask: (page: number) => Promise<OrderPage | undefined>,
+  ask: (page: number) => Promise<OrderPage>,
 ) {
-  let { rows } = known
-  const replies = new Map<number, OrderPage>()
-  const renewed = new Set<string>()
-  const placeOf = (id?: string) => rows.findIndex((row) => row.id === id)
-
-  /** Where a page belongs: at the old copies of its rows, beside the next page, or behind all that is known. */
-  function startOf(page: number, ids: ReadonlySet<string>) {
-    if (page === 1) return 0
-    const known = rows.findIndex(({ id }) => ids.has(id))
-    const [before, after] = [replies.get(page - 1)?.rows.at(-1), replies.get(page + 1)?.rows[0]]
-    if (known >= 0) return known
-    if (before) return placeOf(before.id) + 1
-    return after ? placeOf(after.id) : rows.length
-  }
-
-  async function renew(page: number) {
-    const reply = await ask(page)
-    if (!reply) return undefined
-    const ids = new Set(reply.rows.map(({ id }) => id))
-    const at = startOf(page, ids)
-    // The old rows before its last known one have come with it, or have left the list.
-    const end = Math.max(at, placeOf(reply.rows.findLast(({ id }) => placeOf(id) >= 0)?.id) + 1)
-    rows = [...rows.slice(0, at), ...reply.rows, ...rows.slice(end).filter(({ id }) => !ids.has(id))]
-    ids.forEach((id) => renewed.add(id))
-    replies.set(page, reply)
-    return reply
-  }
-
-  if (!(await renew(1))) return undefined
-
   // The legs of a bracket order are rows of their own.
-  const wanted = new Set(inUse)
-  const isWanted = (row: Order) =>
-    wanted.has(row.id) || (row.kind === Kind.normal && wanted.has(parentOf(row)))
-  for (const { id } of known.rows.filter(isWanted)) {
-    // New orders push it to a later page, and those that leave the list let it move up.
-    const passed = new Set<number>()
-    let page = known.pageOf.get(id) ?? 0
-    while (page && !renewed.has(id) && placeOf(id) >= 0 && !passed.has(page) && passed.size < MOST_PAGES) {
-      passed.add(page)
-      const reply = replies.get(page) ?? (await renew(page))
-      if (!reply) return undefined
-      page += reply.isLast || placeOf(id) < placeOf(reply.rows[0]?.id) ? -1 : 1
+  const isInUse = (order: Order) =>
+    inUse.includes(order.id) || (order.kind === Kind.normal && inUse.includes(parentOf(order)))
+  let rows = Array.from(known, (row): PlacedOrder => ({ ...row, isOutdated: true }))
+  // At once, because a fill between two requests can move an order to a page that has come already.
+  const pages = [...new Set([1, ...rows.filter(({ order }) => isInUse(order)).map(({ page }) => page)])]
+  const early = await Promise.all(pages.map(ask))
+  const replies = new Map<number, OrderPage>()
+  let areAllNew = true
+  for (let page = 1, misses = 0; page && misses < MOST_MISSES;) {
+    const reply = early[pages.indexOf(page)] ?? (await ask(page))
+    replies.set(page, reply)
+    misses = reply.rows.some(isInUse) ? 0 : misses + 1
+
+    // The known orders of a page show its place. One without any has only new orders, or is behind all that is known.
+    const ids = new Set(reply.rows.map(({ id }) => id))
+    const isHere = rows.map(({ order }) => ids.has(order.id))
+    const last = isHere.lastIndexOf(true)
+    areAllNew &&= last < 0
+    const first = last < 0 && !areAllNew ? rows.length : isHere.indexOf(true)
+    const pageNow = (before: number, place: number) => {
+      if (place < first) return Math.min(before, page - 1)
+      if (place <= last) return page
+      return reply.isLast ? 0 : Math.max(areAllNew ? before + 1 : before, page + 1)
     }
-    // On none of the pages where it could be: it has left.
-    if (!renewed.has(id) && passed.size < MOST_PAGES) rows = rows.filter((row) => row.id !== id)
+    // An old row whose page has come without it has left the list.
+    rows = rows
+      .map((row, place) => (row.isOutdated ? { ...row, page: pageNow(row.page, place) } : row))
+      .filter((row) => !row.isOutdated || (row.page && !replies.has(row.page)))
+      .concat(reply.rows.map((order) => ({ order, page })))
+      .sort((a, b) => a.page - b.page)
+
+    const missing = rows.find(({ order, isOutdated }) => isOutdated && isInUse(order))
+    page = !missing ? 0 : areAllNew ? page + 1 : missing.page
   }
-  const end = rows.findLastIndex(({ id }) => renewed.has(id)) + 1
-  return { rows: rows.slice(0, end), renewed, replies }
+  rows = rows.slice(0, rows.findLastIndex(({ isOutdated }) => !isOutdated) + 1)
+  const pageNo = rows.at(-1)?.page ?? 1
+  return { rows, pageNo, reply: replies.get(pageNo)! }
 }

@@ -150,12 +150,12 @@ export class TransactionPage extends Screen implements OrdersHost {
     // What a reload has left out follows when it comes into view, and a new filter goes through all of it.
     const { list } = this
     this.observe(
-      () => this.idsInUse.filter((id) => list.outdated.has(id)).join(),
+      () => this.idsInUse.filter(list.isOutdated).join(),
       (ids) => ids && this.reload(),
     )
     this.observe(
       () => this.filter.applied,
-      () => list.outdated.size && list.restart(),
+      () => list.pages.rows.some(({ id }) => list.isOutdated(id)) && list.restart(),
     )
     this.observe(() => this.list.pages.isLoaded && !this.isLoginPromptOpen, this.offerTour)
   }
