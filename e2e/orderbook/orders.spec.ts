@@ -77,20 +77,18 @@ test('a failed reload is announced in view, also when the list is scrolled down'
   await expect(screen(page).getByText('Orders could not be loaded.')).toBeInViewport()
 })
 
-test('an order that leaves the list above the view moves no row in it', async ({
-  signedIn: page,
-  broker,
-}) => {
-  await broker.cause('scenario', { userId, name: 'many-orders', count: 40 })
+test('orders that leave the list above the view move no row in it', async ({ signedIn: page, broker }) => {
+  await broker.cause('scenario', { userId, name: 'many-orders', count: 60 })
   await openOrders(page)
   await showMode(page, 'Open')
-  const tab = screen(page).getByRole('tab', { name: 'Open', selected: true })
-  const [symbol] = (await rows(page).nth(8).innerText()).match(/\S+/)!
-  await rows(page, symbol).evaluate((row) => row.scrollIntoView())
-  await expect(rows(page).first()).not.toBeInViewport()
-  const [place, count] = [await rows(page, symbol).boundingBox(), await tab.innerText()]
-  await broker.cause('fill', { userId })
-  await expect(tab).not.toHaveText(count)
+  for (const index of [10, 20, 30])
+    await screen(page)
+      .locator(`[data-index="${index}"]`)
+      .evaluate((row) => row.scrollIntoView())
+  const [symbol] = (await screen(page).locator('[data-index="30"]').innerText()).match(/\S+/)!
+  const place = await rows(page, symbol).boundingBox()
+  for (let count = 0; count < 25; count++) await broker.cause('fill', { userId })
+  await expect(screen(page).getByRole('tab', { name: 'Open (43)' })).toBeVisible()
   expect(await rows(page, symbol).boundingBox()).toEqual(place)
 })
 
