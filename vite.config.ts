@@ -23,7 +23,7 @@ const leadsToCipher =
  * the first screen that uses it, not with the index file that re-exports it.
  */
 const onlyDeclares =
-  /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/([\w-]+\/)?[\w.-]+|core\/(browser\/speech-service|dialogs\/loader)|ui\/overlays\/busy)\.ts$/
+  /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/([\w-]+\/)?[\w.-]+|core\/(browser\/speech-service|dialogs\/loader)|ui\/overlays\/(busy|coach-mark))\.(ts|vue)$/
 
 export default defineConfig({
   plugins: [vue(), devSignIn(), singleIcons(), releaseBuild()],
