@@ -116,7 +116,8 @@ test.each([
   await wait(delay - 1)
   expect(gateway.asked).toEqual([])
   await wait(20_000)
-  expect(gateway.asked).toEqual(['orders 1 -1'])
+  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 2 -1'])
+  expect(page.list.orders).toHaveLength(30)
 })
 
 test('a slow reply is shown although events keep coming, and one more reload follows it', async () => {

@@ -114,9 +114,8 @@ export class TransactionPage extends Screen implements OrdersHost {
   private get idsInUse() {
     const { order } = this.selection
     const inView = this.showSearch ? this.foundIds : this.visibleIds
-    // With its last row the list stays whole. Otherwise it would be read to its end again for a few matches.
-    const last = this.showSearch || this.filter.isFilterApply ? this.list.pages.rows.at(-1) : undefined
-    return [...inView, ...[order, last].flatMap((row) => row?.id ?? [])]
+    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling.
+    return [...inView, ...[order, this.list.pages.rows.at(-1)].flatMap((row) => row?.id ?? [])]
   }
 
   private get pricedOrders() {
