@@ -114,8 +114,10 @@ export class TransactionPage extends Screen implements OrdersHost {
   private get idsInUse() {
     const { order } = this.selection
     const inView = this.showSearch ? this.foundIds : this.visibleIds
-    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling.
-    return [...inView, ...[order, this.list.pages.rows.at(-1)].flatMap((row) => row?.id ?? [])]
+    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling. A list
+    // that nobody has seen yet needs only its first page.
+    const last = this.visibleIds.length ? this.list.pages.rows.at(-1) : undefined
+    return [...inView, ...[order, last].flatMap((row) => row?.id ?? [])]
   }
 
   private get pricedOrders() {
