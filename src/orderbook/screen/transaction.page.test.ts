@@ -116,7 +116,8 @@ test.each([
   await wait(delay - 1)
   expect(gateway.asked).toEqual([])
   await wait(20_000)
-  expect(gateway.asked).toEqual(['orders 1 -1'])
+  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 2 -1'])
+  expect(page.list.orders).toHaveLength(30)
 })
 
 test('a slow reply is shown although events keep coming, and one more reload follows it', async () => {
@@ -149,7 +150,6 @@ test('a fill costs the same however much the search has read, and all else follo
   const rows = (status: string) => Array.from({ length: 100 }, (_, id) => orderRow(String(id), { status }))
   gateway.rows = rows('PENDING')
   await create()
-  page.visibleIds = ['0']
   page.showSearch = true
   while (page.list.pages.hasMore) await page.list.pages.more()
   page.foundIds = ['50']

@@ -114,9 +114,10 @@ export class TransactionPage extends Screen implements OrdersHost {
   private get idsInUse() {
     const { order } = this.selection
     const inView = this.showSearch ? this.foundIds : this.visibleIds
-    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling. A list
-    // that nobody has seen yet needs only its first page.
-    const last = this.visibleIds.length ? this.list.pages.rows.at(-1) : undefined
+    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling. A first
+    // page that nobody has seen yet is simply read again.
+    const { pageNo, pages } = this.list
+    const last = this.visibleIds.length || pageNo > 1 ? pages.rows.at(-1) : undefined
     return [...inView, ...[order, last].flatMap((row) => row?.id ?? [])]
   }
 
