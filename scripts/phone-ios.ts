@@ -136,6 +136,33 @@ const pushEvents = `
     }
 `
 
+/** Capacitor for iPhones takes calls from every frame, so that an outside page could act as the app. */
+export function editSceneDelegate(swift: string) {
+  if (swift.includes('AppViewController')) return swift
+  const imported = replaceOnce(swift, 'import Capacitor', 'import Capacitor\nimport WebKit')
+  return replaceOnce(imported, 'CAPBridgeViewController()', 'AppViewController()') + ownPageOnly
+}
+
+const ownPageOnly = `
+/// Only the app's own page can call the phone, not the pages of others that it shows in frames.
+class AppViewController: CAPBridgeViewController {
+    override func capacitorDidLoad() {
+        let controller = webView?.configuration.userContentController
+        controller?.removeScriptMessageHandler(forName: "bridge")
+        controller?.add(MainFrameHandler(), name: "bridge")
+    }
+}
+
+class MainFrameHandler: NSObject, WKScriptMessageHandler {
+    func userContentController(_ userContentController: WKUserContentController, didReceive message: WKScriptMessage) {
+        guard message.frameInfo.isMainFrame else { return }
+        // Capacitor's own handler is also the web view's navigation delegate.
+        let capacitor = message.webView?.navigationDelegate as? WKScriptMessageHandler
+        capacitor?.userContentController(userContentController, didReceive: message)
+    }
+}
+`
+
 /**
  * Capacitor makes the pinning plugin look for its certificates in a bundle that only packages with resources have: the
  * name would not compile, and the certificates lie in the app itself.

@@ -117,6 +117,7 @@ function completeIos(ios, link, version, build) {
   edit(entitlements, (text) => ios.editPlist(text, ios.entitlements(link)))
   edit(join(app, 'Info.plist'), (text) => ios.editPlist(text, ios.info))
   edit(join(app, 'AppDelegate.swift'), ios.editAppDelegate)
+  edit(join(app, 'SceneDelegate.swift'), ios.editSceneDelegate)
   edit(join('ios', 'capacitor-cordova-ios-plugins', 'sources', ios.pinningSource), ios.editPinning)
   copyCertificates(app)
   const { certificates, privacy: reasons, firebase } = ios.resources

@@ -5,7 +5,7 @@ import capacitor from '../capacitor.config.ts'
 import { dependencies } from '../package.json'
 import { upiSchemes } from '../src/platform/browser.ts'
 import { editManifest, pluginEdits } from './phone-android.ts'
-import { editPlist, emptyPlist } from './phone-ios.ts'
+import { editPlist, editSceneDelegate, emptyPlist } from './phone-ios.ts'
 
 const manifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
     <application
@@ -64,6 +64,27 @@ test('downloads of a database hold up no other plugin, and end whatever the zip 
     expect(once).not.toMatch(/isAlive\(\)|nextEntry\(\);\s*\}\s*\}/i)
     expect(change(once)).toBe(once)
   }
+})
+
+const scene = `import UIKit
+import Capacitor
+
+class SceneDelegate: UIResponder, UIWindowSceneDelegate {
+    func scene(_ scene: UIScene, willConnectTo session: UISceneSession, options: UIScene.ConnectionOptions) {
+        window?.rootViewController = CAPBridgeViewController()
+    }
+}
+`
+
+// An update of Capacitor may rename what the Swift code looks for. That would let outside pages in again.
+test('an iPhone takes calls only from the page of the app', () => {
+  const once = editSceneDelegate(scene)
+  expect(once).toContain('rootViewController = AppViewController()')
+  expect(editSceneDelegate(once)).toBe(once)
+  const read = (name: string) =>
+    readFileSync(`node_modules/@capacitor/ios/Capacitor/Capacitor/${name}.swift`, 'utf8')
+  expect(read('WebViewDelegationHandler')).toContain('handlerName = "bridge"')
+  expect(read('CAPBridgeViewController')).toContain('navigationDelegate = delegationHandler')
 })
 
 test('payment pages may open the UPI apps that the app knows', () => {
