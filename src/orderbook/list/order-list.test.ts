@@ -95,87 +95,48 @@ test('an open bracket order keeps a leg that has ended', async () => {
 
 const numbers = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, at) => orderRow(String(from + at)))
-/** Reads all of it, two rows a page. */
-async function openWhole(rows: object[], mode: 'all' | 'open' = 'all') {
-  await open(rows, Kind.normal, mode)
-  while (list.pages.hasMore) await list.pages.more()
+/** Reads the first 20 of 40 open orders, two a page. */
+async function openHalf() {
+  await open(numbers(1, 40), Kind.normal, 'open')
+  while (list.orders.length < 20) await list.pages.more()
   gateway.asked = []
 }
 
-test('a reload reads page 1 and the pages of the orders in use; the others follow when they are', async () => {
-  await openWhole(numbers(1, 21))
-  gateway.rows = [orderRow('new'), ...numbers(1, 21).map((row) => ({ ...row, status: 'EXECUTED' }))]
-  const executed = () => list.orders.filter(({ status }) => status === 'EXECUTED').map(({ id }) => id)
-  inUse = ['15']
+test('a reload reads again all that was loaded, in order, and a restart only the first page', async () => {
+  await openHalf()
+  gateway.rows = numbers(1, 40).map((row) => ({ ...row, traded_quantity: 5 }))
   await list.reload()
-  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 8 -1'])
-  expect([ids(), executed()]).toEqual(['new 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15', ['1', '14', '15']])
-  expect([list.isOutdated('5'), list.isOutdated('15')]).toEqual([true, false])
-  await list.pages.more()
-  expect(ids()).toMatch(/ 14 15 16 17$/)
-
-  inUse = ['5']
-  await list.reload()
-  expect([ids(), executed()]).toEqual(['new 1 2 3 4 5', ['1', '4', '5']])
-  inUse = []
-  await list.reload()
-  expect(ids()).toBe('new 1')
+  expect(gateway.asked).toEqual(Array.from({ length: 10 }, (_, at) => `orders ${at + 1} 1`))
+  expect(list.orders.map((order) => (order as NormalOrder).traded_quantity)).toEqual(Array(20).fill(5))
+  gateway.asked = []
+  await list.restart()
+  expect([ids(), gateway.asked]).toEqual(['1 2', ['orders 1 1']])
 })
 
 test.each([
-  ['new orders have pushed it back', [...numbers(31, 35), ...numbers(1, 21)], / 13 14 15( 16)?$/, 5],
-  ['others have left', [...numbers(1, 2), ...numbers(9, 21)], / 14 15 16 /, 5],
-  ['the list has become short', numbers(14, 15), /^14 15$/, 9],
-  ['it has left itself', [...numbers(1, 14), ...numbers(16, 21)], / 13 14( 16 17)?$/, 4],
-])('an order in use is found again when %s', async (_, rows, found, most) => {
-  await openWhole(numbers(1, 21), 'open')
-  gateway.rows = rows
-  inUse = ['15']
-  await list.reload()
-  expect(ids()).toMatch(found)
-  expect(gateway.asked.length).toBeLessThanOrEqual(most)
-})
-
-test('an order in use stays when a fill moves it to another page during the reload', async () => {
-  await openWhole(numbers(1, 21), 'open')
-  inUse = ['16', '17']
-  gateway.before = async (page) => {
-    await settle()
-    if (page === 8) gateway.rows = numbers(2, 21)
-  }
-  await list.reload()
-  expect(ids()).toMatch(/ 15 16 17 18$/)
-})
+  ['new orders have pushed it back', [...numbers(51, 55), ...numbers(1, 40)], / 18 19 20 21$/, 13],
+  ['it has left', [...numbers(1, 19), ...numbers(21, 40)], / 18 19 21$/, 10],
+  ['all have left', numbers(21, 40), / 39 40$/, 10],
+  ['the list has become short', numbers(20, 20), /^20$/, 1],
+  ['the gateway repeats a page', Array(20).fill(numbers(1, 2)).flat(), /^1 2$/, 11],
+])(
+  'a reload goes on for an order in view only as far as needed when %s',
+  async (_, rows, found, requests) => {
+    await openHalf()
+    gateway.rows = rows
+    inUse = ['20']
+    await list.reload()
+    expect(ids()).toMatch(found)
+    expect(gateway.asked).toHaveLength(requests)
+  },
+)
 
 test('orders that left are gone and all others stay, also when the next pages are unknown', async () => {
-  await open(numbers(1, 40), Kind.normal, 'open')
-  while (list.orders.length < 20) await list.pages.more()
+  await openHalf()
   gateway.rows = [...numbers(1, 1), ...numbers(9, 40)]
-  inUse = ['15']
   await list.reload()
   await list.pages.more()
-  expect(ids()).toBe('1 9 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25')
-})
-
-test('orders that leave at the top cost no further page, however many are to come', async () => {
-  await open(numbers(1, 40), Kind.normal, 'open')
-  gateway.rows = numbers(2, 40)
-  gateway.asked = []
-  inUse = ['1', '2']
-  await list.reload()
-  expect([ids(), gateway.asked]).toEqual(['2 3', ['orders 1 1']])
-  gateway.rows = numbers(4, 40)
-  inUse = ['2', '3']
-  await list.reload()
-  expect(gateway.asked.length).toBe(6)
-})
-
-test('more new orders than a page holds are all there', async () => {
-  await openWhole(numbers(1, 9))
-  gateway.rows = [...numbers(11, 15), ...numbers(1, 9)]
-  inUse = ['9']
-  await list.reload()
-  expect(ids()).toBe('11 12 13 14 15 1 2 3 4 5 6 7 8 9')
+  expect(ids()).toBe(['1', ...Array.from({ length: 21 }, (_, at) => at + 9)].join(' '))
 })
 
 test.each([

@@ -7,13 +7,12 @@ import type { OrderCounts } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
-import { readAgain, type PlacedOrder } from './read-again'
 import { readCachedPage, readPage, type OrderQuery } from './read-page'
 
 interface Options {
   /** Filters and sorts the orders for display. */
   narrow(orders: readonly Order[]): readonly Order[]
-  /** The ids of the orders that the user is looking at, which a reload brings up to date. */
+  /** The ids of the orders that the user is looking at, which a reload must bring again. */
   inUse(): readonly string[]
 }
 
@@ -38,8 +37,6 @@ export class OrderList extends Model {
   private readonly joined = markRaw({ orders: computed(() => this.join(this.pages.rows)) })
   /** Counts the loads from the first page, to tell late replies. */
   private pass = 0
-  /** The loaded rows by their ids. */
-  private placed: ReadonlyMap<string, PlacedOrder> = markRaw(new Map())
 
   constructor(private readonly options: Options) {
     super()
@@ -60,50 +57,47 @@ export class OrderList extends Model {
   open(query: OrderQuery) {
     if (query.kind !== this.query.kind) this.counts = undefined
     this.query = query
-    this.placed = markRaw(new Map())
     this.pass++
+    this.pageNo = 0
     return this.pages.reset()
   }
 
-  /** Reads the same list again. The old rows stay until the reply replaces them. */
+  /** Reads all that was loaded again. The old rows stay until the reply replaces them. */
   reload() {
     this.pass++
     return this.pages.refresh()
   }
 
-  /** The same from its beginning: no row stays as it was. */
+  /** The same from its beginning. */
   restart() {
-    this.placed = markRaw(new Map())
+    this.pageNo = 0
     return this.reload()
-  }
-
-  /** Whether the last reload has left this order as it was. */
-  isOutdated(id: string) {
-    return !!this.placed.get(id)?.isOutdated
   }
 
   private async read(page: number): Promise<Page<Order>> {
     if (g.User.isGuestUser) return { rows: [], isLast: true }
     const { pass, query } = this
-    const known = page === 1 ? [] : this.placed
-    const { rows, pageNo, reply } = await (page === 1
-      ? readAgain(this.placed.values(), this.options.inUse(), (pageNo) => readPage(query, pageNo))
-      : this.readNext())
-    if (pass !== this.pass) return { rows: [], isLast: true }
+    const rows: Order[] = []
+    let pageNo = page === 1 ? 0 : this.pageNo
+    let old = pageNo < this.pageNo ? this.pages.rows.map(({ id }) => id) : []
+    /** New orders push back what the user is looking at: then it was listed behind the last row that has come. */
+    const isPushedBack = () => {
+      const last = old.indexOf(rows.at(-1)?.id ?? '')
+      old = last < 0 ? [] : old.slice(last + 1)
+      return this.options.inUse().some((id) => old.includes(id))
+    }
+    let reply
+    do {
+      reply = await readPage(query, ++pageNo)
+      if (pass !== this.pass) return reply
+      rows.push(...reply.rows)
+    } while (!reply.isLast && (pageNo < this.pageNo || isPushedBack()))
 
     this.counts = reply.counts
     this.pageNo = pageNo
-    this.placed = markRaw(new Map([...known, ...rows.map((row) => [row.order.id, row] as const)]))
-    const fresh = rows.flatMap(({ order, isOutdated }) => (isOutdated ? [] : order))
-    void this.trades.load(fresh)
-    void loadCartsFor(fresh)
-    return { rows: rows.map(({ order }) => order), isLast: reply.isLast }
-  }
-
-  private async readNext() {
-    const pageNo = this.pageNo + 1
-    const reply = await readPage(this.query, pageNo)
-    return { rows: reply.rows.map((order): PlacedOrder => ({ order, page: pageNo })), pageNo, reply }
+    void this.trades.load(rows)
+    void loadCartsFor(rows)
+    return { rows, isLast: reply.isLast }
   }
 
   /** The latest rows come first, so a leg may arrive a page before its bracket order. */

@@ -146,41 +146,17 @@ test('the selected order follows a fill under an open filter sheet, and is let g
   expect(page.selection.order).toBeUndefined()
 })
 
-test('a fill costs the same however much the search has read, and all else follows when it is shown', async () => {
-  const rows = (status: string) => Array.from({ length: 100 }, (_, id) => orderRow(String(id), { status }))
-  gateway.rows = rows('PENDING')
-  await create()
-  page.showSearch = true
-  while (page.list.pages.hasMore) await page.list.pages.more()
-  page.foundIds = ['50']
-  gateway.rows = rows('EXECUTED')
-  gateway.asked = []
-  await page.reload()
-  const statusOf = (id: string) => page.list.orders.find((order) => order.id === id)?.status
-  expect(gateway.asked).toEqual(['orders 1 -1', 'orders 3 -1', 'orders 5 -1'])
-  expect([page.list.orders.length, statusOf('50'), statusOf('30')]).toEqual([100, 'EXECUTED', 'PENDING'])
-
-  page.foundIds = ['30']
-  await wait(0)
-  expect(statusOf('30')).toBe('EXECUTED')
-})
-
-test('a fill far back in a filtered list costs as little, and shows when the list is pulled down', async () => {
-  gateway.rows = Array.from({ length: 60 }, (_, id) =>
-    orderRow(String(id), { status: id === 59 ? 'EXECUTED' : 'PENDING' }),
-  )
+test('a fill far back shows under a filter that other orders match already', async () => {
+  const executed = (id: number) => orderRow(String(id), { status: 'EXECUTED' })
+  gateway.rows = Array.from({ length: 60 }, (_, id) => (id % 59 ? orderRow(String(id)) : executed(id)))
   await create()
   page.filter.setOrdersFilter('orderStatus', 'EXECUTED')
   page.filter.applySortFilter()
   await page.list.pages.more()
-  page.visibleIds = ['59']
-  gateway.rows[30] = orderRow('30', { status: 'EXECUTED' })
-  gateway.asked = []
+  page.visibleIds = ['0', '59']
+  gateway.rows[30] = executed(30)
   await page.reload()
-  expect([page.filterOrderBookData.length, gateway.asked.length]).toEqual([1, 2])
-  await page.doRefresh(page.list.restart)
-  await page.list.pages.more()
-  expect(page.filterOrderBookData.map(({ id }) => id)).toEqual(['30', '59'])
+  expect(page.filterOrderBookData.map(({ id }) => id)).toEqual(['0', '30', '59'])
 })
 
 test('a socket that is down is announced, and its return reloads once', async () => {

@@ -45,8 +45,6 @@ export class TransactionPage extends Screen implements OrdersHost {
   isLoginPromptOpen = false
   /** The ids of the rows in view. */
   visibleIds: readonly string[] = []
-  /** The same of the search. */
-  foundIds: readonly string[] = []
 
   readonly quotes = quotesOf(this)
   readonly filter: OrderFilter = new OrderFilter(() => this.list.orders)
@@ -110,15 +108,9 @@ export class TransactionPage extends Screen implements OrdersHost {
     return g.User.eqsipSettingDetails?.allowed_transaction_type?.length !== 0
   }
 
-  /** The orders in view are what a reload reads again. */
   private get idsInUse() {
     const { order } = this.selection
-    const inView = this.showSearch ? this.foundIds : this.visibleIds
-    // With its last row the list stays whole, also for a search, a filter and a finger that is still scrolling. A first
-    // page that nobody has seen yet is simply read again.
-    const { pageNo, pages } = this.list
-    const last = this.visibleIds.length || pageNo > 1 ? pages.rows.at(-1) : undefined
-    return [...inView, ...[order, last].flatMap((row) => row?.id ?? [])]
+    return order ? [...this.visibleIds, order.id] : this.visibleIds
   }
 
   private get pricedOrders() {
@@ -148,16 +140,6 @@ export class TransactionPage extends Screen implements OrdersHost {
     this.observe(
       () => this.selection.order,
       (order) => order || this.selection.close(),
-    )
-    // What a reload has left out follows when it comes into view, and a new filter goes through all of it.
-    const { list } = this
-    this.observe(
-      () => this.idsInUse.filter(list.isOutdated).join(),
-      (ids) => ids && this.reload(),
-    )
-    this.observe(
-      () => this.filter.applied,
-      () => list.pages.rows.some(({ id }) => list.isOutdated(id)) && list.restart(),
     )
     this.observe(() => this.list.pages.isLoaded && !this.isLoginPromptOpen, this.offerTour)
   }
@@ -237,7 +219,7 @@ export class TransactionPage extends Screen implements OrdersHost {
       orders: this.filterOrderBookData.filter(isCancellable),
       choices: this.filter.applied,
       count: Number(counts?.open_records) || 0,
-      pageNo: pages.isLoaded ? pageNo : 0,
+      pageNo,
       hasMore: pages.hasMore,
     })
   }
