@@ -91,7 +91,7 @@ test('at the end of a strip of narrow cards the last one is in view', () => {
   expect(slid).toHaveBeenCalledExactlyOnceWith(2)
 })
 
-test('an order is sent by a whole swipe or a key, never by a tap or half a swipe', () => {
+test('an order is sent by a whole swipe, a key or a screen reader, never by a tap or half a swipe', () => {
   const confirm = vi.fn()
   const { place } = show(SwipeToConfirm, { text: 'Swipe to buy', onConfirm: confirm })
   const button = place.querySelector('button')!
@@ -109,7 +109,8 @@ test('an order is sent by a whole swipe or a key, never by a tap or half a swipe
   expect(confirm).not.toHaveBeenCalled()
   swipe(305)
   button.dispatchEvent(new MouseEvent('click', { detail: 0 }))
-  expect(confirm).toHaveBeenCalledTimes(2)
+  button.dispatchEvent(new MouseEvent('click', { detail: 1, buttons: 1 }))
+  expect(confirm).toHaveBeenCalledTimes(3)
 })
 
 test.each([true, false])('a tap on a mixed box selects all (its value was %s)', (modelValue) => {
