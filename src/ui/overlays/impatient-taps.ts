@@ -32,12 +32,13 @@ function watch(place: typeof last) {
   // What comes up in this frame can be seen from the next one on.
   place.seen = thing === place.thing ? Math.min(place.seen, performance.now()) : Infinity
   place.thing = thing
-  if (performance.now() > place.end) last = undefined
+  if (performance.now() > place.end + clickMilliseconds) last = undefined
   else requestAnimationFrame(() => watch(place))
 }
 
 const isImpatient = (event: MouseEvent) =>
   last !== undefined &&
+  touch.rested < last.end &&
   isNear(event, last) &&
   // Who leaves several screens taps "Back" on each of them.
   !(event.target as Element).closest('[aria-label="Back"]') &&
@@ -62,7 +63,15 @@ function judge(event: MouseEvent) {
     event.stopImmediatePropagation()
     last!.end = end
   } else {
-    last = { x: event.x, y: event.y, thing: thingAt(event), seen: -Infinity, end }
+    // Who taps beside a sheet to close it has seen what lies there. Only a double tap must not reach that.
+    const closesSheet = (event.target as HTMLIonModalElement).backdropDismiss
+    last = {
+      x: event.x,
+      y: event.y,
+      thing: thingAt(event),
+      seen: -Infinity,
+      end: closesSheet ? touch.time + readingMilliseconds : end,
+    }
     watch(last)
   }
 }
