@@ -140,7 +140,7 @@ const pushEvents = `
 export function editSceneDelegate(swift: string) {
   if (swift.includes('AppViewController')) return swift
   const imported = replaceOnce(swift, 'import Capacitor', 'import Capacitor\nimport WebKit')
-  return replaceOnce(imported, 'CAPBridgeViewController()', 'AppViewController()') + ownPageOnly
+  return replaceOnce(imported, 'CAPBridgeViewController', 'AppViewController') + ownPageOnly
 }
 
 const ownPageOnly = `
