@@ -3,10 +3,10 @@ import { expect, test } from '../script-errors'
 interface Case {
   /** What comes up where the finger is; nothing leaves the tapped button there. */
   comesUp?: string
-  /** How long that takes. */
+  /** The first tap is beside a sheet, which closes it. This lies behind it. */
+  behind?: string
+  /** How long either takes. */
   after?: number
-  /** The first tap is beside a sheet, which closes it. */
-  closesSheet?: boolean
   /** How long the client sees it before the second tap. */
   seen?: number
   /** How far away the second tap is. */
@@ -25,8 +25,15 @@ const cases: Record<string, Case> = {
   'and a third on it, while the page is busy,': { comesUp: 'Confirm Order', taps: 2, counts: false },
   'on what has been in view for a moment': { comesUp: 'Confirm Order', seen: 600, counts: true },
   'on what came up late': { comesUp: 'Confirm Order', after: 300, seen: 200, counts: false },
-  'on what lay behind a sheet': { comesUp: 'Row', closesSheet: true, after: 300, seen: 200, counts: true },
-  'too soon on what lay behind a sheet': { comesUp: 'Row', closesSheet: true, counts: false },
+  'on what lay behind a sheet': { behind: 'Row', after: 300, seen: 200, counts: true },
+  'too soon on what lay behind a sheet': { behind: 'Row', counts: false },
+  'on what came up when a sheet closed': {
+    behind: 'Row',
+    comesUp: 'Confirm Order',
+    after: 300,
+    seen: 200,
+    counts: false,
+  },
   'elsewhere on it': { comesUp: 'Confirm Order', away: 100, counts: true },
   'on what has been scrolled there': { comesUp: 'Confirm Order', scrolls: 100, counts: true },
   'on the next "Back"': { comesUp: 'Back', counts: true },
@@ -37,7 +44,7 @@ for (const [name, given] of Object.entries(cases))
   test(`a second tap ${name} ${given.counts ? 'counts' : 'is dropped'}`, async ({ page }) => {
     await page.goto('/')
     const tapped = await page.evaluate(
-      async ({ comesUp, after = 0, closesSheet, seen = 0, away = 0, scrolls, taps = 1, mouse }: Case) => {
+      async ({ comesUp, behind, after = 0, seen = 0, away = 0, scrolls, taps = 1, mouse }: Case) => {
         window.harness.dropImpatientTaps()
         const tapped: string[] = []
         const show = (name: string) => {
@@ -46,12 +53,16 @@ for (const [name, given] of Object.entries(cases))
           button.style = 'position: fixed; inset: 200px 0 auto; height: 50px; z-index: 100000'
           button.onclick = () => {
             tapped.push(name)
-            if (!comesUp || tapped.length > 1) return
-            if (after) setTimeout(() => show(comesUp), after)
-            else show(comesUp)
+            if (tapped.length > 1) return
+            const change = () => {
+              if (behind) button.remove()
+              if (comesUp) show(comesUp)
+            }
+            if (after) setTimeout(change, after)
+            else change()
           }
           // As a sheet's own element has it, which takes the taps beside the sheet.
-          if (!tapped.length && closesSheet) Object.assign(button, { backdropDismiss: true })
+          if (behind) Object.assign(button, { backdropDismiss: true })
           document.body.append(button)
         }
         const clientY = 225
@@ -68,6 +79,7 @@ for (const [name, given] of Object.entries(cases))
           const at = { bubbles: true, cancelable: true, detail: 1, clientX, clientY }
           for (let i = 0; i < times; i++) target().dispatchEvent(new MouseEvent('click', at))
         }
+        if (behind) show(behind)
         show('Place Order')
         tap(100)
         if (after + seen) await new Promise((resolve) => setTimeout(resolve, after + seen))
@@ -77,5 +89,8 @@ for (const [name, given] of Object.entries(cases))
       },
       given,
     )
-    expect(tapped).toEqual(['Place Order', ...(given.counts ? [given.comesUp ?? 'Place Order'] : [])])
+    expect(tapped).toEqual([
+      'Place Order',
+      ...(given.counts ? [given.comesUp ?? given.behind ?? 'Place Order'] : []),
+    ])
   })

@@ -16,12 +16,14 @@ interface Point {
 }
 const isNear = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y) < reach
 
-/** The control at a point of the page, or else the screen, sheet or toast that lies there. */
-const thingAt = ({ x, y }: Point) =>
-  document.elementFromPoint(x, y)?.closest('button, a, label, input, textarea, select, ion-toast, .ion-page')
+/** The control that an element belongs to, or else the screen, sheet or toast. */
+const thingOf = (element?: Element | null) =>
+  element?.closest('button, a, label, input, textarea, select, ion-toast, .ion-page')
+const thingAt = ({ x, y }: Point) => thingOf(document.elementFromPoint(x, y))
+type Thing = ReturnType<typeof thingOf>
 
 /** Where the last tap that counted was, what is there now, and since when the client has seen that. */
-let last: (Point & { thing: ReturnType<typeof thingAt>; seen: number; end: number }) | undefined
+let last: (Point & { thing: Thing; behind: Thing; seen: number; end: number }) | undefined
 
 /** Where and when the finger last came down, and when it did so after its last rest. */
 let touch = { x: 0, y: 0, time: -Infinity, rested: -Infinity }
@@ -30,15 +32,15 @@ function watch(place: typeof last) {
   if (!place || place !== last) return
   const thing = thingAt(place)
   // What comes up in this frame can be seen from the next one on.
-  place.seen = thing === place.thing ? Math.min(place.seen, performance.now()) : Infinity
+  const isKnown = thing === place.thing || thing === place.behind
+  place.seen = isKnown ? Math.min(place.seen, performance.now()) : Infinity
   place.thing = thing
-  if (performance.now() > place.end + clickMilliseconds) last = undefined
+  if (performance.now() > place.end) last = undefined
   else requestAnimationFrame(() => watch(place))
 }
 
 const isImpatient = (event: MouseEvent) =>
   last !== undefined &&
-  touch.rested < last.end &&
   isNear(event, last) &&
   // Who leaves several screens taps "Back" on each of them.
   !(event.target as Element).closest('[aria-label="Back"]') &&
@@ -63,15 +65,11 @@ function judge(event: MouseEvent) {
     event.stopImmediatePropagation()
     last!.end = end
   } else {
-    // Who taps beside a sheet to close it has seen what lies there. Only a double tap must not reach that.
-    const closesSheet = (event.target as HTMLIonModalElement).backdropDismiss
-    last = {
-      x: event.x,
-      y: event.y,
-      thing: thingAt(event),
-      seen: -Infinity,
-      end: closesSheet ? touch.time + readingMilliseconds : end,
-    }
+    const { x, y, target } = event
+    // Who taps beside a sheet to close it has seen what lies behind it. Only a double tap must not reach that.
+    const closesSheet = (target as HTMLIonModalElement).backdropDismiss
+    const behind = closesSheet ? thingOf(document.elementsFromPoint(x, y)[1]) : undefined
+    last = { x, y, thing: thingAt(event), behind, seen: behind ? touch.time : -Infinity, end }
     watch(last)
   }
 }
