@@ -117,7 +117,7 @@ test.each([
   ['new orders have pushed it back', [...numbers(51, 55), ...numbers(1, 40)], / 18 19 20 21$/, 13],
   ['it has left', [...numbers(1, 19), ...numbers(21, 40)], / 18 19 21$/, 10],
   ['all have left', numbers(21, 40), / 39 40$/, 10],
-  ['the list has become short', numbers(20, 20), /^20$/, 1],
+  ['the list has become short', numbers(20, 20), /^20$/, 10],
   ['the gateway repeats a page', Array(20).fill(numbers(1, 2)).flat(), /^1 2$/, 11],
 ])(
   'a reload goes on for an order in view only as far as needed when %s',
@@ -130,6 +130,16 @@ test.each([
     expect(gateway.asked).toHaveLength(requests)
   },
 )
+
+test('no order is lost when a fill moves it to another page during the reload', async () => {
+  await openHalf()
+  gateway.before = async (page) => {
+    await settle()
+    if (page === 8) gateway.rows = numbers(2, 40)
+  }
+  await list.reload()
+  expect(ids()).toMatch(/ 15 16 17 18 19 20$/)
+})
 
 test('orders that left are gone and all others stay, also when the next pages are unknown', async () => {
   await openHalf()

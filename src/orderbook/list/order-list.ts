@@ -35,8 +35,8 @@ export class OrderList extends Model {
   readonly pages: Paged<Order>
   private readonly trades = new OrderTrades()
   private readonly joined = markRaw({ orders: computed(() => this.join(this.pages.rows)) })
-  /** Counts the loads from the first page, to tell late replies. */
-  private pass = 0
+  /** The latest load from the first page, to tell late replies, and how many pages it reads again. */
+  private pass = { again: 0 }
 
   constructor(private readonly options: Options) {
     super()
@@ -57,41 +57,50 @@ export class OrderList extends Model {
   open(query: OrderQuery) {
     if (query.kind !== this.query.kind) this.counts = undefined
     this.query = query
-    this.pass++
-    this.pageNo = 0
+    this.pass = { again: 0 }
     return this.pages.reset()
   }
 
   /** Reads all that was loaded again. The old rows stay until the reply replaces them. */
-  reload() {
-    this.pass++
-    return this.pages.refresh()
+  async reload() {
+    // Scrolling and a search go first, for 5 s: while orders fill all the time, their next page would never come.
+    for (let tries = 0; this.pages.isLoading && tries < 50; tries++)
+      await new Promise((resolve) => setTimeout(resolve, 100))
+    this.pass = { again: this.pageNo }
+    await this.pages.refresh()
   }
 
   /** The same from its beginning. */
   restart() {
-    this.pageNo = 0
-    return this.reload()
+    this.pass = { again: 0 }
+    return this.pages.refresh()
   }
 
   private async read(page: number): Promise<Page<Order>> {
     if (g.User.isGuestUser) return { rows: [], isLast: true }
     const { pass, query } = this
+    const again = page === 1 ? pass.again : 0
     const rows: Order[] = []
     let pageNo = page === 1 ? 0 : this.pageNo
-    let old = pageNo < this.pageNo ? this.pages.rows.map(({ id }) => id) : []
+    let old = again ? this.pages.rows : []
     /** New orders push back what the user is looking at: then it was listed behind the last row that has come. */
     const isPushedBack = () => {
-      const last = old.indexOf(rows.at(-1)?.id ?? '')
+      const last = old.findIndex(({ id }) => id === rows.at(-1)?.id)
       old = last < 0 ? [] : old.slice(last + 1)
-      return this.options.inUse().some((id) => old.includes(id))
+      const inUse = this.options.inUse()
+      // The legs of a bracket order are rows of their own.
+      return old.some(
+        (row) => inUse.includes(row.id) || (row.kind === Kind.normal && inUse.includes(parentOf(row))),
+      )
     }
+    // At once, because a fill between two requests can move an order to a page that has come already.
+    const early = await Promise.all(Array.from({ length: again }, (_, at) => readPage(query, at + 1)))
     let reply
     do {
-      reply = await readPage(query, ++pageNo)
+      reply = early[pageNo++] ?? (await readPage(query, pageNo))
       if (pass !== this.pass) return reply
       rows.push(...reply.rows)
-    } while (!reply.isLast && (pageNo < this.pageNo || isPushedBack()))
+    } while (!reply.isLast && (pageNo < again || isPushedBack()))
 
     this.counts = reply.counts
     this.pageNo = pageNo

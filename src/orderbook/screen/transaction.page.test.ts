@@ -131,6 +131,19 @@ test('a slow reply is shown although events keep coming, and one more reload fol
   expect([page.filterOrderBookData.length, gateway.asked.length]).toEqual([1, 3])
 })
 
+test('further pages come although orders fill all the time, and each reload takes long', async () => {
+  gateway.rows = Array.from({ length: 100 }, (_, id) => orderRow(String(id)))
+  await create()
+  while (page.list.orders.length < 60) await page.list.pages.more()
+  gateway.before = () => new Promise((resolve) => setTimeout(resolve, 1000))
+  for (let second = 0; second < 20; second++) {
+    send('ORDER')
+    await wait(1000)
+    if (second === 3) void page.list.pages.more()
+  }
+  expect(page.list.orders.length).toBeGreaterThan(60)
+})
+
 test('the selected order follows a fill under an open filter sheet, and is let go when it leaves the list', async () => {
   gateway.rows = [orderRow('1')]
   await create()
