@@ -117,7 +117,7 @@ test.each([
   ['new orders have pushed it back', [...numbers(51, 55), ...numbers(1, 40)], / 18 19 20 21$/, 13],
   ['it has left', [...numbers(1, 19), ...numbers(21, 40)], / 18 19 21$/, 10],
   ['all have left', numbers(21, 40), / 39 40$/, 10],
-  ['the list has become short', numbers(20, 20), /^20$/, 10],
+  ['the list has become short', numbers(20, 20), /^20$/, 4],
   ['the gateway repeats a page', Array(20).fill(numbers(1, 2)).flat(), /^1 2$/, 11],
 ])(
   'a reload goes on for an order in view only as far as needed when %s',
@@ -131,14 +131,32 @@ test.each([
   },
 )
 
+test('a reload goes on for the leg of a bracket order in view, too', async () => {
+  await open([bracket('b'), leg('p', 'Profit Leg'), orderRow('1')])
+  gateway.rows = [orderRow('new'), ...gateway.rows]
+  inUse = ['b']
+  await list.reload()
+  expect(list.orders[1]).toMatchObject({ id: 'b', 'Profit Leg': { id: 'p' } })
+})
+
 test('no order is lost when a fill moves it to another page during the reload', async () => {
   await openHalf()
   gateway.before = async (page) => {
     await settle()
-    if (page === 8) gateway.rows = numbers(2, 40)
+    if (page === 9) gateway.rows = numbers(2, 40)
   }
   await list.reload()
   expect(ids()).toMatch(/ 15 16 17 18 19 20$/)
+})
+
+test('after a list that could not be opened a reload begins with its first page', async () => {
+  await openHalf()
+  gateway.before = () => Promise.reject(new Error('offline'))
+  await list.open({ kind: Kind.gtd, mode: 'all' })
+  gateway.before = () => {}
+  gateway.asked = []
+  await list.reload()
+  expect(gateway.asked).toEqual(['gtd 1 -1'])
 })
 
 test('orders that left are gone and all others stay, also when the next pages are unknown', async () => {

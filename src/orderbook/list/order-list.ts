@@ -9,6 +9,12 @@ import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
 import { readCachedPage, readPage, type OrderQuery } from './read-page'
 
+/**
+ * A fill between two requests can move an order to a page that has come already, so a reload asks for several at once.
+ * A phone has six connections to a server, and an order that is sent meanwhile must not wait for one.
+ */
+const PAGES_AT_ONCE = 4
+
 interface Options {
   /** Filters and sorts the orders for display. */
   narrow(orders: readonly Order[]): readonly Order[]
@@ -58,6 +64,7 @@ export class OrderList extends Model {
     if (query.kind !== this.query.kind) this.counts = undefined
     this.query = query
     this.pass = { again: 0 }
+    this.pageNo = 0
     return this.pages.reset()
   }
 
@@ -93,13 +100,16 @@ export class OrderList extends Model {
         (row) => inUse.includes(row.id) || (row.kind === Kind.normal && inUse.includes(parentOf(row))),
       )
     }
-    // At once, because a fill between two requests can move an order to a page that has come already.
-    const early = await Promise.all(Array.from({ length: again }, (_, at) => readPage(query, at + 1)))
     let reply
     do {
-      reply = early[pageNo++] ?? (await readPage(query, pageNo))
+      const count = Math.max(1, Math.min(PAGES_AT_ONCE, again - pageNo))
+      const replies = await Promise.all(
+        Array.from({ length: count }, (_, at) => readPage(query, pageNo + at + 1)),
+      )
+      reply = replies.find(({ isLast }) => isLast) ?? replies.at(-1)!
       if (pass !== this.pass) return reply
-      rows.push(...reply.rows)
+      pageNo += replies.indexOf(reply) + 1
+      rows.push(...replies.flatMap((each) => each.rows))
     } while (!reply.isLast && (pageNo < again || isPushedBack()))
 
     this.counts = reply.counts

@@ -144,6 +144,17 @@ test('further pages come although orders fill all the time, and each reload take
   expect(page.list.orders.length).toBeGreaterThan(60)
 })
 
+test('a further page that hangs holds up a reload for no more than 5 s', async () => {
+  gateway.rows = Array.from({ length: 30 }, (_, id) => orderRow(String(id)))
+  await create()
+  gateway.before = (page) => page === 2 && new Promise(() => {})
+  void page.list.pages.more()
+  gateway.rows = [orderRow('1')]
+  send('ORDER')
+  await wait(7100)
+  expect(page.list.orders).toHaveLength(1)
+})
+
 test('the selected order follows a fill under an open filter sheet, and is let go when it leaves the list', async () => {
   gateway.rows = [orderRow('1')]
   await create()

@@ -219,7 +219,7 @@ export class TransactionPage extends Screen implements OrdersHost {
       orders: this.filterOrderBookData.filter(isCancellable),
       choices: this.filter.applied,
       count: Number(counts?.open_records) || 0,
-      pageNo: pages.isLoaded ? pageNo : 0,
+      pageNo,
       hasMore: pages.hasMore,
     })
   }
