@@ -116,9 +116,9 @@ test('a reload reads again all that was loaded, in order, and a restart only the
 test.each([
   ['new orders have pushed it back', [...numbers(51, 55), ...numbers(1, 40)], / 18 19 20 21$/, 13],
   ['it has left', [...numbers(1, 19), ...numbers(21, 40)], / 18 19 21$/, 10],
-  ['all have left', numbers(21, 40), / 39 40$/, 10],
+  ['all have left', numbers(21, 60), / 49 50$/, 15],
   ['the list has become short', numbers(20, 20), /^20$/, 4],
-  ['the gateway repeats a page', Array(20).fill(numbers(1, 2)).flat(), /^1 2$/, 11],
+  ['the gateway repeats a page', Array(20).fill(numbers(1, 2)).flat(), /^1 2$/, 15],
 ])(
   'a reload goes on for an order in view only as far as needed when %s',
   async (_, rows, found, requests) => {
@@ -130,6 +130,14 @@ test.each([
     expect(gateway.asked).toHaveLength(requests)
   },
 )
+
+test('an order in view stays when more are new than were loaded', async () => {
+  await open(numbers(1, 9))
+  gateway.rows = [...numbers(11, 15), ...numbers(1, 9)]
+  inUse = ['2']
+  await list.reload()
+  expect(ids()).toBe('11 12 13 14 15 1 2 3')
+})
 
 test('a reload goes on for the leg of a bracket order in view, too', async () => {
   await open([bracket('b'), leg('p', 'Profit Leg'), orderRow('1')])

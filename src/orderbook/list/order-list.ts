@@ -14,6 +14,8 @@ import { readCachedPage, readPage, type OrderQuery } from './read-page'
  * A phone has six connections to a server, and an order that is sent meanwhile must not wait for one.
  */
 const PAGES_AT_ONCE = 4
+/** So many pages further a reload looks for what the user is looking at. A gateway may repeat its pages for ever. */
+const MOST_PUSHED = 5
 
 interface Options {
   /** Filters and sorts the orders for display. */
@@ -89,16 +91,18 @@ export class OrderList extends Model {
     const again = page === 1 ? pass.again : 0
     const rows: Order[] = []
     let pageNo = page === 1 ? 0 : this.pageNo
-    let old = again ? this.pages.rows : []
+    const old = again ? this.pages.rows : []
     /** New orders push back what the user is looking at: then it was listed behind the last row that has come. */
     const isPushedBack = () => {
-      const last = old.findIndex(({ id }) => id === rows.at(-1)?.id)
-      old = last < 0 ? [] : old.slice(last + 1)
+      const placeOf = (one?: Order) => old.findIndex(({ id }) => id === one?.id)
+      const last = placeOf(rows.at(-1))
+      // Rows from behind all that was loaded follow the old ones. Without any old one they are all new.
+      if (last < 0 && rows.some((row) => placeOf(row) >= 0)) return false
       const inUse = this.options.inUse()
       // The legs of a bracket order are rows of their own.
-      return old.some(
-        (row) => inUse.includes(row.id) || (row.kind === Kind.normal && inUse.includes(parentOf(row))),
-      )
+      return old
+        .slice(last + 1)
+        .some((row) => inUse.includes(row.id) || (row.kind === Kind.normal && inUse.includes(parentOf(row))))
     }
     let reply
     do {
@@ -110,7 +114,7 @@ export class OrderList extends Model {
       if (pass !== this.pass) return reply
       pageNo += replies.indexOf(reply) + 1
       rows.push(...replies.flatMap((each) => each.rows))
-    } while (!reply.isLast && (pageNo < again || isPushedBack()))
+    } while (!reply.isLast && (pageNo < again || (pageNo < again + MOST_PUSHED && isPushedBack())))
 
     this.counts = reply.counts
     this.pageNo = pageNo
