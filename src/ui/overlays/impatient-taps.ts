@@ -32,7 +32,7 @@ function watch(place: typeof last) {
   if (!place || place !== last) return
   const thing = thingAt(place)
   // What comes up in this frame can be seen from the next one on.
-  const isKnown = thing === place.thing || thing === place.behind
+  const isKnown = thing === place.thing || (thing && thing === place.behind)
   place.seen = isKnown ? Math.min(place.seen, performance.now()) : Infinity
   place.thing = thing
   if (performance.now() > place.end) last = undefined
