@@ -26,6 +26,8 @@ const onlyDeclares =
   /\/src\/((core\/(common|constants|widgets)|market|services\/gateway)\/([\w-]+\/)?[\w.-]+|core\/(browser\/speech-service|dialogs\/loader)|ui\/overlays\/(busy|coach-mark))\.(ts|vue)$/
 
 export default defineConfig({
+  // All settings come from the environment. `npm run phone` puts those of phone/.env there.
+  envDir: false,
   plugins: [vue(), devSignIn(), singleIcons(), releaseBuild()],
   resolve: {
     // The screen stack is our own; Ionic imports only three names from the router.

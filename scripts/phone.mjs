@@ -17,6 +17,8 @@ async function phone() {
   const { tsImport } = await import('tsx/esm/api')
   const load = (name) => tsImport(`./${name}.ts`, import.meta.url)
   const settings = await needSettings(await load('release-build'))
+  // The build reads nothing but its environment.
+  Object.assign(process.env, settings)
   await needBuilt(join(root, 'dist'), '--mode', 'release')
   for (const platform of ['android', 'ios']) await needProject(platform)
   const { watchlistLink } = await load('phone-links')
@@ -41,7 +43,7 @@ const buildNumberOf = (version) =>
 
 async function needSettings({ problemsOfSettings }) {
   const { loadEnv } = await import('vite')
-  const settings = loadEnv('release', root, 'VITE_')
+  const settings = loadEnv('release', own, 'VITE_')
   const problems = problemsOfSettings(settings)
   if (settings.VITE_ZOLT_SSL_PINNING === 'true' && certificates().length === 0)
     problems.push('VITE_ZOLT_SSL_PINNING is on, but phone/certificates/ has no certificate (*.cer).')
@@ -49,7 +51,7 @@ async function needSettings({ problemsOfSettings }) {
     problems.push('VITE_ZOLT_BUILD must be a whole number.')
   if (problems.length)
     throw new SetupError(
-      `${problems.join('\n')}\nSettings belong into .env.local or the environment; the README lists them.`,
+      `${problems.join('\n')}\nSettings belong into phone/.env or the environment; the README lists them.`,
     )
   return settings
 }

@@ -6,7 +6,7 @@ const gateway = { VITE_ZOLT_SERVER: 'https://gateway.example', VITE_ZOLT_API_KEY
 
 function buildRelease(settings: Record<string, string>) {
   for (const [name, value] of Object.entries({ ...settings, NODE_ENV: 'production' })) vi.stubEnv(name, value)
-  return build({ mode: 'release', envDir: false, logLevel: 'silent', build: { write: false } })
+  return build({ mode: 'release', logLevel: 'silent', build: { write: false } })
 }
 afterEach(() => vi.unstubAllEnvs())
 
