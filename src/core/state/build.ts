@@ -1,3 +1,5 @@
+import { version } from '../../../package.json'
+
 /**
  * Build settings, read from the environment (VITE_ZOLT_…). They are compiled into the app, so all of them are public.
  * Without them the app talks to the practice broker at the page's own address.
@@ -27,7 +29,7 @@ export const build = {
   /** The mobile number under which the guests of a host app register. */
   hostGuestNumber: value('SDK_GUEST_NUMBER', ''),
   apiVersion: value('API_VERSION', 'v1'),
-  version: value('VERSION', '2.0.0'),
+  version: value('VERSION', version),
   date: value('DATE', ''),
   /** "PROD" or "UAT". */
   environment: value('ENVIRONMENT', 'PROD'),
