@@ -1,5 +1,6 @@
-import { beforeAll, describe, expect, test } from 'vitest'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
+import type * as Kinds from '@/core/kinds'
 import { g } from '@/core/state'
 import {
   AlertEngineService as a,
@@ -14,6 +15,25 @@ import { cause, configure, logIn } from '../app'
 import { bracket, draft, nifty, part, reliance } from '../order-drafts'
 import { services } from './every-call'
 import { brokenPromises, unseenRecords } from './promised-replies'
+
+/** The fields of every kind of record, until a reply has brought them. */
+const awaited = vi.hoisted(() => [] as { names: Set<string>; isRead: boolean }[])
+vi.mock('@/core/kinds', async (importOriginal) => {
+  const kinds = await importOriginal<typeof Kinds>()
+  const record: typeof kinds.record = (fields) => {
+    const read = kinds.record(fields)
+    const own = { names: new Set(Object.keys(fields)), isRead: false }
+    awaited.push(own)
+    return (value) => {
+      if (kinds.isRecord(value)) {
+        own.isRead = true
+        for (const name of Object.keys(value)) own.names.delete(name)
+      }
+      return read(value)
+    }
+  }
+  return { ...kinds, record }
+})
 
 const text = (part: string) => expect.stringContaining(part) as string
 const declined = (message: string) => ({ status: 'error', message: text(message) })
@@ -112,4 +132,19 @@ test('every record type was seen at least once', () => {
     'sDefaultProductType, sDescription, sRemarks, nDefaultProductSequence',
   ]
   expect(unseenRecords().sort()).toEqual(none.sort())
+})
+
+// Reading a reply adds the fields that it lacks, so a name that the two sides write differently shows only here.
+test('the broker sends every field that the app reads', () => {
+  const missing = awaited.filter(({ isRead }) => isRead).flatMap(({ names }) => [...names])
+  const rare = [
+    // Of other payment routes, logins and carts than those of these calls.
+    ...['orderId', 'checkoutKey', 'payeeUpiId', 'clientRecord', 'logonstatus', 'messageCode', 'sso_response'],
+    ...['requestBody', 'validity_days', 'maturityDate', 'expiryInMilliSec', 'nTodayAvgBuyPrice', 'Discount'],
+    ...['Special Long Margin', 'Special Short Margin'],
+    ...['Exposure/ Special Margin Long', 'Exposure/ Special Margin Short'],
+    // Only other gateways send these.
+    ...['display_transaction_type', 'nMarketSegmetId', 'BestSellQuantity'],
+  ]
+  expect(missing.sort()).toEqual(rare.sort())
 })
