@@ -1,7 +1,7 @@
 import Dialog from './dialog.vue'
 import { modal } from './modal'
 import type { Opened } from './opened'
-import type { DialogField, Question } from './question'
+import type { Question } from './question'
 
 export type { DialogButton, DialogField, Question } from './question'
 
@@ -41,23 +41,4 @@ interface ConfirmOptions {
   no?: string
   /** Marks the confirm button as destructive. */
   danger?: boolean
-}
-
-/** Returns the entered text, or undefined when the user cancels. */
-export async function prompt(message: string, { title, ok = 'OK', ...field }: PromptOptions = {}) {
-  const answer = await dialog({
-    title,
-    message,
-    fields: [{ name: 'text', ...field }],
-    buttons: [
-      { text: 'Cancel', value: false, look: 'quiet' },
-      { text: ok, value: true },
-    ],
-  }).result
-  return answer?.value ? answer.fields.text : undefined
-}
-
-interface PromptOptions extends Omit<DialogField, 'name'> {
-  title?: string
-  ok?: string
 }

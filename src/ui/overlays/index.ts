@@ -1,14 +1,5 @@
 export { busy } from './busy'
-export {
-  choose,
-  confirm,
-  dialog,
-  prompt,
-  tell,
-  type DialogButton,
-  type DialogField,
-  type Question,
-} from './dialogs'
+export { choose, confirm, dialog, tell, type DialogButton, type DialogField, type Question } from './dialogs'
 export { dropImpatientTaps } from './impatient-taps'
 export { modal, type ModalOptions } from './modal'
 export type { Opened } from './opened'
