@@ -4,7 +4,6 @@ import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
-import { hasTodaysNews } from '@/notifications/public/trending-news'
 
 const shown = 4
 
@@ -41,9 +40,7 @@ export class MarketNews extends Model {
   async reach() {
     if (this.isBegun) return
     this.isBegun = true
-    const isKnown = hasTodaysNews()
     await this.load()
-    if (isKnown && this.statusMode === 'HotPursuit') await this.hotPursuit.load()
   }
 
   /** A night has passed, and the news on show are those of yesterday. */
@@ -54,9 +51,9 @@ export class MarketNews extends Model {
     await Promise.all(lists.filter(({ isLoaded }) => isLoaded).map((list) => list.refresh()))
   }
 
-  /** A list that is there already is shown as it is. */
+  /** The news by sector and the announcements stay as they are once they are there. */
   load() {
-    if (this.statusMode === 'HotPursuit') return this.hotPursuit.enter()
+    if (this.statusMode === 'HotPursuit') return this.hotPursuit.renew()
     return this.statusMode === 'News' ? this.sectorNews.load() : this.announcements.list.load()
   }
 

@@ -8,9 +8,11 @@ import { make } from '@/core/screen'
 import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { sentBid } from '@/funds/public/pay-bid'
+import { holdingArticles, holdingCards, loadMoreCards } from '@/notifications/public/holding-news'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { CDSServicesProvider, TransactionService } from '@/services'
 import type { ScreenerGroupRow } from '@/services/records'
+import { holding } from '@/services/records/positions'
 import { ipoLists } from '@/services/records/public-issues'
 import * as scrips from '@/services/scrips'
 import { groupName } from './favourite-screeners'
@@ -90,9 +92,10 @@ test('a scrip of BSE in the news is looked up on BSE', async () => {
   ])
 })
 
+const reply = (...resultset: object[]) => ({ ResponseObject: { type: 'success', resultset } }) as never
+
 test('after a night the news by sector are loaded again', async () => {
   g.CMOTMode = 1
-  const reply = (row: object) => ({ ResponseObject: { type: 'success', resultset: [row] } }) as never
   vi.spyOn(CDSServicesProvider, 'getSectorList').mockResolvedValue(reply({ SectorCode: 1, SectorName: 'IT' }))
   const news = { SNo: 1, Heading: 'TCS', Caption: '', Date: '', Time: '' }
   const read = vi.spyOn(CDSServicesProvider, 'getSectorWiseNews').mockResolvedValue(reply(news))
@@ -100,6 +103,42 @@ test('after a night the news by sector are loaded again', async () => {
   await page.news.reach()
   await page.news.beginDay()
   expect(read).toHaveBeenCalledTimes(2)
+})
+
+test('each visit asks for the news of the holdings again, and no card is lost', async () => {
+  vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockResolvedValue({
+    status: 'Success',
+    data: [1, 2, 3, 4, 5].map((nToken) => holding({ nMarketSegmentId: 1, nToken })),
+  })
+  vi.spyOn(CDSServicesProvider, 'getHotPursuit').mockResolvedValue(reply())
+  const scripNews = vi.spyOn(CDSServicesProvider, 'getScripNews')
+  const article = (company: string, day: number) =>
+    reply({
+      SNo: day,
+      Heading: `${company} on ${day}`,
+      ArtText: '',
+      Date: `7/${day}/2025`,
+      Time: '',
+      ISIN: company,
+      CompanyCode: company,
+    })
+  const cards = () => holdingCards().map(({ Heading }) => Heading)
+
+  scripNews.mockImplementation((tail) =>
+    Promise.resolve(article(tail.split('/')[2]!, Number(tail.split('/')[2]))),
+  )
+  void make(MarketmainPage).news.reach()
+  await vi.waitFor(() => expect(cards()).toHaveLength(4))
+  await loadMoreCards()
+  expect(cards()).toEqual(['5 on 5', '4 on 4', '3 on 3', '2 on 2', '1 on 1'])
+
+  scripNews
+    .mockResolvedValue(reply())
+    .mockResolvedValueOnce(article('1', 7))
+    .mockRejectedValueOnce('Unable to fetch data.')
+  void make(MarketmainPage).news.reach()
+  await vi.waitFor(() => expect(cards()).toEqual(['1 on 7', '5 on 5', '4 on 4', '3 on 3', '2 on 2']))
+  expect(holdingArticles()).toHaveLength(5)
 })
 
 const issue = { IPOCode: 'A', OfferName: 'ALPHA', bidStatus: 'ONGOING', StartDate: '', EndDate: '' }

@@ -6,7 +6,12 @@ import type { ScripNews } from '@/services/records'
 import { articleOf, momentOf, newsRowsOf, type ScripNewsItem } from './articles'
 
 /** The latest article about a company that the client holds. */
-export type HoldingNewsCard = ScripNewsItem & { ISIN: string; secondagodate: number }
+export type HoldingNewsCard = ScripNewsItem & {
+  ISIN: string
+  secondagodate: number
+  /** The latest ones about the company, this one among them. */
+  articles: ScripNewsItem[]
+}
 
 const articlesPerHolding = 5
 const cardsAtFirst = 4
@@ -41,30 +46,35 @@ async function fetchNext(count: number) {
   return user === g.User ? replies.filter(({ length }) => length) : []
 }
 
-/** Adds cards in one go: a slider whose cards come one by one would move under the finger. */
+function cardOf(rows: ScripNews[]): HoldingNewsCard {
+  const latest = rows[0]!
+  return Object.assign(articleOf(latest), {
+    ISIN: latest.ISIN || String(latest.CompanyCode),
+    secondagodate: Math.floor(momentOf(latest) / 1000),
+    articles: rows.map(articleOf),
+  })
+}
+
+/**
+ * Adds cards in one go: a slider whose cards come one by one would move under the finger. A company has one card, also
+ * when its share is held on both exchanges.
+ */
 function addCards(replies: ScripNews[][]) {
-  const cards = new Map(holdingCards().map((card) => [card.ISIN, card]))
-  const articles = [...holdingArticles()]
-  for (const rows of replies) {
-    const latest = rows[0]!
-    const ISIN = latest.ISIN || String(latest.CompanyCode)
-    // A share may be held on both exchanges.
-    if (cards.has(ISIN)) continue
-    const secondagodate = Math.floor(momentOf(latest) / 1000)
-    cards.set(ISIN, Object.assign(articleOf(latest), { ISIN, secondagodate }))
-    articles.push(...rows.map(articleOf))
-  }
-  if (cards.size === holdingCards().length) return
+  const cards = new Map([...holdingCards(), ...replies.map(cardOf)].map((card) => [card.ISIN, card]))
   g.cardNewsLst = [...cards.values()].sort((one, other) => other.secondagodate - one.secondagodate)
-  g.cardNewsDetails = articles
+  g.cardNewsDetails = g.cardNewsLst.flatMap(({ articles }) => articles)
 }
 
 /** Adds cards for the next two holdings. */
 export const loadMoreCards = async () => addCards(await fetchNext(2))
 
-/** Loads the first cards unless they are there. When some holdings have no news, the next ones get a chance. */
+/**
+ * Loads the first cards anew; the others follow as the client goes on. What is there stays until then, also when this
+ * fails. When some holdings have no news, the next ones get a chance.
+ */
 export async function loadHoldingCards() {
-  if (holdingCards().length || !(await getHoldingsData())) return
+  if (!(await getHoldingsData())) return
+  requested.delete(g.User)
   const replies = await fetchNext(cardsAtFirst)
   addCards(replies.length < cardsAtFirst ? [...replies, ...(await fetchNext(cardsAtFirst))] : replies)
 }

@@ -19,7 +19,8 @@ export class HotPursuit extends Model {
   slide = 0
   /** The cards that have been in view. */
   private readonly seen = new Set<string>()
-  private state: Loaded<true> = { state: 'loading' }
+  /** Whether the scrips that are in the news have been loaded. */
+  state: Loaded<true> = { state: 'loading' }
   /** The first cards may still come, so a screen can keep room for them. */
   awaitsCards = true
   /** Scrips without an article, left out until the screen is entered again. */
@@ -50,6 +51,7 @@ export class HotPursuit extends Model {
     return [...trendingNews().map(({ scripKey }) => scripKey), ...this.whatshotlist.map((s) => s.scripDet)]
   }
 
+  /** Loads what no screen has loaded yet. */
   async enter() {
     this.silent = []
     void this.loadCards()
@@ -57,8 +59,14 @@ export class HotPursuit extends Model {
     else await this.load()
   }
 
-  private async loadCards() {
-    await loadHoldingCards()
+  /** Loads everything anew. What is known shows meanwhile. */
+  async renew() {
+    void this.loadCards(true)
+    await this.load()
+  }
+
+  private async loadCards(isAnew = false) {
+    if (isAnew || !this.cardNews.length) await loadHoldingCards()
     this.awaitsCards = false
     // Only after the holdings, which mark the scrips. An article can do without "Don't miss out".
     await loadEventScrips().catch((error: unknown) => logError('MarketNewsPage', 'loadCards', error))
