@@ -1,6 +1,7 @@
 import { handover } from '@/core/browser/handover'
 import { route, type NoParams } from '@/ui/stack'
-import type { AnnouncementItem, SectorNewsItem } from './public/sector-news'
+import type { HotPursuit } from './public/hot-pursuit'
+import type { Announcements, SectorNewsList } from './public/sector-news'
 
 declare module '@/ui/stack/routes' {
   interface Screens {
@@ -21,11 +22,14 @@ route('marketnews-lookup', () => import('./news/marketnews-lookup.page.vue'))
 /** "HotPursuit" is the news of holdings and of trending scrips. */
 export type NewsMode = 'HotPursuit' | 'News' | 'Announcement'
 
-/** What the search looks through: its own lists for "HotPursuit", otherwise those of the screen that opens it. */
+/** The news that the search looks through, as the screen that opens it has them. They may still be loading. */
 interface SearchedNews {
-  mode: NewsMode
-  sectorNews?: readonly SectorNewsItem[]
-  announcements?: readonly AnnouncementItem[]
+  readonly statusMode: NewsMode
+  readonly hotPursuit: HotPursuit
+  readonly sectorNews: SectorNewsList
+  readonly announcements: Announcements
+  /** Loads the list of this mode, also after it has failed. */
+  eventChanged(mode: NewsMode): unknown
 }
 
 /** Opens the news search. */

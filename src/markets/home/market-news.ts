@@ -74,11 +74,9 @@ export class MarketNews extends Model {
     return this.load()
   }
 
+  /** Its button can be tapped before the section is reached. */
   searchNews() {
-    newsSearch.go({
-      mode: this.statusMode,
-      sectorNews: this.sectorNews.news.rows,
-      announcements: this.announcements.list.rows,
-    })
+    void this.reach()
+    newsSearch.go(this)
   }
 }

@@ -8,6 +8,7 @@ import { make } from '@/core/screen'
 import { faults } from '@/core/screen/guard'
 import { g } from '@/core/state'
 import { sentBid } from '@/funds/public/pay-bid'
+import { newsSearch } from '@/notifications/notifications.routes'
 import { holdingArticles, holdingCards, loadMoreCards } from '@/notifications/public/holding-news'
 import type { TrendingNewsEntry } from '@/notifications/public/trending-news'
 import { CDSServicesProvider, TransactionService } from '@/services'
@@ -94,14 +95,18 @@ test('a scrip of BSE in the news is looked up on BSE', async () => {
 
 const reply = (...resultset: object[]) => ({ ResponseObject: { type: 'success', resultset } }) as never
 
-test('after a night the news by sector are loaded again', async () => {
+test('the news by sector are loaded for a search too, and again after a night', async () => {
   g.CMOTMode = 1
   vi.spyOn(CDSServicesProvider, 'getSectorList').mockResolvedValue(reply({ SectorCode: 1, SectorName: 'IT' }))
-  const news = { SNo: 1, Heading: 'TCS', Caption: '', Date: '', Time: '' }
-  const read = vi.spyOn(CDSServicesProvider, 'getSectorWiseNews').mockResolvedValue(reply(news))
-  const page = make(MarketmainPage)
-  await page.news.reach()
-  await page.news.beginDay()
+  const row = { SNo: 1, Heading: 'TCS', Caption: '', Date: '', Time: '' }
+  const read = vi.spyOn(CDSServicesProvider, 'getSectorWiseNews').mockResolvedValue(reply(row))
+  vi.spyOn(newsSearch, 'go').mockReturnValueOnce()
+  const { news } = make(MarketmainPage)
+  news.searchNews()
+  await vi.waitFor(() => expect(news.sectorNews.news.rows).toHaveLength(1))
+  await news.reach()
+  expect(read).toHaveBeenCalledOnce()
+  await news.beginDay()
   expect(read).toHaveBeenCalledTimes(2)
 })
 

@@ -4,6 +4,7 @@ import { quotesOf } from '@/feed'
 import { openQuote } from '@/scripinfo/public/open-quote'
 import { withScrip } from '@/scrips/public/with-scrip'
 import { rowOfKey } from '@/services/scrips'
+import { loading, ready, type Loaded } from '@/ui/components'
 import { matching } from '@/ui/components/filters/matching'
 import { newsSearch } from '../notifications.routes'
 import { ArticleReader } from '../public/article-reader'
@@ -13,8 +14,8 @@ import { trendingNews, type TrendingNewsEntry } from '../public/trending-news'
 
 /** Searches the news that the screen before had on show. */
 export class MarketnewsLookupPage extends Screen {
-  private readonly searched = newsSearch.take() ?? { mode: 'HotPursuit' }
-  readonly statusMode = this.searched.mode
+  private readonly searched = newsSearch.take()
+  readonly statusMode = this.searched?.statusMode ?? 'HotPursuit'
   readonly quotes = quotesOf(this)
   readonly reader = new ArticleReader()
   searchTextNews = ''
@@ -22,11 +23,17 @@ export class MarketnewsLookupPage extends Screen {
   private unfolded = ''
 
   onCreate() {
-    if (this.statusMode !== 'HotPursuit') return
-    this.quotes.want('touchline', [
-      ...trendingNews().map(({ scripKey }) => scripKey),
-      ...this.whatshotlist.map(({ scripDet }) => scripDet),
-    ])
+    this.observe(() => this.scripKeys, this.follow)
+    this.follow()
+  }
+
+  private get scripKeys() {
+    if (this.statusMode !== 'HotPursuit') return []
+    return [...trendingNews().map(({ scripKey }) => scripKey), ...this.whatshotlist.map((s) => s.scripDet)]
+  }
+
+  private follow() {
+    this.quotes.want('touchline', this.scripKeys)
   }
 
   /** The scrips with market events, which stand beside an article about a scrip. */
@@ -47,12 +54,12 @@ export class MarketnewsLookupPage extends Screen {
 
   get newsSearchData() {
     if (this.statusMode !== 'News') return []
-    return this.matches(this.searched.sectorNews ?? [], ({ Heading }) => Heading)
+    return this.matches(this.searched?.sectorNews.news.rows ?? [], ({ Heading }) => Heading)
   }
 
   get tempAnnouncementData() {
     if (this.statusMode !== 'Announcement') return []
-    return this.matches(this.searched.announcements ?? [], ({ Caption }) => Caption)
+    return this.matches(this.searched?.announcements.list.rows ?? [], ({ Caption }) => Caption)
   }
 
   get showNoDataFound() {
@@ -62,6 +69,21 @@ export class MarketnewsLookupPage extends Screen {
         ({ length }) => length,
       )
     )
+  }
+
+  /** Before the lists are there, nobody can say that nothing matches. */
+  get lists(): Loaded<unknown> {
+    if (!this.searched) return ready(true)
+    const { hotPursuit, sectorNews, announcements } = this.searched
+    if (this.statusMode === 'HotPursuit') return hotPursuit.awaitsCards ? loading() : hotPursuit.state
+    if (this.statusMode === 'News' && !sectorNews.chosen) return sectorNews.sectors
+    const { isLoading, failed } = this.statusMode === 'News' ? sectorNews.news : announcements.list
+    if (failed) return { state: 'failed', reason: 'The news could not be loaded.' }
+    return isLoading ? loading() : ready(true)
+  }
+
+  retry() {
+    return this.searched?.eventChanged(this.statusMode)
   }
 
   private matches<Item>(items: readonly Item[], textOf: (item: Item) => string) {

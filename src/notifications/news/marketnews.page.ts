@@ -53,11 +53,7 @@ export class MarketNewsPage extends Screen {
   }
 
   searchNews() {
-    newsSearch.go({
-      mode: this.statusMode,
-      sectorNews: this.sectorNews.news.rows,
-      announcements: this.announcements.list.rows,
-    })
+    newsSearch.go(this)
   }
 
   scripInfo({ scripKey }: TrendingNewsEntry) {

@@ -231,8 +231,19 @@ test('the search looks at headlines, and at symbols when no headline matches', (
     ['Reliance of all kinds'],
     'none',
   ])
-  newsSearch.put({ mode: 'Announcement', announcements: [{ id: 'x', Caption: 'Dividend' } as never] })
-  const announcements = make(MarketnewsLookupPage)
-  announcements.searchTextNews = 'div'
-  expect(announcements.tempAnnouncementData).toHaveLength(1)
+})
+
+test('a search that is opened before its list is there finds the rows once they come', async () => {
+  let answer = (_: never) => {}
+  announcement.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(newsSearch, 'go').mockImplementationOnce(newsSearch.put)
+  const news = make(MarketNewsPage)
+  news.eventChanged('Announcement')
+  news.searchNews()
+  const search = make(MarketnewsLookupPage)
+  search.searchTextNews = 'div'
+  const isLoading = search.lists.state === 'loading'
+  answer(reply(kinds.announcement(row(1, { Caption: 'Dividend' }))))
+  await vi.waitFor(() => expect(search.tempAnnouncementData).toHaveLength(1))
+  expect([isLoading, search.lists.state]).toEqual([true, 'ready'])
 })
