@@ -104,7 +104,9 @@ export class EventsCalendar extends Model {
     )
   }
 
+  /** Its button can be tapped before the calendar is reached. */
   showSearchPopupEvents(isOpen: boolean) {
+    if (isOpen) void this.reach()
     this.showSearchEvents = isOpen
   }
 

@@ -45,6 +45,7 @@ export { default as Tabs } from './choices/tabs.vue'
 export { default as AppliedChips, type AppliedChip } from './filters/applied-chips.vue'
 export { default as FilterSection } from './filters/filter-section.vue'
 export { default as FilterSheet } from './filters/filter-sheet.vue'
+export { searchedOf, type Searched } from './filters/search-on'
 export { default as SearchSheet } from './filters/search-sheet.vue'
 
 export { default as SelectAll } from './selection/select-all.vue'

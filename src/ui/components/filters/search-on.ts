@@ -1,8 +1,19 @@
 import { computed, onScopeDispose } from 'vue'
 import type { Listed } from '../lists/paged'
+import type { Loaded } from '../states/loaded'
 
 /** A list that is loaded page by page, as far as a search in it needs it. */
 export type Searched = Omit<Listed<unknown>, 'id' | 'shown' | 'isEmpty'>
+
+/** The same for a list that comes in one piece. `load` repeats a load that has failed. */
+export const searchedOf = ({ state, data }: Loaded<unknown>, load: Searched['load']): Searched => ({
+  hasMore: false,
+  isLoaded: !!data,
+  isLoading: state === 'loading',
+  failed: state === 'failed' ? 'first' : undefined,
+  load,
+  more: async () => {},
+})
 
 /**
  * What a search has found, for `PagedList`. The match may be on any page of the searched list, so it is read on while
@@ -45,7 +56,7 @@ export function searchOn<Row>(
     },
     /** During a reload the last answer stands. */
     get isEmpty() {
-      return !hasMore.value && !list()?.failed && !matches().length
+      return this.isLoaded && !this.hasMore && !this.failed && !this.shown.length
     },
   }
 }
