@@ -26,6 +26,8 @@ export class ScreenerMainPage extends Screen {
   onCreate() {
     void AnalyticsService.setVisitedScreen('SCREENER MAIN', 'SCREENER_MAIN')
     g.logManager.writeUserAnalytics('ScreenersPage', '', 'VISIT', '')
+    // The markets home may still be filling them.
+    this.observe(() => g.User.favouriteScreeners.length, this.fetchFavScreeners)
     void this.getScannerList()
     return this.getAllIndexSectorList()
   }
