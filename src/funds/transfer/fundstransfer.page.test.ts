@@ -119,6 +119,7 @@ test('the targets of an earlier source never show under the next', async () => {
   const late = slowReply()
   targets.mockReturnValueOnce(late.promise).mockResolvedValueOnce(success([]))
   const first = page.setFundSelection('2')
+  expect(page.canSubmit).toBe(false)
   await page.setFundSelection('1')
   late.arrive(success([{ nToProductId: '1' }]))
   await first

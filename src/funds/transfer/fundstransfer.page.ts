@@ -81,7 +81,10 @@ export class FundstransferPage extends Screen {
 
   get canSubmit() {
     return (
-      this.transferAmount !== '' && Number(this.transferAmount) !== 0 && !!this.product.selected?.sProductId
+      this.transferAmount !== '' &&
+      Number(this.transferAmount) !== 0 &&
+      !!this.product.selected?.sProductId &&
+      this.targetIds.state !== 'loading'
     )
   }
 
