@@ -62,10 +62,8 @@ export class ListPicks extends Model implements ScripCollection {
     return !this.savingData && this.newScrips.length + this.deletedScrips.length > 0
   }
 
-  /** Every visit begins with the list as it is stored. */
+  /** Every visit reads the list anew. What has been picked and un-picked stays: a look at a quote must not cost it. */
   async reload() {
-    this.selecteScrips = []
-    this.deletedScrips = []
     this.isUnread = this.asked.type === 'UPDATE' && this.profile !== undefined
     if (this.isUnread) await this.readStored().catch(() => {})
   }
@@ -76,7 +74,8 @@ export class ListPicks extends Model implements ScripCollection {
     const stored = await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)
     if (visit !== this.visit) return
     this.isUnread = false
-    const saved = savedPicks(stored ?? [])
+    const unpicked = new Set(this.deletedScrips.map(keyOfPick))
+    const saved = savedPicks(stored ?? []).filter((pick) => !unpicked.has(keyOfPick(pick)))
     this.scripIndex = stored?.length ?? 0
     // Somebody may have been quicker than the list.
     const known = new Set(saved.map(keyOfPick))

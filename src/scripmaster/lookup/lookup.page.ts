@@ -47,8 +47,6 @@ export class LookupPage extends Screen<LookupParams> {
 
   /** An order cart is being put together. */
   isCart = false
-  /** The option chain is open, which adds to the picks. */
-  private keepsPicks = false
   createNewCartFlag = false
   readonly picksSchemes = Boolean(this.params.type && this.params.mfSegmentSelected)
   private readonly permissions = permissions()
@@ -68,8 +66,7 @@ export class LookupPage extends Screen<LookupParams> {
   onWillEnter() {
     this.createNewCartFlag = g.User.createNewCartFlag
     this.isCart = g.User.createNewCartFlag
-    if (!this.keepsPicks) void this.collection?.reload()
-    this.keepsPicks = false
+    void this.collection?.reload()
     if (this.isCart) this.clearSearch()
     else void this.loadStartContent()
   }
@@ -249,9 +246,7 @@ export class LookupPage extends Screen<LookupParams> {
 
   /** The chain shares the picks for a watchlist, so that the user can add more there. */
   showOptionChain(index: number, chain: OptionExpiryRow) {
-    const basket = this.collection === this.listPicks ? this.listPicks : undefined
-    this.keepsPicks = Boolean(basket)
-    openOptionChain(chain, index, basket)
+    openOptionChain(chain, index, this.collection === this.listPicks ? this.listPicks : undefined)
   }
 
   addScheme(scheme: MFSchemeRow) {

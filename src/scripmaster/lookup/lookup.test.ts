@@ -258,6 +258,16 @@ test('a list is changed by what was picked and un-picked, in one step', async ()
   expect(said).toHaveBeenLastCalledWith('There is no change in Watchlist!')
 })
 
+test('a look at a quote costs neither what was picked nor what was un-picked', async () => {
+  const page = await openList()
+  const rows = [...stored.slice(0, 2), scrip({ nToken: 77 })] as const
+  page.removeFromWatchList(rows[1]!)
+  page.addToGlobalWatchList(rows[2]!)
+  page.onWillEnter()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(rows.map((row) => page.isScripAlreadyAdded(row))).toEqual([true, false, true])
+})
+
 test('picks come after the scrips of a list that could not be read at first', async () => {
   const save = vi.spyOn(WatchlistService, 'addWatchlistScrip').mockClear().mockResolvedValue(true)
   vi.spyOn(WatchlistService, 'getWatchlistProfileScrip').mockRejectedValueOnce(new Error('offline'))

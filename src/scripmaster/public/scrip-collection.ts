@@ -7,7 +7,7 @@ import { back } from '@/ui/stack'
 export interface ScripCollection {
   name: string
   count: number
-  /** Every visit begins with what is stored. */
+  /** Every visit begins with it, because what is stored may have changed. */
   reload(): unknown
   has(row: ScripRow): boolean
   /** `isRecent`: the row is one of the recent searches. */
