@@ -43,11 +43,18 @@ test('the figures always belong to the selected product and periodicity', async 
   expect([page.totals.available, page.summary]).toEqual(['–', []])
 })
 
-test('a reload returns to the first periodicity', async () => {
+test('a reload keeps the periodicity; who comes back after a change begins with the first one and its own figures', async () => {
+  configure('APP_FUNDS_CONFIG', { newsummary: 'on' })
+  funds.fake('getPeridiocityWiseBuyingPower', { data: [] })
   const page = await open()
   await page.setPeriodicity(5)
   await page.reload()
-  expect(page.totals.available).toBe('70.00')
+  expect([page.totals.available, page.buyingPowerArray.data]).toEqual(['50.00', []])
+  reportSent()
+  const load = page.onWillEnter()
+  expect([page.totals.available, page.buyingPowerArray.data]).toEqual(['70.00', undefined])
+  await load
+  expect([page.totals.available, page.buyingPowerArray.data]).toEqual(['70.00', []])
 })
 
 test('the buying power is requested for each periodicity, and a late response is dropped', async () => {

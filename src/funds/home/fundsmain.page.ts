@@ -51,7 +51,6 @@ function lastBalances(): Balances | undefined {
 
 export class FundsmainPage extends Screen {
   balances: Loaded<Balances> = { state: 'loading', data: lastBalances() }
-  buyingPowerArray: Loaded<BuyingPowerGroup[]> = loading()
   readonly recent = new Transactions(this, todaysRequest, () => this.reload())
   readonly reload = keepFresh(this, () => ['balances'], this.load)
   readonly tour = new Tour('fundsmain', hints, {
@@ -75,6 +74,8 @@ export class FundsmainPage extends Screen {
 
   private productId?: string
   private periodicityId?: Numeric
+  /** The buying power, with the periodicity that it is about. */
+  private groups: { of?: Numeric; loaded: Loaded<BuyingPowerGroup[]> } = { loaded: loading() }
   private changesSeen?: number
   private turns = { balances: 0, groups: 0 }
   private isOpeningReport = false
@@ -87,7 +88,10 @@ export class FundsmainPage extends Screen {
     this.visits++
     this.isOpeningReport = false
     if (g.User.isGuestUser) return
-    if (this.changesSeen !== changesOf(['balances']) || this.balances.state === 'failed') return this.reload()
+    if (this.changesSeen !== changesOf(['balances']) || this.balances.state === 'failed') {
+      this.periodicityId = undefined
+      return this.reload()
+    }
   }
 
   onDidEnter() {
@@ -123,7 +127,6 @@ export class FundsmainPage extends Screen {
     if (turn !== this.turns.balances) return
     if (products && periodicities) {
       this.balances = ready({ products, periodicities })
-      this.periodicityId = undefined
       if (!hadFigures) this.startTour()
     } else this.balances = failed('Your funds could not be loaded.', this.balances)()
     await this.loadGroups()
@@ -132,14 +135,15 @@ export class FundsmainPage extends Screen {
   async loadGroups() {
     const turn = ++this.turns.groups
     if (!this.newFundsSummary) return
-    this.buyingPowerArray = loading()
-    const groups = this.selPeriodicity
+    const of = this.selPeriodicity?.id
+    this.groups = { of, loaded: loading() }
+    const loaded = this.selPeriodicity
       ? await loadBuyingPower(this.selPeriodicity.id).then(
           ready,
           failed<BuyingPowerGroup[]>('The summary could not be loaded.'),
         )
       : ready([])
-    if (turn === this.turns.groups) this.buyingPowerArray = groups
+    if (turn === this.turns.groups) this.groups = { of, loaded }
   }
 
   private startTour() {
@@ -166,6 +170,10 @@ export class FundsmainPage extends Screen {
   get selPeriodicity() {
     const own = this.arrProductPeriodicites
     return own.find(({ id }) => id === this.periodicityId) ?? own[0]
+  }
+
+  get buyingPowerArray() {
+    return this.groups.of === this.selPeriodicity?.id ? this.groups.loaded : loading<BuyingPowerGroup[]>()
   }
 
   get periodicityName() {
