@@ -42,7 +42,8 @@ function tradedValueOf(scrip: clsScripDetail, depth?: clsBestFiveResponse) {
 }
 
 const figure = (text: string | undefined) => priceText(text || '-')
-const timeOf = (stamp = '') => /\d\d:\d\d:\d\d/.exec(stamp)?.[0] ?? '-'
+/** The market depth writes "09:15:03 2025-06-27", a touchline "2025-06-27 091503". */
+const timeOf = (stamp = '') => /(\d\d):?(\d\d):?(\d\d)/.exec(stamp)?.slice(1).join(':') ?? '-'
 
 /** Before the first trade the feed sends zeros for the prices of the day. A spread may really trade at zero. */
 const dayPrice = (text: string | undefined, depth?: clsBestFiveResponse) =>
