@@ -47,21 +47,27 @@ test('a further page that is overtaken by a refresh still comes', async () => {
   expect([shown(), asked]).toEqual(['abc', [1, 2, 1, 2]])
 })
 
-test.each(['arrives', 'fails'])('a reply to an outdated query is dropped when it %s', async (outcome) => {
-  const requests: { resolve: (page: Page<string>) => void; reject: (error: Error) => void }[] = []
-  const list = paged<string>({
-    id: (row) => row,
-    read: () => new Promise((resolve, reject) => requests.push({ resolve, reject })),
-  })
-  const [outdated, current] = [list.load(), list.reset()]
-  if (outcome === 'fails') requests[0]!.reject(new Error('503'))
-  else requests[0]!.resolve({ rows: ['old'], isLast: true })
-  await outdated
-  expect([list.rows, list.failed, list.isLoading]).toEqual([[], undefined, true])
-  requests[1]!.resolve({ rows: ['new'], isLast: true })
-  await current
-  expect(list.rows).toEqual(['new'])
-})
+test.each(['arrives', 'fails', 'hangs'])(
+  'a reply to an outdated query is dropped when it %s',
+  async (outcome) => {
+    const requests: { resolve: (page: Page<string>) => void; reject: (error: Error) => void }[] = []
+    const list = paged<string>({
+      id: (row) => row,
+      read: () => new Promise((resolve, reject) => requests.push({ resolve, reject })),
+    })
+    const waiting = [list.load(), list.refresh(), list.reset()]
+    const [first, second, current] = requests
+    for (const outdated of [first!, second!]) {
+      if (outcome === 'fails') outdated.reject(new Error('503'))
+      if (outcome === 'arrives') outdated.resolve({ rows: ['old'], isLast: true })
+    }
+    await new Promise((resolve) => setTimeout(resolve))
+    expect([list.rows, list.failed, list.isLoading]).toEqual([[], undefined, true])
+    current!.resolve({ rows: ['new'], isLast: true })
+    await Promise.all(waiting)
+    expect(list.rows).toEqual(['new'])
+  },
+)
 
 test('a server that ignores the page number is not asked for ever', async () => {
   const { list, asked } = listOf(Array<string>(20).fill('ab'))

@@ -71,7 +71,10 @@ export function paged<Row>({ id, read, cached, show = (rows) => rows }: PagedSou
   const isEmpty = computed(() => !hasMore.value && !isLoading.value && !failed.value && !shown.value.length)
 
   /** One pass through the pages. Starting again replaces it, which is how late replies are recognised. */
-  let pass: { pages: number; repeated: number; running?: Promise<void> } = { pages: 0, repeated: 0 }
+  let pass = { pages: 0, repeated: 0 }
+  /** Whoever waits for a pass goes on to wait for the one that replaces it: the old request may hang. */
+  let running: Promise<void> | undefined
+  let end = () => {}
 
   function add(page: Page<Row>) {
     const kept = pass.pages ? rows.value : []
@@ -86,6 +89,7 @@ export function paged<Row>({ id, read, cached, show = (rows) => rows }: PagedSou
 
   async function readPages() {
     const own = pass
+    if (!isLoading.value) running = new Promise((resolve) => (end = resolve))
     isLoading.value = true
     failed.value = undefined
     try {
@@ -109,13 +113,14 @@ export function paged<Row>({ id, read, cached, show = (rows) => rows }: PagedSou
       console.error('A page could not be loaded:', error)
       failed.value = own.pages ? 'next' : 'first'
     }
+    end()
     isLoading.value = false
   }
 
   async function advance() {
     if (pass.pages && !hasMore.value) return
-    if (!isLoading.value) pass.running = readPages()
-    await pass.running
+    if (!isLoading.value) void readPages()
+    await running
   }
 
   async function more() {
@@ -130,9 +135,10 @@ export function paged<Row>({ id, read, cached, show = (rows) => rows }: PagedSou
     if (failed.value || !pass.pages || !shown.value.length) await advance()
   }
 
-  function refresh() {
+  async function refresh() {
     pass = { pages: 0, repeated: 0 }
-    return (pass.running = readPages())
+    void readPages()
+    await running
   }
 
   function reset() {
