@@ -189,6 +189,25 @@ test('select all finds the order that moves up while the pages are read', async 
   page.lifespan.finish()
 })
 
+test.each([
+  ['after a fill', '1 2 3 4 5', '2 3 4 5'],
+  ['from a page that new orders have begun', 'new newer 1 2 3 4 5', 'newer 1 2 3 4 5'],
+])('while orders change all the time, "all" lacks none that moves up %s', async (_, before, after) => {
+  const listed = (ids: string) => ids.split(' ').map((id) => orderRow(id))
+  gateway.rows = listed('1 2 3 4 5')
+  const page = await open({ hasMore: true })
+  await page.selectAllOrders(true)
+  gateway.rows = listed(before)
+  gateway.before = async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    gateway.rows = listed(after)
+    void page.onDidEnter()
+  }
+  await page.confirm()
+  expect(page.toCancel.map(({ id }) => id)).toEqual(expect.arrayContaining(after.split(' ')))
+  page.lifespan.finish()
+})
+
 test('"all" is not confirmed when its pages could not be read again', async () => {
   gateway.rows = ['1', '2', '3'].map((id) => orderRow(id))
   const page = await open({ hasMore: true })

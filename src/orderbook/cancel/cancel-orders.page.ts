@@ -12,7 +12,7 @@ import { paged, type Page, type Paged } from '@/ui/components'
 import { back } from '@/ui/stack'
 import { narrowOrders, noChoices } from '../filter/narrow-orders'
 import { withCartName } from '../list/cart-names'
-import { readPage } from '../list/read-page'
+import { readPages } from '../list/read-page'
 import { cancelOrdersScreen, type CancelOrdersParam } from '../orderbook.routes'
 import { isCancellable, type CancellableOrder } from './cancellable'
 
@@ -58,13 +58,17 @@ export class CancelOrdersPage extends Screen {
   private readonly refresh = keepFresh(
     this,
     () => ['orders', 'fills'],
-    () => this.pages.refresh(),
+    async () => {
+      // "Done" reads the list itself. What changes meanwhile is read after it.
+      await this.preparing
+      await this.pages.refresh()
+    },
   )
   /** "Select All" is in force: it includes the orders of pages that are still to come. */
   private isAllSelected = false
   private checkedIds = new Set<string>()
-  /** "Done" waits for the remaining pages. */
-  isPreparing = false
+  /** "Done" waits for all pages. */
+  private preparing?: Promise<void>
   showCancelOrdersPopup = false
   /** The orders that the confirmation lists. Exactly these are sent. */
   toCancel: readonly CancellableOrder[] = []
@@ -72,6 +76,10 @@ export class CancelOrdersPage extends Screen {
   private isWarning = false
   /** Set when the request may or may not have been carried out. */
   unknownOutcome?: Outcome
+
+  get isPreparing() {
+    return !!this.preparing
+  }
 
   get cancelOrderData() {
     return this.pages.rows
@@ -145,11 +153,8 @@ export class CancelOrdersPage extends Screen {
   /** Opens the confirmation. It is not opened on a part of "all": the list then says that a page is missing. */
   async confirm() {
     if (this.isPreparing) return
-    this.isPreparing = true
-    // When an order fills, those behind it move up: the first of the next page is then on one that was read already.
-    if (this.isAllSelected && (this.pages.hasMore || this.pageNo > 1)) await this.refresh()
-    await this.loadSelectedPages()
-    this.isPreparing = false
+    await (this.preparing = this.readSelected())
+    this.preparing = undefined
     if (this.lifespan.phase === 'gone') return
     const { hasMore, failed } = this.pages
     if (this.isAllSelected && (hasMore || (failed && this.pageNo > 1)))
@@ -216,6 +221,21 @@ export class CancelOrdersPage extends Screen {
     if (!this.toCancel.length) this.showCancelOrdersPopup = false
   }
 
+  /**
+   * When an order fills, those behind it move up: the first of the next page is then on one that was read already. So
+   * once all pages are known they are read again at once, and once more if new orders have added a page by then.
+   */
+  private async readSelected() {
+    let known
+    do {
+      await this.loadSelectedPages()
+      if (!this.isAllSelected || this.pages.hasMore || this.pageNo < 2) return
+      known = this.pageNo
+      await this.pages.refresh()
+    } while (this.pageNo > known)
+    await this.loadSelectedPages()
+  }
+
   private async loadSelectedPages() {
     while (this.isAllSelected && this.pages.hasMore && this.lifespan.phase !== 'gone') {
       await this.pages.more()
@@ -237,9 +257,10 @@ export class CancelOrdersPage extends Screen {
     const lacksRow = () => this.cancelOrderData.some(({ id }) => !rows.some((row) => row.id === id))
     let reply
     do {
-      reply = await readPage({ kind, mode: 'open' }, ++pageNo)
+      reply = await readPages({ kind, mode: 'open' }, pageNo, this.pageNo)
       // The list drops this reply. Were its page counted, the next one would be skipped.
       if (pass !== this.pass) return { rows: [], isLast: true }
+      pageNo = reply.pageNo
       rows.push(...reply.rows.map(withCartName))
     } while (!reply.isLast && (pageNo < this.pageNo || (pageNo === this.pageNo && lacksRow())))
     this.pageNo = pageNo

@@ -7,13 +7,8 @@ import type { OrderCounts } from '@/services'
 import { paged, type Page, type Paged } from '@/ui/components'
 import { loadCartsFor, withCartName } from './cart-names'
 import { OrderTrades } from './order-trades'
-import { readCachedPage, readPage, type OrderQuery } from './read-page'
+import { readCachedPage, readPages, type OrderQuery } from './read-page'
 
-/**
- * A fill between two requests can move an order to a page that has come already, so a reload asks for several at once.
- * A phone has six connections to a server, and an order that is sent meanwhile must not wait for one.
- */
-const PAGES_AT_ONCE = 4
 /** So many pages further a reload looks for what the user is looking at. A gateway may repeat its pages for ever. */
 const MOST_PUSHED = 5
 
@@ -106,14 +101,10 @@ export class OrderList extends Model {
     }
     let reply
     do {
-      const count = Math.max(1, Math.min(PAGES_AT_ONCE, again - pageNo))
-      const replies = await Promise.all(
-        Array.from({ length: count }, (_, at) => readPage(query, pageNo + at + 1)),
-      )
-      reply = replies.find(({ isLast }) => isLast) ?? replies.at(-1)!
+      reply = await readPages(query, pageNo, again)
       if (pass !== this.pass) return reply
-      pageNo += replies.indexOf(reply) + 1
-      rows.push(...replies.flatMap((each) => each.rows))
+      pageNo = reply.pageNo
+      rows.push(...reply.rows)
     } while (!reply.isLast && (pageNo < again || (pageNo < again + MOST_PUSHED && isPushedBack())))
 
     this.counts = reply.counts

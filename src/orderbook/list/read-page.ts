@@ -73,6 +73,22 @@ export async function readPage(query: OrderQuery, page: number): Promise<OrderPa
   }
 }
 
+/**
+ * A fill between two requests can move an order to a page that has come already, so several are asked for at once. A
+ * phone has six connections to a server, and an order that is sent meanwhile must not wait for one.
+ */
+const PAGES_AT_ONCE = 4
+
+/** Requests the pages that follow `pageNo`, as many at once as may be, up to page `last` but at least one. */
+export async function readPages(query: OrderQuery, pageNo: number, last: number) {
+  const count = Math.max(1, Math.min(PAGES_AT_ONCE, last - pageNo))
+  const replies = await Promise.all(
+    Array.from({ length: count }, (_, at) => readPage(query, pageNo + at + 1)),
+  )
+  const reply = replies.find(({ isLast }) => isLast) ?? replies.at(-1)!
+  return { ...reply, rows: replies.flatMap(({ rows }) => rows), pageNo: pageNo + replies.indexOf(reply) + 1 }
+}
+
 /** The first page as the reply cache has it. Nothing is sent. */
 export const readCachedPage = async (query: OrderQuery) =>
   listed((await request(query, 1, 'false')).rows ?? [], query.mode)
