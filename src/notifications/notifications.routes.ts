@@ -28,8 +28,6 @@ interface SearchedNews {
   readonly hotPursuit: HotPursuit
   readonly sectorNews: SectorNewsList
   readonly announcements: Announcements
-  /** Loads the list of this mode, also after it has failed. */
-  eventChanged(mode: NewsMode): unknown
 }
 
 /** Opens the news search. */

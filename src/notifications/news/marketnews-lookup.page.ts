@@ -75,15 +75,12 @@ export class MarketnewsLookupPage extends Screen {
   get lists(): Loaded<unknown> {
     if (!this.searched) return ready(true)
     const { hotPursuit, sectorNews, announcements } = this.searched
-    if (this.statusMode === 'HotPursuit') return hotPursuit.awaitsCards ? loading() : hotPursuit.state
+    if (this.statusMode === 'HotPursuit')
+      return hotPursuit.awaitsCards && !hotPursuit.cardNews.length ? loading() : hotPursuit.trendingScrips
     if (this.statusMode === 'News' && !sectorNews.chosen) return sectorNews.sectors
-    const { isLoading, failed } = this.statusMode === 'News' ? sectorNews.news : announcements.list
-    if (failed) return { state: 'failed', reason: 'The news could not be loaded.' }
-    return isLoading ? loading() : ready(true)
-  }
-
-  retry() {
-    return this.searched?.eventChanged(this.statusMode)
+    const { isLoaded, failed } = this.statusMode === 'News' ? sectorNews.news : announcements.list
+    if (isLoaded) return ready(true)
+    return failed ? { state: 'failed', reason: 'The news could not be loaded.' } : loading()
   }
 
   private matches<Item>(items: readonly Item[], textOf: (item: Item) => string) {
