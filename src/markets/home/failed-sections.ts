@@ -6,7 +6,7 @@ export function failedSections(page: MarketmainPage) {
   const sections: [hasFailed: boolean, load: () => unknown][] = [
     [page.favouriteDetails.state === 'failed', page.loadFavourites],
     [screeners.favScreeners.state === 'failed', screeners.fetchFavScreeners],
-    [news.hasFailed, news.retry],
+    [news.hasFailed, news.load],
     [calendar.events.state === 'failed', calendar.getEventData],
     [issues.hasFailed, issues.ipo.load],
     [issues.nfoList.state === 'failed', issues.fetchNFOWatchList],

@@ -53,7 +53,7 @@ export class MarketNews extends Model {
 
   /** The news by sector and the announcements stay as they are once they are there. */
   load() {
-    if (this.statusMode === 'HotPursuit') return this.hotPursuit.renew()
+    if (this.statusMode === 'HotPursuit') return this.hotPursuit.load()
     return this.statusMode === 'News' ? this.sectorNews.load() : this.announcements.list.load()
   }
 
@@ -63,10 +63,6 @@ export class MarketNews extends Model {
     if (this.statusMode === 'HotPursuit') return hotPursuit.trendingScrips.state === 'failed'
     if (this.statusMode === 'Announcement') return !!announcements.list.failed
     return sectorNews.sectors.state === 'failed' || !!sectorNews.news.failed
-  }
-
-  retry() {
-    return this.statusMode === 'HotPursuit' ? this.hotPursuit.load() : this.load()
   }
 
   eventChanged(mode: NewsMode = 'News') {

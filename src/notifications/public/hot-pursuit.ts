@@ -19,8 +19,7 @@ export class HotPursuit extends Model {
   slide = 0
   /** The cards that have been in view. */
   private readonly seen = new Set<string>()
-  /** Whether the scrips that are in the news have been loaded. */
-  state: Loaded<true> = { state: 'loading' }
+  private state: Loaded<true> = { state: 'loading' }
   /** The first cards may still come, so a screen can keep room for them. */
   awaitsCards = true
   /** Scrips without an article, left out until the screen is entered again. */
@@ -51,28 +50,24 @@ export class HotPursuit extends Model {
     return [...trendingNews().map(({ scripKey }) => scripKey), ...this.whatshotlist.map((s) => s.scripDet)]
   }
 
-  /** Loads what no screen has loaded yet. */
+  /** Loads what no screen has loaded today. */
   async enter() {
     this.silent = []
-    void this.loadCards()
-    if (hasTodaysNews()) this.state = { state: 'ready', data: true }
-    else await this.load()
+    if (!hasTodaysNews()) return this.load()
+    this.state = { state: 'ready', data: true }
+    if (!this.cardNews.length) await this.loadCards()
   }
 
-  /** Loads everything anew. What is known shows meanwhile. */
-  async renew() {
-    void this.loadCards(true)
-    await this.load()
-  }
-
-  private async loadCards(isAnew = false) {
-    if (isAnew || !this.cardNews.length) await loadHoldingCards()
+  private async loadCards() {
+    await loadHoldingCards()
     this.awaitsCards = false
     // Only after the holdings, which mark the scrips. An article can do without "Don't miss out".
     await loadEventScrips().catch((error: unknown) => logError('MarketNewsPage', 'loadCards', error))
   }
 
+  /** Loads everything anew. What is known shows meanwhile. */
   async load() {
+    void this.loadCards()
     this.state = { state: 'loading' }
     try {
       await loadTrendingNews()
