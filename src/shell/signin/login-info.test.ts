@@ -33,18 +33,6 @@ test('a file that hangs or fails holds up no other', async () => {
   )
 })
 
-test.each([true, false])(
-  'a tap on "Exchange Timings" waits for the file, but not beyond the next tap',
-  async (isLast) => {
-    getStaticFile.mockResolvedValue(JSON.stringify([{ ExchnageName: 'NSE' }]))
-    const info = new LoginInfo()
-    const opening = info.showMarketTimings()
-    if (!isLast) dispatchEvent(new Event('pointerdown'))
-    await opening
-    expect(info.showExchangeTiming).toBe(isLast)
-  },
-)
-
 const opening = { ekyctext: 'New here?', ekycurl: 'https://open.example/', ekyctitle: 'Open' }
 
 test.each([

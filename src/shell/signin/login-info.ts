@@ -93,12 +93,8 @@ export class LoginInfo extends Model {
     ]
   }
 
-  /** The link is there before its file. Whoever taps something else meanwhile has gone on without it. */
-  async showMarketTimings() {
-    let isAwaited = true
-    addEventListener('pointerdown', () => (isAwaited = false), { once: true })
-    if (!this.exchangeTimeData.length) await this.loadTimings()
-    if (isAwaited && this.exchangeTimeData.length) this.showExchangeTiming = true
+  showMarketTimings() {
+    this.showExchangeTiming = true
   }
   showAboutUs() {
     if (settings.aboutUsUrl) return BrowserService.openBrowser('About Us', settings.aboutUsUrl, 2)
