@@ -74,13 +74,17 @@ export class ListPicks extends Model implements ScripCollection {
     const stored = await WatchlistService.getWatchlistProfileScrip(nWatchListId, sCreatedBy)
     if (visit !== this.visit) return
     this.isUnread = false
+    const saved = savedPicks(stored ?? [])
     const unpicked = new Set(this.deletedScrips.map(keyOfPick))
-    const saved = savedPicks(stored ?? []).filter((pick) => !unpicked.has(keyOfPick(pick)))
+    this.deletedScrips = saved.filter((pick) => unpicked.has(keyOfPick(pick)))
     this.scripIndex = stored?.length ?? 0
     // Somebody may have been quicker than the list.
     const known = new Set(saved.map(keyOfPick))
     const newer = this.newScrips.filter((pick) => !known.has(keyOfPick(pick)))
-    this.selecteScrips = [...saved, ...newer.map((pick) => ({ ...pick, SeqNo: ++this.scripIndex }))]
+    this.selecteScrips = [
+      ...saved.filter((pick) => !unpicked.has(keyOfPick(pick))),
+      ...newer.map((pick) => ({ ...pick, SeqNo: ++this.scripIndex })),
+    ]
   }
 
   has(row: ScripRow) {

@@ -258,14 +258,22 @@ test('a list is changed by what was picked and un-picked, in one step', async ()
   expect(said).toHaveBeenLastCalledWith('There is no change in Watchlist!')
 })
 
-test('a look at a quote costs neither what was picked nor what was un-picked', async () => {
+test('a look at a quote costs neither picks nor un-picks, though the list has changed meanwhile', async () => {
+  const save = vi.spyOn(WatchlistService, 'addWatchlistScrip').mockClear().mockResolvedValue(true)
   const page = await openList()
-  const rows = [...stored.slice(0, 2), scrip({ nToken: 77 })] as const
-  page.removeFromWatchList(rows[1]!)
-  page.addToGlobalWatchList(rows[2]!)
+  const [gone, old] = stored as [ScripRow, ScripRow]
+  const [added, picked] = [scrip({ nToken: 77 }), scrip({ nToken: 78 })]
+  for (const row of [gone, old]) page.removeFromWatchList(row)
+  for (const row of [added, picked]) page.addToGlobalWatchList(row)
+  const now = [old, added].map((row) => CommonMethods.getScripObject(row).scripDetail)
+  vi.spyOn(WatchlistService, 'getWatchlistProfileScrip').mockResolvedValue(now)
   page.onWillEnter()
   await vi.advanceTimersByTimeAsync(0)
-  expect(rows.map((row) => page.isScripAlreadyAdded(row))).toEqual([true, false, true])
+  page.addToGlobalWatchList(gone)
+  await page.listPicks.save()
+  const entry = (row: ScripRow, nSequenceNo: number) =>
+    expect.objectContaining({ nToken: row.nToken, nSequenceNo }) as unknown
+  expect(save).toHaveBeenCalledWith(list, [entry(picked, 3), entry(gone, 4)], [entry(old, 1)])
 })
 
 test('picks come after the scrips of a list that could not be read at first', async () => {
