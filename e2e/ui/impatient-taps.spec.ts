@@ -15,7 +15,10 @@ interface Case {
   scrolls?: number
   /** How many taps follow the first. A busy page gets their touches before their clicks. */
   taps?: number
-  mouse?: boolean
+  /** Whether the back key is pressed before it. */
+  backKey?: boolean
+  /** Both are clicks of a mouse. As which of a double click the browser counts the second. */
+  mouse?: 1 | 2
   counts: boolean
 }
 
@@ -37,14 +40,24 @@ const cases: Record<string, Case> = {
   'elsewhere on it': { comesUp: 'Confirm Order', away: 100, counts: true },
   'on what has been scrolled there': { comesUp: 'Confirm Order', scrolls: 100, counts: true },
   'on the next "Back"': { comesUp: 'Back', counts: true },
-  'with a mouse': { comesUp: 'Confirm Order', mouse: true, counts: true },
+  'on what comes up after the back key': {
+    comesUp: 'Confirm Order',
+    after: 100,
+    backKey: true,
+    counts: false,
+  },
+  'with a mouse': { comesUp: 'Confirm Order', mouse: 1, counts: true },
+  'of a double click': { comesUp: 'Confirm Order', after: 100, seen: 350, mouse: 2, counts: false },
+  'of a double click on the same button': { mouse: 2, counts: true },
+  'of a double click beside a sheet': { behind: 'Row', mouse: 2, counts: false },
+  'of a double click on the next "Back"': { comesUp: 'Back', mouse: 2, counts: true },
 }
 
 for (const [name, given] of Object.entries(cases))
   test(`a second tap ${name} ${given.counts ? 'counts' : 'is dropped'}`, async ({ page }) => {
     await page.goto('/')
     const tapped = await page.evaluate(
-      async ({ comesUp, behind, after = 0, seen = 0, away = 0, scrolls, taps = 1, mouse }: Case) => {
+      async ({ comesUp, behind, after = 0, seen = 0, away = 0, scrolls, taps = 1, backKey, mouse }: Case) => {
         window.harness.dropImpatientTaps()
         const tapped: string[] = []
         const show = (name: string) => {
@@ -74,17 +87,18 @@ for (const [name, given] of Object.entries(cases))
             window.dispatchEvent(event)
           }
         }
-        const tap = (clientX: number, times = 1) => {
+        const tap = (clientX: number, times = 1, detail = 1) => {
           for (let i = 0; i < times && !mouse; i++) touch(clientX)
-          const at = { bubbles: true, cancelable: true, detail: 1, clientX, clientY }
+          const at = { bubbles: true, cancelable: true, detail, clientX, clientY }
           for (let i = 0; i < times; i++) target().dispatchEvent(new MouseEvent('click', at))
         }
         if (behind) show(behind)
         show('Place Order')
         tap(100)
+        if (backKey) window.harness.pressBack()
         if (after + seen) await new Promise((resolve) => setTimeout(resolve, after + seen))
         if (scrolls) touch(100, 100 + scrolls)
-        tap(100 + away, taps)
+        tap(100 + away, taps, mouse)
         return tapped
       },
       given,
@@ -94,3 +108,41 @@ for (const [name, given] of Object.entries(cases))
       ...(given.counts ? [given.comesUp ?? given.behind ?? 'Place Order'] : []),
     ])
   })
+
+test('a tap is dropped on what comes up after the client has tapped a busy button for long', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await page.clock.install()
+  await page.evaluate(() => {
+    window.harness.dropImpatientTaps()
+    document.body.innerHTML =
+      '<button onclick="disabled = true" style="width: 200px; height: 50px">Proceed</button>'
+  })
+  for (let second = 0; second < 12; second++) {
+    await page.touchscreen.tap(100, 25)
+    await page.clock.runFor(1000)
+  }
+  await page.evaluate(() => {
+    document.body.innerHTML =
+      '<button onclick="textContent = `Sent`" style="width: 200px; height: 50px">Confirm bid</button>'
+  })
+  await page.clock.runFor(30)
+  await page.touchscreen.tap(100, 25)
+  await expect(page.getByRole('button')).toHaveText('Confirm bid')
+})
+
+test('a tap on what the back key uncovers counts at once', async ({ page }) => {
+  const settled = () => page.evaluate(() => window.harness.settled())
+  await page.goto('/')
+  await settled()
+  await page.evaluate(() => window.harness.dropImpatientTaps())
+  const open = page.getByRole('button', { name: 'Open' })
+  await open.tap()
+  await settled()
+  await page.goBack()
+  await settled()
+  await open.tap()
+  await settled()
+  expect(await page.evaluate(() => window.harness.depth.value)).toBe(2)
+})

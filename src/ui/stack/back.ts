@@ -1,3 +1,4 @@
+import { noteBackKey } from '@/ui/overlays/impatient-taps'
 import { closeOnBack, closeTopToast } from '@/ui/overlays/presented'
 import { ask, current, depth, isMoving } from './moves'
 
@@ -10,6 +11,7 @@ export function onBackAtRoot(handler: () => unknown) {
 
 /** Handles the back key: closes the topmost overlay or lasting toast, else asks the screen, else goes back. */
 export function pressBack() {
+  noteBackKey()
   if (!closeOnBack() && !closeTopToast()) leave()
 }
 
