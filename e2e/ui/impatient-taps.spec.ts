@@ -49,6 +49,12 @@ const cases: Record<string, Case> = {
   'with a mouse': { comesUp: 'Confirm Order', mouse: 1, counts: true },
   'of a double click': { comesUp: 'Confirm Order', after: 100, seen: 350, mouse: 2, counts: false },
   'of a double click on the same button': { mouse: 2, counts: true },
+  'of a double click that began on a disabled button elsewhere': {
+    comesUp: 'Confirm Order',
+    away: 100,
+    mouse: 2,
+    counts: true,
+  },
   'of a double click beside a sheet': { behind: 'Row', mouse: 2, counts: false },
   'of a double click on the next "Back"': { comesUp: 'Back', mouse: 2, counts: true },
 }
@@ -145,4 +151,29 @@ test('a tap on what the back key uncovers counts at once', async ({ page }) => {
   await open.tap()
   await settled()
   expect(await page.evaluate(() => window.harness.depth.value)).toBe(2)
+})
+
+test('a tap is dropped on what a busy overlay has covered, also after the back key', async ({ page }) => {
+  await page.goto('/')
+  const taps = await page.evaluate(async () => {
+    window.harness.dropImpatientTaps()
+    const button = document.createElement('button')
+    button.style = 'width: 200px; height: 50px'
+    let taps = 0
+    button.onclick = () => taps++
+    document.querySelector('ion-router-outlet')!.replaceChildren(button)
+    const tap = () => {
+      const at = { bubbles: true, cancelable: true, detail: 1, clientX: 100, clientY: 25 }
+      dispatchEvent(Object.assign(new Event('touchstart'), { changedTouches: [at] }))
+      document.elementFromPoint(100, 25)!.dispatchEvent(new MouseEvent('click', at))
+    }
+    tap()
+    const busy = window.harness.busy()
+    await busy.shown
+    window.harness.pressBack()
+    await busy.close()
+    tap()
+    return taps
+  })
+  expect(taps).toBe(1)
 })

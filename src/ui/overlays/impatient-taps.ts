@@ -22,37 +22,36 @@ const thingOf = (element?: Element | null) =>
 const thingAt = ({ x, y }: Point) => thingOf(document.elementFromPoint(x, y))
 type Thing = ReturnType<typeof thingOf>
 
-/** What the last click that counted hit, and what lay behind that, the topmost first. */
-let layers: Thing[] = []
+/** Where the last click that counted was, and all that lay there then, the topmost first. */
+let clicked = { x: Infinity, y: Infinity, layers: [] as Thing[] }
 
-/**
- * Where the last tap that counted was, what is there now, and since when the client has seen that. Of what lay there
- * before and comes into view again, `uncovered` says since when.
- */
-let last: (Point & { thing: Thing; seen: number; uncovered: number }) | undefined
+/** What is in view there now, after a finger's tap. */
+let view: View | undefined
+interface View {
+  thing: Thing
+  /** Since when the client has seen it. */
+  seen: number
+  /** Since when the client has seen what lay there at the tap, should that come into view again. */
+  uncovered: number
+}
 
 /** Where and when the finger last came down, and when it did so after its last rest. */
 let touch = { x: 0, y: 0, time: -Infinity, rested: -Infinity }
 
-function watch(place: typeof last) {
-  if (!place || place !== last) return
-  const thing = thingAt(place)
+function watch(mine: View) {
+  if (mine !== view) return
+  const thing = thingAt(clicked)
   // What comes up in this frame can be seen from the next one on.
-  if (thing === place.thing) place.seen = Math.min(place.seen, performance.now())
-  else place.seen = layers.includes(thing) ? place.uncovered : Infinity
-  place.thing = thing
+  if (thing === mine.thing) mine.seen = Math.min(mine.seen, performance.now())
+  else mine.seen = thing && clicked.layers.includes(thing) ? mine.uncovered : Infinity
+  mine.thing = thing
   // Taps on a busy button bring touches, but no clicks.
-  if (performance.now() > touch.time + watchMilliseconds) last = undefined
-  else requestAnimationFrame(() => watch(place))
+  if (performance.now() > touch.time + watchMilliseconds) view = undefined
+  else requestAnimationFrame(() => watch(mine))
 }
 
-const isImpatient = (event: MouseEvent) =>
-  last !== undefined &&
-  isNear(event, last) &&
-  (thingAt(last) !== last.thing || touch.rested < last.seen + readingMilliseconds)
-
-/** The browser itself counts the clicks of a mouse. */
-const isSecondClickElsewhere = (event: MouseEvent) => event.detail > 1 && thingAt(event) !== layers[0]
+const isUnread = () =>
+  view !== undefined && (thingAt(clicked) !== view.thing || touch.rested < view.seen + readingMilliseconds)
 
 function noteTouch({ timeStamp: time, changedTouches: [finger] }: TouchEvent) {
   const rested = time < touch.time + readingMilliseconds ? touch.rested : time
@@ -61,33 +60,36 @@ function noteTouch({ timeStamp: time, changedTouches: [finger] }: TouchEvent) {
 
 /** What the client has scrolled to the place of the last tap has not come up there. */
 function noteScroll({ changedTouches: [finger] }: TouchEvent) {
-  if (!isNear(touch, { x: finger!.clientX, y: finger!.clientY })) last = undefined
+  if (!isNear(touch, { x: finger!.clientX, y: finger!.clientY })) view = undefined
 }
 
 /** The client has seen what the back key uncovers, but not what may still come up because of the last tap. */
 export function noteBackKey() {
-  if (last) last.uncovered = -Infinity
+  if (view) view.uncovered = -Infinity
 }
 
 function judge(event: MouseEvent) {
   // Keys, screen readers and scripts click without a pointer.
   if (!event.detail) return
+  const { x, y } = event
   const target = event.target as HTMLIonModalElement
   // A mouse clicks without a touch. Not every browser says which pointer a click is from.
   const isTap = event.timeStamp <= touch.time + clickMilliseconds
+  // The browser itself counts the clicks of a mouse.
+  const isImpatient = isTap ? isUnread() : event.detail > 1 && thingAt(event) !== clicked.layers[0]
   // Who leaves several screens taps "Back" on each of them.
-  if (!target.closest('[aria-label="Back"]') && (isTap ? isImpatient : isSecondClickElsewhere)(event)) {
+  if (isImpatient && isNear(event, clicked) && !target.closest('[aria-label="Back"]')) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
   }
-  const { x, y } = event
-  layers = document.elementsFromPoint(x, y).map(thingOf)
+  clicked = { x, y, layers: document.elementsFromPoint(x, y).map(thingOf) }
+  view = undefined
   if (!isTap) return
-  last = { x, y, thing: layers[0], seen: -Infinity, uncovered: Infinity }
+  view = { thing: clicked.layers[0], seen: -Infinity, uncovered: Infinity }
   // Who taps beside a sheet to close it has seen what lies behind it. Only a double tap must not reach that.
-  if (target.backdropDismiss) last.seen = last.uncovered = touch.time
-  watch(last)
+  if (target.backdropDismiss) view.seen = view.uncovered = touch.time
+  watch(view)
 }
 
 /**

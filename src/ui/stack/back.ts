@@ -1,5 +1,5 @@
 import { noteBackKey } from '@/ui/overlays/impatient-taps'
-import { closeOnBack, closeTopToast } from '@/ui/overlays/presented'
+import { closeOnBack, closeTopToast, open } from '@/ui/overlays/presented'
 import { ask, current, depth, isMoving } from './moves'
 
 let atRoot: () => unknown = () => {}
@@ -11,7 +11,8 @@ export function onBackAtRoot(handler: () => unknown) {
 
 /** Handles the back key: closes the topmost overlay or lasting toast, else asks the screen, else goes back. */
 export function pressBack() {
-  noteBackKey()
+  // A busy overlay swallows the key, and what it covers comes into view again by itself.
+  if (!open('ion-loading').length) noteBackKey()
   if (!closeOnBack() && !closeTopToast()) leave()
 }
 
