@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { changesOf } from '@/account/changes'
 import { Kind } from '@/account/order-rows'
 import { toastservice } from '@/core/dialogs'
@@ -205,6 +206,21 @@ test.each([
   }
   await page.confirm()
   expect(page.toCancel.map(({ id }) => id)).toEqual(expect.arrayContaining(after.split(' ')))
+  page.lifespan.finish()
+})
+
+test('the confirmation of "all" keeps the order that new ones push to a further page during a fill', async () => {
+  const listed = (ids: string) => ids.split(' ').map((id) => orderRow(id))
+  gateway.rows = listed('1 2 3 4 5')
+  const page = await confirmAll({ hasMore: true })
+  gateway.rows = listed('new newer 1 2 3 4 5')
+  gateway.before = async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    gateway.rows = listed('newer 1 2 3 4 5')
+  }
+  await page.onDidEnter()
+  await nextTick()
+  expect(page.toCancel.map(({ id }) => id)).toEqual(['1', '2', '3', '4', '5'])
   page.lifespan.finish()
 })
 

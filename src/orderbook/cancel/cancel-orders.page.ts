@@ -223,16 +223,12 @@ export class CancelOrdersPage extends Screen {
 
   /**
    * When an order fills, those behind it move up: the first of the next page is then on one that was read already. So
-   * once all pages are known they are read again at once, and once more if new orders have added a page by then.
+   * once all pages are known, they are read again at once.
    */
   private async readSelected() {
-    let known
-    do {
-      await this.loadSelectedPages()
-      if (!this.isAllSelected || this.pages.hasMore || this.pageNo < 2) return
-      known = this.pageNo
-      await this.pages.refresh()
-    } while (this.pageNo > known)
+    await this.loadSelectedPages()
+    if (!this.isAllSelected || this.pages.hasMore || this.pageNo < 2) return
+    await this.pages.refresh()
     await this.loadSelectedPages()
   }
 
@@ -255,9 +251,11 @@ export class CancelOrdersPage extends Screen {
     const rows: Order[] = []
     let pageNo = page === 1 ? 0 : this.pageNo
     const lacksRow = () => this.cancelOrderData.some(({ id }) => !rows.some((row) => row.id === id))
+    // With "all", the page that new orders may have begun comes with the others: a fill in between would hide an order.
+    const last = this.isAllSelected ? this.pageNo + 1 : this.pageNo
     let reply
     do {
-      reply = await readPages({ kind, mode: 'open' }, pageNo, this.pageNo)
+      reply = await readPages({ kind, mode: 'open' }, pageNo, last)
       // The list drops this reply. Were its page counted, the next one would be skipped.
       if (pass !== this.pass) return { rows: [], isLast: true }
       pageNo = reply.pageNo
