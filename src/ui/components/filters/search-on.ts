@@ -6,9 +6,9 @@ import type { Loaded } from '../states/loaded'
 export type Searched = Omit<Listed<unknown>, 'id' | 'shown' | 'isEmpty'>
 
 /** The same for a list that comes in one piece. `load` repeats a load that has failed. */
-export const searchedOf = ({ state }: Loaded<unknown>, load: Searched['load']): Searched => ({
+export const searchedOf = ({ state, data }: Loaded<unknown>, load: Searched['load']): Searched => ({
   hasMore: false,
-  isLoaded: state === 'ready',
+  isLoaded: !!data,
   isLoading: state === 'loading',
   failed: state === 'failed' ? 'first' : undefined,
   load,

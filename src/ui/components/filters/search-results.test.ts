@@ -30,6 +30,6 @@ test('a search says that nothing matches only where it could look', async () => 
   place.querySelector('button')!.click()
   expect(load).toHaveBeenCalledOnce()
   expect(await text(ready(['TCS']))).toBe('No positions')
-  expect(await text(loading(list.value))).toBe('')
+  expect(await text(loading(list.value))).toBe('No positions')
   expect(await text(failed('Offline', list.value)())).toBe(unfinished)
 })
