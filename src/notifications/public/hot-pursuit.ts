@@ -55,11 +55,11 @@ export class HotPursuit extends Model {
     this.silent = []
     if (!hasTodaysNews()) return this.load()
     this.state = { state: 'ready', data: true }
-    if (!this.cardNews.length) await this.loadCards()
+    await this.loadCards(!this.cardNews.length)
   }
 
-  private async loadCards() {
-    await loadHoldingCards()
+  private async loadCards(isAnew = true) {
+    if (isAnew) await loadHoldingCards()
     this.awaitsCards = false
     // Only after the holdings, which mark the scrips. An article can do without "Don't miss out".
     await loadEventScrips().catch((error: unknown) => logError('MarketNewsPage', 'loadCards', error))
