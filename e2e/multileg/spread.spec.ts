@@ -146,6 +146,5 @@ test('the ticket of a placed spread is gone when the user returns from its trade
   await expect(screen(page).filter({ hasText: 'SBIN Spread' })).toHaveCount(0)
   await back(page)
   await expect(sheet(page)).toHaveCount(0)
-  await tap(screen(page), 'Back')
   await expect(screen(page).getByRole('searchbox')).toBeVisible()
 })

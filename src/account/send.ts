@@ -4,6 +4,7 @@ import { logError } from '@/core/log'
 import type { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { heldBack, joinOutcomes, outcomeOf, type ApiResponse, type Names, type Outcome } from '@/services'
+import { swipeEnded } from '@/ui/stack'
 import { reportSent } from './changes'
 
 /** Something that was so when the client confirmed, and that can change without this form. */
@@ -60,6 +61,8 @@ async function sendWith<Reply>(
   const obstacle = await obstacleTo(grounds)
   const outcome = obstacle ? heldBack(obstacle, names) : await request()
   if (outcome.state !== 'refused') reportSent()
+  // Until then nobody knows whether the client leaves the form.
+  await swipeEnded()
   // A client whose session has ended meanwhile must still learn it, or they would send it again after the next login.
   const isNextClient = g.User.sessionId !== '' && g.User.userId !== userId
   const hasLeft = toRaw(g.User) !== user || grounds.from.lifespan.isAway

@@ -24,8 +24,11 @@ export const offersMenu = computed(
 /** Above another screen, a swipe from the edge goes back instead. */
 export const opensBySwipe = computed(() => offersMenu.value && depth.value === 1)
 
+/** It moves while it opens, closes or follows a finger. */
+export const menuState = shallowRef<'closed' | 'moving' | 'open'>('closed')
+
 /** True from the moment the menu begins to open until it has closed. */
-export const isMenuOpen = shallowRef(false)
+export const isMenuOpen = computed(() => menuState.value !== 'closed')
 
 /** Loads the side menu lazily, after the first screen. */
 export function loadMenu() {

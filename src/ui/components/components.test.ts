@@ -192,6 +192,23 @@ test('a code is complete with its last digit, by keypad or keyboard', async () =
   expect(complete.mock.calls).toEqual([['1237'], ['1238']])
 })
 
+test('two thumbs that overlap on the keypad type both digits, in the order in which they came down', async () => {
+  const { props, place } = show(Keypad, {
+    modelValue: '',
+    'onUpdate:modelValue': (code: string) => (props.modelValue = code),
+  })
+  const [one, two] = [...place.querySelectorAll('button')].map((target) => ({ target }))
+  const touch = (type: string, finger: typeof one, touches: (typeof one)[]) => {
+    const event = new Event(type, { bubbles: true, cancelable: true })
+    finger!.target.dispatchEvent(Object.assign(event, { touches, changedTouches: [finger] }))
+  }
+  touch('touchstart', one, [one])
+  touch('touchstart', two, [one, two])
+  touch('touchend', two, [one])
+  touch('touchend', one, [])
+  await vi.waitFor(() => expect(props.modelValue).toBe('12'))
+})
+
 test.each([
   ['takes the focus', false, 0],
   ['leaves the focus in a field that the user has chosen meanwhile', true, 1],

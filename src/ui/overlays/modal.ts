@@ -39,10 +39,14 @@ export function modal<C extends View>(component: C, props: Props<C>, options?: M
   return made
 }
 
-/** Ionic's `canDismiss`. The app itself can always close an overlay, for example when the session ends. */
+/**
+ * Ionic's `canDismiss`. The app itself can always close an overlay, for example when the session ends. After a drag the
+ * `Sheet` closes by itself.
+ */
 export const dismissRule = (canClose?: () => boolean) =>
   !canClose ||
-  (async (_data?: unknown, role = '') => !['back', 'backdrop', 'gesture'].includes(role) || canClose())
+  (async (_data?: unknown, role = '') =>
+    ['back', 'backdrop'].includes(role) ? canClose() : role !== 'gesture')
 
 /** The component with its properties, as a function: the only form for which Ionic has a type. */
 export const closing =

@@ -1,3 +1,5 @@
+import { revealScreenAfterLastOverlay } from './presented'
+
 /** A handle on an open overlay. */
 export interface Opened<T> {
   shown: Promise<void>
@@ -18,7 +20,7 @@ export interface Overlay {
 /** Presents an overlay that Ionic is creating, and returns its handle. */
 export function opened<T>(making: Promise<Overlay>): Opened<T> {
   const shown = making.then((overlay) => overlay.present())
-  const gone = making.then((overlay) => overlay.onDidDismiss())
+  const gone = making.then((overlay) => overlay.onDidDismiss()).finally(revealScreenAfterLastOverlay)
   return {
     shown,
     result: gone.then(({ data }) => data as T | undefined),

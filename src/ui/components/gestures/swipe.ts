@@ -1,4 +1,5 @@
 import type { ObjectDirective } from 'vue'
+import { isMoving } from '@/ui/stack'
 
 export interface Swipe {
   /** In pixels. */
@@ -35,7 +36,8 @@ export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
     )
     element.addEventListener('touchend', ({ changedTouches, timeStamp }) => {
       const end = changedTouches[0]
-      if (!start || !end) return
+      // Not the swipe that goes back, even if the client gives it up.
+      if (!start || !end || isMoving()) return
       const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY]
       start = undefined
       if (Math.abs(x) <= least || Math.abs(x) < 2 * Math.abs(y)) return
