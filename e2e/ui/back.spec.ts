@@ -116,6 +116,16 @@ test('a root move closes menus and sheets and keeps dialogs and toasts', async (
   expect(await depth(page)).toBe(2)
 })
 
+test('screen readers find the screen again when two dialogs have closed together', async ({ page }) => {
+  await page.evaluate(async () => {
+    const dialogs = ['One', 'Two'].map((message) => window.harness.dialog({ message, buttons: [] }))
+    await Promise.all(dialogs.map(({ shown }) => shown))
+    window.harness.closeOverlays()
+    await Promise.all(dialogs.map(({ result }) => result))
+  })
+  await expect(page.getByRole('button', { name: 'Open' })).toBeVisible()
+})
+
 test('toasts are stacked, not repeated, and leave the back arrow of a screen working', async ({ page }) => {
   await page.evaluate(async () => {
     window.harness.go('plain')
