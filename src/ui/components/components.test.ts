@@ -98,10 +98,13 @@ test('an order is sent by a whole swipe, a key or a screen reader, never by a ta
   Object.defineProperty(button, 'clientWidth', { value: 300 })
   button.setPointerCapture = () => {}
   const swipe = (to: number) => {
-    const at = (type: string, clientX: number) =>
-      button.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, bubbles: true }))
+    const at = (type: string, clientX: number, isPrimary = true) =>
+      button.dispatchEvent(new PointerEvent(type, { clientX, isPrimary, bubbles: true }))
     at('pointerdown', 10)
+    // What a second finger does at the far end changes nothing.
+    at('pointerup', 305, false)
     at('pointermove', to)
+    at('pointermove', 305, false)
     at('pointerup', to)
   }
   button.dispatchEvent(new MouseEvent('click', { detail: 1 }))
