@@ -1,7 +1,15 @@
 import type { Page } from '@playwright/test'
 
-/** Drags with a finger. Playwright has no API for touch gestures, so the events go through the DevTools protocol. */
-export async function drag(page: Page, from: [x: number, y: number], to: [x: number, y: number]) {
+/**
+ * Drags with a finger, which lifts when `meanwhile` has ended. Playwright has no API for touch gestures, so the events
+ * go through the DevTools protocol.
+ */
+export async function drag(
+  page: Page,
+  from: [x: number, y: number],
+  to: [x: number, y: number],
+  meanwhile?: () => Promise<unknown>,
+) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: { x: number; y: number }[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: points })
@@ -15,5 +23,6 @@ export async function drag(page: Page, from: [x: number, y: number], to: [x: num
     await send('touchMove', [{ x, y }])
     await page.waitForTimeout(16)
   }
+  await meanwhile?.()
   await send('touchEnd', [])
 }

@@ -32,7 +32,11 @@ stack.route('dates', () => import('./dates.vue'))
 stack.route('panes', () => import('./panes.vue'))
 
 const app = createApp(Frame)
-app.use(IonicVue, { mode: 'md', hardwareBackButton: false })
+app.use(IonicVue, {
+  mode: 'md',
+  hardwareBackButton: false,
+  animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+})
 stack.listenToBrowserBack()
 app.mount('#app')
 

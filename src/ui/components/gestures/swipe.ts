@@ -1,5 +1,4 @@
 import type { ObjectDirective } from 'vue'
-import { isMoving } from '@/ui/stack'
 
 export interface Swipe {
   /** In pixels. */
@@ -16,6 +15,9 @@ export interface Swipes {
 
 const least = 40
 const swipes = new WeakMap<Element, Swipes>()
+let start: Touch | undefined
+/** Ionic has taken the finger for a gesture of its own, such as the swipe back, which may still be given up. */
+const drop = () => (start = undefined)
 
 /**
  * Reports a horizontal swipe of more than 40 pixels: `<main v-swipe="{ left: () => page.next() }">`. Swipes
@@ -24,8 +26,8 @@ const swipes = new WeakMap<Element, Swipes>()
 export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
   mounted(element, { value }) {
     swipes.set(element, value)
-    let start: Touch | undefined
     let startTime = 0
+    document.addEventListener('ionGestureCaptured', drop)
     element.addEventListener(
       'touchstart',
       ({ touches, target, timeStamp }) => {
@@ -36,8 +38,7 @@ export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
     )
     element.addEventListener('touchend', ({ changedTouches, timeStamp }) => {
       const end = changedTouches[0]
-      // Not the swipe that goes back, even if the client gives it up.
-      if (!start || !end || isMoving()) return
+      if (!start || !end) return
       const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY]
       start = undefined
       if (Math.abs(x) <= least || Math.abs(x) < 2 * Math.abs(y)) return
