@@ -201,15 +201,21 @@ test('two thumbs that overlap on the keypad type both digits, in the order in wh
     'onUpdate:modelValue': (code: string) => (props.modelValue = code),
   })
   const [one, two] = [...place.querySelectorAll('button')].map((target) => ({ target }))
-  const touch = (type: string, finger: typeof one, touches: (typeof one)[]) => {
+  const touch = (type: string, finger: typeof one, touches: (typeof one)[], changedTouches = [finger]) => {
     const event = new Event(type, { bubbles: true, cancelable: true })
-    finger!.target.dispatchEvent(Object.assign(event, { touches, changedTouches: [finger] }))
+    finger!.target.dispatchEvent(Object.assign(event, { touches, changedTouches }))
   }
   touch('touchstart', one, [one])
   touch('touchstart', two, [one, two])
   touch('touchend', two, [one])
   touch('touchend', one, [])
   await vi.waitFor(() => expect(props.modelValue).toBe('12'))
+  // Both at the same moment: each key is told of both.
+  for (const finger of [one, two]) {
+    touch('touchstart', finger, [one, two], [one, two])
+    await nextTick()
+  }
+  await vi.waitFor(() => expect(props.modelValue).toBe('1212'))
 })
 
 test.each([
