@@ -16,8 +16,12 @@ export interface Swipes {
 const least = 40
 const swipes = new WeakMap<Element, Swipes>()
 let start: Touch | undefined
-/** Ionic has taken the finger for a gesture of its own, such as the swipe back, which may still be given up. */
-const drop = () => (start = undefined)
+
+/** The finger goes back on an iPhone. It changes nothing else, even if the client gives that up. */
+function dropSwipeBack(event: Event) {
+  const { gestureName } = (event as CustomEvent<{ gestureName: string }>).detail
+  if (gestureName === 'goback-swipe') start = undefined
+}
 
 /**
  * Reports a horizontal swipe of more than 40 pixels: `<main v-swipe="{ left: () => page.next() }">`. Swipes
@@ -27,7 +31,7 @@ export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
   mounted(element, { value }) {
     swipes.set(element, value)
     let startTime = 0
-    document.addEventListener('ionGestureCaptured', drop)
+    document.addEventListener('ionGestureCaptured', dropSwipeBack)
     element.addEventListener(
       'touchstart',
       ({ touches, target, timeStamp }) => {
