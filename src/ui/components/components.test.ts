@@ -197,6 +197,7 @@ test('a code is complete with its last digit, by keypad or keyboard', async () =
 
 test('two thumbs that overlap on the keypad type both digits, in the order in which they came down', async () => {
   const { props, place } = show(Keypad, {
+    length: 6,
     modelValue: '',
     'onUpdate:modelValue': (code: string) => (props.modelValue = code),
   })

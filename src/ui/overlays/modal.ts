@@ -40,8 +40,8 @@ export function modal<C extends View>(component: C, props: Props<C>, options?: M
 }
 
 /**
- * Ionic's `canDismiss`. The app itself can always close an overlay, for example when the session ends. After a drag the
- * `Sheet` closes by itself.
+ * Ionic's `canDismiss`. The app itself can always close an overlay, for example when the session ends. After a drag,
+ * `Sheet` asks the rule and closes itself.
  */
 export const dismissRule = (canClose?: () => boolean) =>
   !canClose ||

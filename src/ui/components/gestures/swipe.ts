@@ -16,8 +16,9 @@ export interface Swipes {
 const least = 40
 const swipes = new WeakMap<Element, Swipes>()
 let start: Touch | undefined
+let startTime = 0
 
-/** The finger goes back on an iPhone. It changes nothing else, even if the client gives that up. */
+/** Ionic takes the finger for an iPhone's swipe back. It swipes nothing else, even if the client gives that up. */
 function dropSwipeBack(event: Event) {
   const { gestureName } = (event as CustomEvent<{ gestureName: string }>).detail
   if (gestureName === 'goback-swipe') start = undefined
@@ -30,7 +31,6 @@ function dropSwipeBack(event: Event) {
 export const vSwipe: ObjectDirective<HTMLElement, Swipes> = {
   mounted(element, { value }) {
     swipes.set(element, value)
-    let startTime = 0
     document.addEventListener('ionGestureCaptured', dropSwipeBack)
     element.addEventListener(
       'touchstart',
