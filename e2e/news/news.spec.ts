@@ -1,4 +1,5 @@
 import { back, begin, expect, openMenu, screen, sheet, tap, test } from '../app'
+import { drag } from '../ui/drag'
 
 test('news is read by scrip and by sector, and searched; the back key closes the article first', async ({
   page,
@@ -35,4 +36,21 @@ test('news is read by scrip and by sector, and searched; the back key closes the
   await search.getByPlaceholder('Search news').fill(text.slice(0, 12).toLowerCase())
   await search.getByRole('listitem').filter({ hasText: text }).getByRole('button').click()
   await expect(heading).toContainText(text.slice(0, 12))
+})
+
+test('a long article scrolls down, and up again', async ({ signedIn: page }) => {
+  await screen(page).getByRole('link', { name: 'Market' }).click()
+  await tap(page, 'Search news')
+  await page.getByPlaceholder('Search news').fill('a')
+  await tap(page, /^Infosys/)
+  await tap(sheet(page), 'Show more')
+  const top = async () => (await sheet(page).locator('article').boundingBox())?.y
+  const start = await top()
+  await drag(page, [180, 700], [180, 300])
+  await expect.poll(top).toBeLessThan(0)
+  // Several times: right after the first drag, the sheet itself would ignore another one.
+  await expect(async () => {
+    await drag(page, [180, 300], [180, 450])
+    expect(await top()).toBe(start)
+  }).toPass()
 })
