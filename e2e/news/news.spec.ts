@@ -51,6 +51,6 @@ test('a long article scrolls down, and up again', async ({ signedIn: page }) => 
   // Several times: right after the first drag, the sheet itself would ignore another one.
   await expect(async () => {
     await drag(page, [180, 300], [180, 450])
-    expect(await top()).toBe(start)
+    await expect.poll(top, { timeout: 1000 }).toBe(start)
   }).toPass()
 })
