@@ -84,26 +84,27 @@ test('a sheet that closes while it moves to a stop can be opened and touched aga
   await expect.poll(() => topOf(title)).toBe(250 + 16)
 })
 
-test('a flick leads to the next stop, and from the lowest one closes the sheet, unless the finger rests at its end', async ({
+test('a flick leads to the next stop, and down from the lowest one closes the sheet, unless the finger rests', async ({
   page,
 }) => {
   await page.goto('/')
   await settled(page)
-  await page.getByRole('button', { name: 'At top' }).tap()
+  await page.getByRole('button', { name: 'At middle' }).tap()
   const title = page.getByText('Sheet of A')
-  await expect.poll(() => topOf(title)).toBe(16)
+  await expect.poll(() => topOf(title)).toBe(250 + 16)
 
   /** Flicks until something comes of it, as the sheet ignores touches until its animation has ended. */
-  const flick = (from: number, seen: () => Promise<unknown>, meanwhile?: () => Promise<unknown>) =>
+  const flick = (from: number, to: number, seen: () => Promise<unknown>, rest = 0) =>
     expect(async () => {
-      await drag(page, [195, from], [195, from + 180], meanwhile, 2)
+      await drag(page, [195, from], [195, to], () => page.waitForTimeout(rest), 2)
       await seen()
     }).toPass()
   const dragged = (text: RegExp) => () => expect(stop(page)).toHaveText(text, { timeout: 1000 })
-  await flick(6, dragged(/^middle/))
-  await flick(256, dragged(/^middle 3\d\d$/), () => page.waitForTimeout(200))
+  await flick(256, 76, dragged(/^top/))
+  await flick(6, 186, dragged(/^middle/))
+  await flick(256, 436, dragged(/^middle 3\d\d$/), 200)
   await expect.poll(() => topOf(title)).toBe(250 + 16)
-  await flick(256, () => expect(title).toHaveCount(0, { timeout: 1000 }))
+  await flick(256, 436, () => expect(title).toHaveCount(0, { timeout: 1000 }))
 })
 
 test('a sheet that slides away takes no second tap', async ({ page }) => {
