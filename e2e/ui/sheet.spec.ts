@@ -84,7 +84,18 @@ test('a sheet that closes while it moves to a stop can be opened and touched aga
   await expect.poll(() => topOf(title)).toBe(250 + 16)
 })
 
-test('a flick leads to the next stop, and down from the lowest one closes the sheet, unless the finger rests', async ({
+/**
+ * Flicks until something comes of it, as a sheet ignores touches until its animation has ended. The sheet does not follow
+ * the first 10 to 20 px.
+ */
+const flick = (page: Page, from: number, to: number, seen: () => Promise<unknown>) =>
+  expect(async () => {
+    await drag(page, [195, from], [195, to], undefined, 3)
+    await seen()
+  }).toPass()
+const isGone = (title: Locator) => () => expect(title).toHaveCount(0, { timeout: 1000 })
+
+test('a flick leads to the next stop, and a drag that ends 265 px below the highest place closes the sheet', async ({
   page,
 }) => {
   await page.goto('/')
@@ -93,18 +104,12 @@ test('a flick leads to the next stop, and down from the lowest one closes the sh
   const title = page.getByText('Sheet of A')
   await expect.poll(() => topOf(title)).toBe(250 + 16)
 
-  /** Flicks until something comes of it, as the sheet ignores touches until its animation has ended. */
-  const flick = (from: number, to: number, seen: () => Promise<unknown>, rest = 0) =>
-    expect(async () => {
-      await drag(page, [195, from], [195, to], () => page.waitForTimeout(rest), 2)
-      await seen()
-    }).toPass()
   const dragged = (text: RegExp) => () => expect(stop(page)).toHaveText(text, { timeout: 1000 })
-  await flick(256, 76, dragged(/^top/))
-  await flick(6, 186, dragged(/^middle/))
-  await flick(256, 436, dragged(/^middle 3\d\d$/), 200)
+  await flick(page, 256, 76, dragged(/^top/))
+  await flick(page, 6, 186, dragged(/^middle/))
+  await flick(page, 256, 286, dragged(/^middle 26\d$/))
   await expect.poll(() => topOf(title)).toBe(250 + 16)
-  await flick(256, 436, () => expect(title).toHaveCount(0, { timeout: 1000 }))
+  await flick(page, 256, 310, isGone(title))
 })
 
 test('a sheet that slides away takes no second tap', async ({ page }) => {
@@ -179,7 +184,7 @@ test('the user leaves the date range only with both days in order; the app can a
   await expect(range).toHaveText("09 Mar'21 to 09 Mar'21")
 })
 
-test('a pane follows the finger to its stops; a sheet without stops is as high as its content', async ({
+test('a pane follows the finger to its stops; a sheet without stops is as high as its content, and a flick closes it', async ({
   page,
 }) => {
   await page.goto('/?first=panes')
@@ -193,9 +198,8 @@ test('a pane follows the finger to its stops; a sheet without stops is as high a
   await expect(page.getByText('Row 60')).toBeInViewport({ ratio: 1 })
 
   await page.getByRole('button', { name: 'Fitting sheet' }).tap()
-  await expect.poll(() => y('Fits')).toBeGreaterThan(700)
-  await page.getByRole('button', { name: 'Done' }).tap()
-  await expect(page.getByText('Fits')).toHaveCount(0)
+  await expect.poll(() => y('Fits')).toBe(844 - 400 + 16)
+  await flick(page, 450, 540, isGone(page.getByText('Fits')))
 })
 
 test('on an iPhone a swipe from the edge goes back, unless the screen consumes it', async ({ page }) => {
