@@ -142,6 +142,14 @@ test('each side has the legs that were entered for it', async () => {
 
 test.each<[string, (page: PopupOrderEntry) => void]>([
   ['an immediate order', ({ validity }) => validity.setValidity('IOC')],
+  [
+    'an order that became immediate on the other side',
+    (page) => {
+      page.segmentChanged('SELL')
+      page.validity.setValidity('IOC')
+      page.segmentChanged('BUY')
+    },
+  ],
   ['one with a trigger', ({ pricing }) => pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_SLMARKET_TEXT)],
 ])('%s has no legs', async (_, choose) => {
   const page = ticket()
@@ -150,6 +158,23 @@ test.each<[string, (page: PopupOrderEntry) => void]>([
   page.pricing.deliveryPriceTypeSegmentChanges(c.C_S_ORDER_LIMIT_TEXT)
   page.validity.setValidity('DAY')
   expect([page.draft.exits, page.exits.unchecked, page.exits.approve()]).toEqual([null, null, true])
+})
+
+test.each([
+  ['that was entered after it became immediate', ['IOC'], []],
+  ['while its other side was immediate for a moment', [], ['IOC', 'DAY']],
+])('a look at the other side takes no stop-loss from an order %s', async (_, before, meanwhile) => {
+  const page = ticket()
+  before.forEach(page.validity.setValidity)
+  await enter(page, bracket)
+  page.segmentChanged('SELL')
+  meanwhile.forEach(page.validity.setValidity)
+  page.segmentChanged('BUY')
+  expect([page.draft.validity, page.exits.unchecked?.target, page.exits.approve()]).toEqual([
+    'DAY',
+    '104.00',
+    false,
+  ])
 })
 
 test('a trail needs its step, and the confirmation names both of its figures', async () => {

@@ -213,10 +213,14 @@ export class PopupOrderEntry extends Screen {
     // The limit of a cover order does not follow the market.
     const { product, price } = this.draft
     const limit = product === productWith.cover ? price || this.pricing.proposedLimit : ''
+    // A stop-loss has made the order one for the day. It stays that on its other side.
+    if (this.draft.exits ?? this.exits.unchecked) this.reset('validity')
     this.draft.side = side
     // The market has passed the other side's trigger already, so that the order would trade at once.
     this.reset('trigger')
-    this.exits.uncheck()
+    // An immediate order has no stop-loss, not even one that was entered before.
+    if (this.draft.validity === c.C_S_VALUE_IOC) this.exits.cancelCoverBracket()
+    else this.exits.uncheck()
     this.pricing.propose(limit)
   }
 
