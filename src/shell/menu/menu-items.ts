@@ -1,5 +1,5 @@
 import { clsConstants as c } from '@/core/constants'
-import { flag, id, record, text, type Read } from '@/core/kinds'
+import { flag, id, maybe, record, text, type Read } from '@/core/kinds'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { offersOrderCarts } from '@/exchange/permissions'
@@ -12,8 +12,11 @@ export const menuItem = record({
   /** A screen's name, or an outside address when `isUrl` is 1. */
   menuUrl: text,
   isUrl: id,
-  /** For outside addresses: 1 the phone's browser, 2 the in-app browser, anything else a frame in the app. */
-  openMode: id,
+  /**
+   * For outside addresses: 1 the phone's browser, 2 the in-app browser, anything else a frame in the app. For the contact
+   * page none means 1.
+   */
+  openMode: maybe(id),
   /** With mode 2: as a tab of the phone's browser. */
   newBrowser: flag,
   /** 2: not for guests. */

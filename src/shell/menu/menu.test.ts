@@ -6,12 +6,13 @@ import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { d, g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { browser } from '@/platform/browser'
 import { http, type HttpReply } from '@/platform/http'
 import { TransactionService } from '@/services/transaction'
 import { AdvancedDetails } from './advanced-details'
-import { entriesOf } from './contact-popup'
+import { ContactPopup, entriesOf } from './contact-popup'
 import { MenuFiles } from './menu-files'
-import { builtInMenu, visibleItems, type DynamicMenuItem } from './menu-items'
+import { builtInMenu, menuItem, visibleItems, type DynamicMenuItem } from './menu-items'
 import { invitation } from './rating-popup'
 import { SideMenu } from './side-menu'
 
@@ -123,6 +124,13 @@ test.each([
 test('the details for the help desk show only the end of the device id', () => {
   d.DeviceUDID = '0123456789abcdef'
   expect(new AdvancedDetails().rows).toContainEqual(['UDID', '••••cdef'])
+})
+
+test('a contact page for which the broker names no way opens in the phone’s browser', () => {
+  const openOutside = vi.spyOn(browser, 'openOutside').mockResolvedValue()
+  const menuUrl = 'https://broker.example/contact'
+  void new ContactPopup().showContactBrokerPopUp(menuItem({ isUrl: 1, menuUrl }))
+  expect(openOutside).toHaveBeenCalledExactlyOnceWith(menuUrl)
 })
 
 test('several numbers under one name', () => {
