@@ -119,6 +119,20 @@ test('an offer’s prices are converted once, and its ticket gets the tick as re
   ])
 })
 
+test('after an empty list only a new screen asks for the offers again', async () => {
+  const getOFSScrips = vi
+    .spyOn(nonTransactionService, 'getOFSScrips')
+    .mockResolvedValueOnce({ status: 'SUCCESS', data: [] })
+    .mockResolvedValue({ status: 'SUCCESS', data: [offer] })
+  getOFSScrips.mockClear()
+  const [early, late] = [make(OfsMainPage), make(OfsMainPage)]
+  await early.onWillEnter()
+  await early.onWillEnter()
+  expect([early.ofsList.data, getOFSScrips.mock.calls.length]).toEqual([[], 1])
+  await late.onWillEnter()
+  expect([late.ofsList.data?.length, getOFSScrips.mock.calls.length]).toEqual([1, 2])
+})
+
 test.each([
   ['America/Los_Angeles', '2025-06-27T04:00:00Z'],
   ['Pacific/Auckland', '2025-06-27T14:30:00Z'],

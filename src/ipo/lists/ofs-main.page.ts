@@ -24,7 +24,7 @@ export class OfsMainPage extends Screen {
 
   private async read() {
     this.ofsList = loading(this.ofsList)
-    this.ofsList = await fetchOFSData().then(
+    this.ofsList = await fetchOFSData(this.ofsList.data).then(
       ready,
       failed<Offer[]>('The offers for sale could not be loaded.', this.ofsList),
     )

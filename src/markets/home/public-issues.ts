@@ -72,7 +72,7 @@ export class PublicIssues extends Model {
 
   async fetchOFSData() {
     this.ofsList = loading(this.ofsList)
-    this.ofsList = await fetchOFSData().then(
+    this.ofsList = await fetchOFSData(this.ofsList.data).then(
       ready,
       failed<Offer[]>('The offers for sale could not be loaded.', this.ofsList),
     )

@@ -54,9 +54,13 @@ const offers = new AccountData<Offer[]>({
   failure: 'The offers for sale could not be loaded.',
 })
 
-/** Returns all offers for sale, which are asked for once a day. Rejects when they cannot be loaded. */
-export async function fetchOFSData(): Promise<Offer[]> {
-  const all = await offers.current()
+/**
+ * Returns all offers for sale, which are asked for once a day. When there were none, whoever has no list on show yet asks
+ * again. Rejects when they cannot be loaded.
+ */
+export async function fetchOFSData(shown?: Offer[]): Promise<Offer[]> {
+  const hadNone = offers.loaded.data?.length === 0
+  const all = await (hadNone && !shown ? offers.read() : offers.current())
   if (!all) throw new Error('The offers for sale could not be read')
   return all
 }
