@@ -5,6 +5,7 @@ import { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { searchTextOfScrip } from '@/scrips/public/scrip-names'
 import { WatchlistService } from '@/services/watchlists'
+import { openGuestLandingPage } from '@/shell/public/login/guest'
 import { navigatetoLandingPage } from '@/shell/public/user/landing-page'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, depth } from '@/ui/stack'
@@ -124,7 +125,7 @@ export class CreateWatchListGlobalPage extends Screen<ReviewParams> {
     if (!g.deepLinkLoggedOutUser && depth.value > 1) return back()
     g.deepLinkLoggedOutUser = false
     g.deepLinkWatchListObj = undefined
-    await navigatetoLandingPage()
+    await (g.User.isGuestUser ? openGuestLandingPage() : navigatetoLandingPage())
   }
 
   onBack() {

@@ -8,12 +8,14 @@ import { g } from '@/core/state'
 import { readWatchlist } from '@/core/sync/watchlist-document'
 import { scripStore } from '@/services/scrips'
 import { WatchlistService } from '@/services/watchlists'
+import { root } from '@/ui/stack'
 import { CreateWatchListGlobalPage } from './review-watchlist.page'
 
 vi.mock('../public/save-progress', () => ({
   saveWithProgress: (_step: string, save: () => Promise<unknown>) => save(),
   showWatchlists: vi.fn(),
 }))
+vi.mock('@/ui/stack', async (load) => ({ ...(await load<object>()), root: vi.fn() }))
 const said = vi.spyOn(toastservice, 'showAtBottom')
 const save = vi.spyOn(WatchlistService, 'addWatchlistScrip')
 
@@ -121,4 +123,13 @@ test('a shared list that could not be loaded shows the failure, and a retry load
   expect(page.rows).toMatchObject({ state: 'failed', reason: 'Unable to get scrip details.' })
   await page.loadProfileDetails()
   expect(page.selected).toHaveLength(3)
+})
+
+test('a guest who leaves a list that a link has opened gets to the first screen of guests', async () => {
+  g.User.isGuestUser = true
+  g.dConfigMaster.Add('APP_GUEST_USER_LANDING_PAGE', '2')
+  const page = await open()
+  g.deepLinkLoggedOutUser = true
+  await page.goBack()
+  expect(root).toHaveBeenCalledExactlyOnceWith('marketmain')
 })
