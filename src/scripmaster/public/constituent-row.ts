@@ -20,6 +20,6 @@ export interface IndexConstituentRow {
 
 export const isHeld = ({ holding }: IndexConstituentRow) => Boolean(Number(holding))
 
-/** The events of a row that has some: the first one's name and their number. Next to a holding only "+n" fits. */
-export const eventTag = (row: IndexConstituentRow) =>
-  isHeld(row) ? { event: `+${row.hots.length}` } : { event: row.hots[0]!.event, count: row.hots.length }
+/** The events of a share that has some: the first one's name and their number. Next to a holding only "+n" fits. */
+export const eventTag = (hots: MarketEvent[], held: boolean) =>
+  held ? { event: `+${hots.length}` } : { event: hots[0]!.event, count: hots.length }
