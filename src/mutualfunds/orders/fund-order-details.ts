@@ -37,7 +37,8 @@ function sumText(rows: readonly FundInstalment[], field: 'units' | 'installment_
 }
 
 interface Host extends Pick<Screen, 'lifespan'> {
-  reload(): unknown
+  /** Reads the list again; undefined when that fails. */
+  read(): Promise<readonly FundOrder[] | undefined>
 }
 
 /** The sheet of one fund order or plan, and what can be done with it. */
@@ -45,6 +46,8 @@ export class FundOrderDetails extends Model {
   /** It outlasts its sheet, which would otherwise be empty while it slides out. */
   selectedMFOrder?: FundOrder = undefined
   showPopup = false
+  /** "Pay Now" looks whether the order still awaits its payment. */
+  isChecking = false
   /** The instalments of a plan. */
   selectedMFOrderHistory: Loaded<FundInstalment[]> = loading()
   showMore = false
@@ -58,7 +61,7 @@ export class FundOrderDetails extends Model {
     this.dialogs = new ConfirmedActions<FundOrder>({
       lifespan: host.lifespan,
       closeDetails: () => this.closeMFDetailPopUp(),
-      reload: host.reload,
+      reload: () => this.reload(),
     })
   }
 
@@ -98,8 +101,13 @@ export class FundOrderDetails extends Model {
     return this.showPopup && !rows.some(({ id }) => id === this.selectedMFOrder?.id)
   }
 
-  /** After each reload of the list: an order that lapsed overnight must not be paid any more. */
-  follow(rows: readonly FundOrder[]) {
+  async reload() {
+    const rows = await this.host.read()
+    if (rows) this.follow(rows)
+  }
+
+  /** An order that lapsed overnight must not be paid any more. */
+  private follow(rows: readonly FundOrder[]) {
     const now = rows.find(({ id }) => id === this.selectedMFOrder?.id)
     if (now) this.selectedMFOrder = now
     else this.closeMFDetailPopUp()
@@ -126,7 +134,7 @@ export class FundOrderDetails extends Model {
   /** The order may have been changed. */
   closeMFOrderEntry() {
     this.scripdata = undefined
-    void this.host.reload()
+    void this.reload()
   }
 
   showConfirmCancelMFOrder() {
@@ -151,13 +159,27 @@ export class FundOrderDetails extends Model {
 
   /** The order may be paid when the user comes back, so the sheet closes and the list is loaded again. */
   payNow() {
-    const link = this.selectedMFOrder?.pg_exchange_url
-    if (!link || !this.showPopup) return
-    this.showPopup = false
-    openPaymentPage(link, () => {
-      // The reply of a moment ago would still say that the order awaits its payment.
-      reportSent()
-      return this.host.reload()
+    return this.once(async () => {
+      const order = this.selectedMFOrder
+      if (!order?.pg_exchange_url || !this.showPopup) return
+      this.isChecking = true
+      // No event tells that an order was rejected, cancelled or paid elsewhere.
+      const rows = await this.host.read()
+      this.isChecking = false
+      // The client may have closed the sheet meanwhile, or be about to cancel the order.
+      const isWanted = this.showPopup && this.selectedMFOrder?.id === order.id && !this.dialogs.isAsking
+      if (rows) this.follow(rows)
+      if (!isWanted) return
+      if (!rows) return 'Unable to check the state of your order, please try again.'
+      const now = rows.find(({ id }) => id === order.id)
+      if (!now?.PayBtn)
+        return 'This order no longer awaits its payment. Please check your mutual fund orders.'
+      this.showPopup = false
+      openPaymentPage(now.pg_exchange_url, () => {
+        // The reply of a moment ago would still say that the order awaits its payment.
+        reportSent()
+        return this.reload()
+      })
     })
   }
 

@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { settings } from '@/core/settings'
+import { g } from '@/core/state'
+import { browser } from '@/platform/browser'
 import { TransactionService } from '@/services'
 import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { dateWindow } from './fund-order-filter'
@@ -100,6 +103,41 @@ test('an open sheet follows its order: what has lapsed overnight can no longer b
   read.mockResolvedValue({ status: 'success', data: [] })
   await page.onWillEnter()
   expect(details.showPopup).toBe(false)
+})
+
+const closes = ({ details }: MfOrdersComponent) => details.closeMFDetailPopUp()
+test.each<[string, object[] | undefined, (page: MfOrdersComponent) => unknown, number, number]>([
+  ['nothing has changed', [{}, {}], () => {}, 1, 0],
+  ['the order was rejected', [{ order_status: 4 }, {}], () => {}, 0, 1],
+  ['the order has left the list', [], () => {}, 0, 1],
+  ['the list cannot be read', undefined, () => {}, 0, 1],
+  ['the client closes the sheet', [{}, {}], closes, 0, 0],
+  ['the client closes the sheet of an order that has left the list', [], closes, 0, 0],
+  [
+    'the client opens another sheet',
+    [{}, {}],
+    ({ details, orders }) => details.viewMFOrderDetails(orders.rows[1]!),
+    0,
+    0,
+  ],
+  ['the client cancels the order', [{}, {}], ({ details }) => details.showConfirmCancelMFOrder(), 0, 0],
+])('"Pay Now" looks at the order first: %s', async (_, changes, act, opened, told) => {
+  const unpaid = current.map((one) => ({ ...one, order_status: 10, pg_exchange_url: 'https://pay' }))
+  read.mockResolvedValue({ status: 'success', data: unpaid })
+  const openInApp = vi.spyOn(browser, 'openInApp').mockResolvedValue({ onExit() {} } as never)
+  for (const spy of [openInApp, vi.mocked(toastservice.showWithButton)]) spy.mockClear()
+  g.dConfigMaster.Add('APP_MF_PG_URL_MODE', '2')
+  const { page } = await open()
+  await page.details.viewMFOrderDetails(page.orders.rows[0]!)
+  read.mockResolvedValue({
+    status: changes ? 'success' : 'error',
+    data: changes?.map((change, at) => ({ ...unpaid[at], ...change })),
+  })
+  const paid = page.details.payNow()
+  void act(page)
+  await paid
+  expect(openInApp).toHaveBeenCalledTimes(opened)
+  expect(toastservice.showWithButton).toHaveBeenCalledTimes(told)
 })
 
 test('an open sheet keeps an order of a later page, also when that page cannot be read', async () => {

@@ -30,11 +30,11 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
     read: (page) => this.getMFOrderBookData(page),
     show: (rows) => narrowFundOrders(rows, this.filter.applied),
   })
-  readonly details = new FundOrderDetails({
+  readonly details: FundOrderDetails = new FundOrderDetails({
     lifespan: this.lifespan,
-    reload: () => this.reload(),
+    read: () => this.read(),
   })
-  private readonly refresh = keepFresh(this, () => ['funds'], this.reload)
+  private readonly refresh = keepFresh(this, () => ['funds'], this.details.reload)
 
   onCreate() {
     this.observe(() => `${this.props.scrip} ${this.props.mode}`, this.mfsegmentChanged)
@@ -61,12 +61,12 @@ export class MfOrdersComponent extends Widget<MfOrdersProps> {
     return this.refresh()
   }
 
-  /** The order of an open sheet may come on a later page. */
-  private async reload() {
+  /** Reads on to the order of an open sheet, which may come on a later page. */
+  private async read() {
     const { orders, details } = this
     await orders.refresh()
     while (details.isMissingIn(orders.rows) && orders.hasMore && !orders.failed) await orders.more()
-    if (!orders.failed) details.follow(orders.rows)
+    return orders.failed ? undefined : orders.rows
   }
 
   private async getMFOrderBookData(page: number) {
