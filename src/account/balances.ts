@@ -32,7 +32,7 @@ export const periodicityLimits = new AccountData<PeriodicityFundsRow[]>({
   failure,
 })
 
-/** Reads both again, for screens that show neither but whose visitors are about to trade. */
+/** Reads both again: for whoever opens the funds, or a screen from which they are about to trade. */
 export const getBalanceInfo = () => Promise.all([periodicityLimits.read(), productBalances.read()])
 
 const rank = ({ bDefaultProd }: ProductFundsRow) => bDefaultProd ?? 0

@@ -112,7 +112,6 @@ test('money that moves elsewhere shows while the client looks on', async () => {
 test('kept figures show at once, and a failed load says so', async () => {
   await getBalanceInfo()
   expect(make(FundsmainPage).totals.available).toBe('70.00')
-  reportSent()
   funds.products.mockRejectedValue(lostReply)
   const page = await open()
   expect([page.balances.state, page.totals.available]).toEqual(['failed', '70.00'])

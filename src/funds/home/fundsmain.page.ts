@@ -1,4 +1,4 @@
-import { periodicityLimits, productBalances, type ProductBalance } from '@/account/balances'
+import { getBalanceInfo, periodicityLimits, productBalances, type ProductBalance } from '@/account/balances'
 import { changesOf, keepFresh } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
@@ -120,10 +120,7 @@ export class FundsmainPage extends Screen {
     const turn = ++this.turns.balances
     const hadFigures = !!this.balances.data
     this.balances = loading(this.balances)
-    const [products, periodicities] = await Promise.all([
-      productBalances.current(),
-      periodicityLimits.current(),
-    ])
+    const [periodicities, products] = await getBalanceInfo()
     if (turn !== this.turns.balances) return
     if (products && periodicities) {
       this.balances = ready({ products, periodicities })
