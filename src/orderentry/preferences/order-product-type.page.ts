@@ -45,12 +45,21 @@ function loadProductTypeAsPerExchange(segment: number) {
   return own.length ? own : g.User.productTypesList.filter(suits)
 }
 
-/** The stored list with this entry's choices. An exchange that has no entry yet goes to the end. */
-function withEntry(sExchange: string | undefined, entry: ExchangeOrderPreference) {
+type Choice = 'productType' | 'orderType' | 'protection' | 'slicing'
+
+/**
+ * The stored list with what has been changed in this entry: another device may have changed the rest. An exchange that
+ * has no entry yet goes to the end.
+ */
+function withEntry(
+  sExchange: string | undefined,
+  entry: ExchangeOrderPreference,
+  changed: ReadonlySet<string>,
+) {
   const list = orderPreferences(sExchange ?? '')
-  const { productType, orderType, protection } = entry
   const stored = list.find(({ exchange }) => exchange === entry.exchange)
-  if (stored) Object.assign(stored, { productType, orderType, protection })
+  const choices = Object.entries(entry).filter(([name]) => changed.has(name))
+  if (stored) Object.assign(stored, Object.fromEntries(choices))
   else list.push(entry)
   return JSON.stringify(list)
 }
@@ -64,11 +73,10 @@ export class OrderProductTypePage extends PreferencesScreen {
   selOrderType: string = c.C_S_ORDER_REGULARLOT_TEXT
   selProtection = '0'
   enableOrderSlicing = false
-  hasChanges = false
   showProductType = false
   showOrderType = false
-  /** Only a switch that the user has moved is stored: the stored one may not have been read yet. */
-  private isSlicingChange = false
+  /** Only what the user has changed is stored. */
+  private changed = new Set<Choice>()
 
   onCreate() {
     void AnalyticsService.setVisitedScreen('ORDER PRODUCT TYPE', 'ORDER_PRODUCT_TYPE')
@@ -83,6 +91,10 @@ export class OrderProductTypePage extends PreferencesScreen {
     const tabs = this.exchangeAllowedArry.filter(({ disabled }) => !disabled)
     const first = tabs.find(({ text }) => text === orderPreferences()[0]?.exchange) ?? tabs[0]
     return first && this.changeExchangeData(first.value)
+  }
+
+  get hasChanges() {
+    return this.changed.size > 0
   }
 
   get selExchange() {
@@ -120,29 +132,34 @@ export class OrderProductTypePage extends PreferencesScreen {
 
   private async changeExchangeData(segment: number) {
     this.selMarketSegId = segment
+    this.changed = new Set()
+    this.showEntry()
+    this.enableOrderSlicing = false
+    const isOn = await isSlicingOn(segment)
+    if (segment === this.selMarketSegId && !this.changed.has('slicing')) this.enableOrderSlicing = isOn
+  }
+
+  private showEntry() {
     const entry = orderPreferences().find(({ exchange }) => exchange === this.selExchange)
     this.selProductType = entry?.productType ?? ''
     this.selOrderType =
       orderTypes.find(({ value }) => value === entry?.orderType)?.value ?? c.C_S_ORDER_REGULARLOT_TEXT
     this.selProtection = Number(entry?.protection) ? String(entry?.protection) : '0'
-    this.hasChanges = this.isSlicingChange = this.enableOrderSlicing = false
-    const isOn = await isSlicingOn(segment)
-    if (segment === this.selMarketSegId && !this.isSlicingChange) this.enableOrderSlicing = isOn
   }
 
   onProductTypeChange(product: string) {
     this.selProductType = product
-    this.hasChanges = true
+    this.changed.add('productType')
   }
 
   updateSelOrderType(orderType: string) {
     this.selOrderType = orderType
-    this.hasChanges = true
+    this.changed.add('orderType')
   }
 
   OnEnabledOrderSlicing(isOn: boolean) {
     this.enableOrderSlicing = isOn
-    this.hasChanges = this.isSlicingChange = true
+    this.changed.add('slicing')
   }
 
   plusminus(direction: Direction) {
@@ -153,7 +170,7 @@ export class OrderProductTypePage extends PreferencesScreen {
 
   onProtectionPercChange(text: string) {
     this.selProtection = text
-    if (this.checkProtection()) this.hasChanges = true
+    if (this.checkProtection()) this.changed.add('protection')
   }
 
   private checkProtection() {
@@ -185,27 +202,33 @@ export class OrderProductTypePage extends PreferencesScreen {
       selected: true,
       protection: Number(this.selProtection) ? this.selProtection : 0,
     }
+    const { changed } = this
     this.isSaving = true
-    // Cleared now, so that a change made during the request is marked again.
-    this.hasChanges = false
+    // Emptied now, so that a change made during the request is marked again.
+    this.changed = new Set()
     void AnalyticsService.logActivities('ORDER_PREF', { ...entry })
     const results = await Promise.all([
-      AppsyncDbService.changePreferences(({ sExchange }) => ({ sExchange: withEntry(sExchange, entry) })),
-      this.saveSlicing(),
+      AppsyncDbService.changePreferences(({ sExchange }) => ({
+        sExchange: withEntry(sExchange, entry, changed),
+      })),
+      this.saveSlicing(changed),
     ])
     const isSaved = results.every(Boolean)
     this.isSaving = false
-    if (isSaved) toastservice.showAtBottom('Your preferences saved successfully.')
-    else {
-      this.hasChanges = true
+    if (isSaved) {
+      // Another device may have changed the rest.
+      if (!this.hasChanges) this.showEntry()
+      toastservice.showAtBottom('Your preferences saved successfully.')
+    } else {
+      for (const choice of changed) this.changed.add(choice)
       reportFailedSave()
     }
     return isSaved
   }
 
   /** The switches stay on the phone, whatever becomes of the request. */
-  private async saveSlicing() {
-    if (!this.isSlicingChange) return true
+  private async saveSlicing(changed: ReadonlySet<Choice>) {
+    if (!changed.has('slicing')) return true
     return writeSlicingSwitch(this.selMarketSegId, this.enableOrderSlicing).then(
       () => true,
       () => false,

@@ -77,6 +77,17 @@ describe('order preferences', () => {
     expect([lastSent().sTheme, page.selProductType, page.hasChanges]).toEqual(['dark', 'MARGIN', false])
   })
 
+  test('what another device has chosen since stays, but for what is changed here', async () => {
+    store({ sExchange: JSON.stringify([{ ...entry, protection: 0 }]) })
+    const page = await open(OrderProductTypePage)
+    store({ sExchange: JSON.stringify([{ ...entry, productType: 'DELIVERY', protection: '3' }]) })
+    page.updateSelOrderType('RL-MKT')
+    await page.saveUpdatedOrderPreference()
+    const [stored] = JSON.parse(lastSent().sExchange) as object[]
+    expect(stored).toEqual({ ...entry, productType: 'DELIVERY', protection: '3', orderType: 'RL-MKT' })
+    expect([page.selProductType, page.selProtection]).toEqual(['DELIVERY', '3'])
+  })
+
   test('the first save of a user keeps their push topics and their theme', async () => {
     store({ sTheme: '' })
     g.lstTopicList = [{ TopicNo: 7, Selected: true } as never]
