@@ -1,10 +1,16 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { askToGoOn } from '@/core/dialogs/question'
+import type { clsOrderEntryFormDetl } from '@/core/records'
+import { g } from '@/core/state'
+import { orderRow } from '@/orderactions/testing/rows'
+import { nonTransactionService, TransactionService } from '@/services'
+import { pledgeForMarginFunding } from '../public/pledge'
 import { closeTickets, logIn, openTicket, quote, scrips } from '../ticket/testing/open-ticket'
 import { waitsForSession } from './confirmation-lines'
 
 vi.mock('@/core/dialogs/question')
+vi.mock('../public/pledge', { spy: true })
 const ask = vi.mocked(askToGoOn)
 
 beforeEach(() => {
@@ -31,4 +37,47 @@ test.each([
 ])('an after-market order that %s', (_, exchOrderNo, waits) => {
   const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, isamo: true, exchOrderNo }
   expect(waitsForSession(openTicket(scrips.nse, pending).draft)).toBe(waits)
+})
+
+describe('a pending order for 10 shares', () => {
+  function openPending(fields: Partial<clsOrderEntryFormDetl>) {
+    const orders = { status: 'success', data: [orderRow('1')] }
+    vi.spyOn(TransactionService, 'getOrderBookfromOrderId').mockResolvedValue(orders)
+    const terms = { orderType: 'RL', orderPrice: 100, orderQty: 10 }
+    return openTicket(scrips.nse, { pageSource: c.C_V_ORDERBOOK_PAGENO, gwOrderNo: '1', ...terms, ...fields })
+  }
+
+  test('that sells what is held needs no second authorisation of the depository', async () => {
+    Object.assign(g.User, { POAStatus: false, DPDetails: [] })
+    const { pricing, sending } = openPending({ productType: 'DELIVERY', buySell: c.C_V_ORDER_SELL })
+    pricing.setPrice('101.00')
+    await sending.validateConfirmation()
+    await sending.placeOrder()
+    expect([sending.errorMessage, sending.stage]).toEqual(['', 'result'])
+  })
+
+  test('under margin funding pledges only what it adds to the order', async () => {
+    g.User.HoldingHash.set(scrips.nse.ISIN, { TOTALFREEQUANTITY: 40 } as never)
+    const { size, sending } = openPending({ productType: 'MTF' })
+    size.qtyChange('25')
+    await sending.validateConfirmation()
+    expect(vi.mocked(pledgeForMarginFunding).mock.lastCall).toEqual([scrips.nse, 15])
+  })
+})
+
+test("a late reply about a share's first listing doesn't hide the caution about the one on show", async () => {
+  const reply = (sResponseString: string) =>
+    ({ status: true, result: [[{ nIssueRate: 1 }], [{ sResponseString }]] }) as never
+  let answerLate!: (answer: never) => void
+  g.GSMGradeCategory = true
+  vi.spyOn(nonTransactionService, 'getGSMGradeCategory')
+    .mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
+    .mockResolvedValue(reply('Under surveillance'))
+  const page = openTicket(scrips.nse)
+  page.setScrip(scrips.bse)
+  const notice = () => page.sending.notices.caution?.notice
+  await vi.waitFor(() => expect(notice()).toBe('Under surveillance'))
+  answerLate(reply(''))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(notice()).toBe('Under surveillance')
 })

@@ -231,12 +231,11 @@ export class OrderSending extends Model {
     ])
   }
 
-  /** A modification pledges only what exceeds the free holding. */
+  /** A modification pledges only what it adds to the order. */
   private async pledge(order: OrderDraft) {
     const isFundedBuy = order.side === c.C_S_ORDER_BUY_TEXT && productOf(order) === c.C_S_PRODUCTTYPE_MTF_TEXT
     if (!isFundedBuy || this.host.mode.isOrderCart) return true
-    const held = order.original ? (freeQuantityOf(order) ?? 0) : 0
-    return pledgeForMarginFunding(order.scrip, order.quantity - held)
+    return pledgeForMarginFunding(order.scrip, order.quantity - (order.original?.quantity ?? 0))
   }
 
   private async slice(order: OrderDraft) {
