@@ -72,6 +72,8 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
       },
     },
   ])
+  search.cart.reload()
+  expect(search.cart.count).toBe(1)
   await leaveCollection(search, search.cart)
   expect(ask).toHaveBeenLastCalledWith('Save scrip(s) ?', 'Do you want to save scrip(s) in Order Cart?', [
     'Yes',
@@ -81,9 +83,6 @@ test('a cart takes one lot at the market price, once; leaving changes nothing in
   ask.mockResolvedValueOnce(false)
   await leaveCollection(search, search.cart)
   expect(back).toHaveBeenCalledOnce()
-
-  search.cart.reload()
-  expect(search.cart.count).toBe(0)
 })
 
 test('an order that is taken out and put back keeps its terms', async () => {

@@ -48,8 +48,9 @@ export class CartPicks extends Model implements ScripCollection {
     return this.cartSavingFlag
   }
 
-  /** Every visit begins with the cart as it is. */
+  /** Every visit begins with the cart as it is, but picks stay: a look at a quote must not cost them. */
   reload() {
+    if (this.isChanged) return
     const cart = g.User.ordercartItem
     this.orderCartObj = Object.keys(cart).length > 0
     this.ordercartName = cart.ordercartName ?? ''
