@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { back, begin, expect, screen, tap, test } from '../app'
+import { back, begin, expect, holdPrice, screen, tap, test } from '../app'
+import { drag } from '../ui/drag'
 import { choose, rows, showList, storing } from './steps'
 
 /** Repeats the key press, which is lost while a sheet closes or the screen slides in. */
@@ -88,7 +89,10 @@ test('a new list keeps its name during the search, and is created from the picks
   await expect(rows(page)).toHaveText(['TATASTEEL'])
 })
 
-test('a guest’s lists are stored on the device', async ({ page }) => {
+test('a guest’s lists are stored on the device, and get new prices when they are pulled down', async ({
+  page,
+  broker,
+}) => {
   await page.goto('/')
   await expect(page.getByLabel('User ID')).toBeVisible()
   // The record that a guest's registration stores.
@@ -103,6 +107,9 @@ test('a guest’s lists are stored on the device', async ({ page }) => {
   await expect(screen(page).getByRole('button', { name: 'NIFTY BANK', exact: true })).toBeVisible()
   await expect(rows(page)).toHaveCount(12)
   await tap(page, 'Ok') // the notice that a guest's prices are delayed
+  await holdPrice(broker, 'HDFCBANK', 1234.5)
+  await drag(page, [180, 200], [180, 560])
+  await expect(screen(page).getByText('1,234.50')).toBeVisible()
   const second = await rows(page).nth(1).innerText()
   await choose(page, 'Remove scrip')
   await screen(page)

@@ -9,7 +9,7 @@ declare module '@/core/events/topics' {
     MTLRES: records.clsTouchlineResponse
     B5RES: records.clsBestFiveResponse
     TERRES: records.clsTERResponse
-    /** The channels of a new session are there, and know of nothing that was asked before. */
+    /** Asks for all prices in view anew: a new session's channels know of nothing, and guests have no stream. */
     FEED_OPENED: void
 
     INDEXINFORES: records.clsIndexInfoResponse

@@ -233,6 +233,8 @@ export class WatchlistLists extends Model {
   async loadWatchlistById() {
     const list = this.page.selProfile
     if (!list && this.failure) return this.tryAgain()
+    // A guest's prices are those of the last request.
+    if (g.User.isGuestUser) g.pubsub.publish('FEED_OPENED')
     if (!list || isBuiltIn(list)) return
     if (g.User.isGuestUser) return settings.guestSegments.length ? this.load(scripsForGuest) : undefined
     const id = String(list.nWatchListId)
