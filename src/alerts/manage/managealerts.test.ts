@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reloadAlerts } from '@/account/stored-alerts'
 import { CommonMethods } from '@/core/common'
 import { scrip } from '@/core/database/testing/sample-rows'
 import { toastservice } from '@/core/dialogs'
+import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { AlertEngineService } from '@/services/alerts'
@@ -146,6 +148,28 @@ test('a deleted alert is gone from every list, also when an older reply still ha
   answer({ status: 'success', data: [alert(1), alert(2)] })
   await late
   expect([idsOf(page.scripAlertData.data), idsOf(other.pending.data)]).toEqual(['2', '2'])
+})
+
+test("a late reply doesn't show one client's alerts to the next", async () => {
+  let answer = (_: { status: string; data: ScripAlert[] }) => {}
+  load.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const late = reloadAlerts()
+  Object.assign(g, { User: new clsUser(), scripAlertsList: [] })
+  answer({ status: 'success', data: [alert(1)] })
+  await late
+  expect(g.scripAlertsList).toEqual([])
+})
+
+test('an alert on a contract reads "expired" only if the scrip master is known to lack it', async () => {
+  const contracts = () => page.scripAlertData.data?.map(({ contract }) => contract)
+  lookUp.mockResolvedValue([])
+  const page = await open(alert(1), alert(2, { segment: 2 }))
+  expect(contracts()).toEqual(['', 'expired'])
+
+  reply(alert(2, { segment: 2 }), alert(3, { segment: 4 }))
+  lookUp.mockRejectedValueOnce(new Error('offline'))
+  await page.alerts.load()
+  expect(contracts()).toEqual(['expired', ''])
 })
 
 test('an alert that could not be deleted stays', async () => {

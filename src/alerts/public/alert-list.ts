@@ -50,8 +50,8 @@ function recordToDelete({
  */
 export class AlertList extends Model {
   private state: Loaded<true> = { state: 'loading' }
-  /** By `keyOfScrip`. */
-  private scrips: ReadonlyMap<string, clsScripDetail> = markRaw(new Map<string, clsScripDetail>())
+  /** By `keyOfScrip`; null for those that the scrip master doesn't have. */
+  private scrips: ReadonlyMap<string, clsScripDetail | null> = markRaw(new Map<string, null>())
   private turn = 0
   private readonly made = markRaw({ rows: computed(() => this.makeRows()) })
 
@@ -102,9 +102,10 @@ export class AlertList extends Model {
       const readable = storedAlerts().filter(namesScrip)
       if (storedAlerts().length && !readable.length)
         return finish({ state: 'failed', reason: 'Your alerts could not be loaded.' })
-      const scrips = await lookUpScrips(readable.map(rowOfScrip))
+      const rows = readable.map(rowOfScrip)
+      const found = new Map((await lookUpScrips(rows)).map((scrip) => [keyOfScrip(scrip), scrip]))
       if (turn !== this.turn) return
-      this.scrips = markRaw(new Map(scrips.map((scrip) => [keyOfScrip(scrip), scrip])))
+      this.scrips = markRaw(new Map(rows.map(keyOfRow).map((key) => [key, found.get(key) ?? null])))
       finish({ state: 'ready', data: true })
     } catch (error) {
       logError('AlertList', 'lookUpScrips', error)

@@ -3,6 +3,7 @@ import { knows } from '@/core/kinds'
 import { clsScripKey, type clsScripDetail } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { fieldName, USE_VALUE, watchesQuantity } from '@/market/orders/price-alerts'
+import { shareSegments } from '@/market/segments/segments'
 import type { ScripAlert } from '@/services/records'
 import { priceText } from '@/ui/components'
 
@@ -15,13 +16,13 @@ export interface AlertRow {
   isTriggered: boolean
   /** For its live price: `quotes.tick(row.key)`. */
   key: clsScripKey
-  /** Undefined when the scrip master doesn't have it, as after a contract's expiry. */
-  scrip?: clsScripDetail
+  /** Missing when the scrip master doesn't have it, as after a contract's expiry. */
+  scrip?: clsScripDetail | null
   symbol: string
   exchange: string
   /** "" for none. */
   series: string
-  /** "25JAN '24 48000 CE"; "" for a share. */
+  /** "25JAN '24 48000 CE", or "expired"; "" for a share. */
   contract: string
   /** The watched figure: "Last Traded Price". */
   watched: string
@@ -69,7 +70,8 @@ function contractOf({
   return [expiry, displayStrikePrice, displayOptionType].filter(Boolean).join(' ')
 }
 
-export function alertRow(alert: ScripAlert, scrip?: clsScripDetail): AlertRow {
+/** `scrip` is null when the scrip master doesn't have it, and undefined before that is known. */
+export function alertRow(alert: ScripAlert, scrip?: clsScripDetail | null): AlertRow {
   const { operand1, operator, triggeredTime } = alert.condition[0]!
   const segment = clsTradingMethod.GetMarketSegmentID(operand1.marketsegment)
   const isTriggered = Boolean(alert.triggered)
@@ -82,7 +84,8 @@ export function alertRow(alert: ScripAlert, scrip?: clsScripDetail): AlertRow {
     symbol: alert.data.symbol || (scrip?.symbol ?? ''),
     exchange: clsTradingMethod.getExchangeName(segment),
     series: !scrip || scrip.Series === 'NA' ? '' : scrip.Series,
-    contract: scrip ? contractOf(scrip) : '',
+    // Without a word the alert would pass for one on the underlying.
+    contract: scrip ? contractOf(scrip) : scrip === null && !shareSegments.includes(segment) ? 'expired' : '',
     watched: clsTradingMethod.getAlertType(operand1.field),
     condition: conditionText(alert),
     category: alert.data.category,
