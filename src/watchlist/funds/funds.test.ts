@@ -105,6 +105,21 @@ test('a list whose schemes could not be loaded is not handed over as an empty on
   })
 })
 
+test('pulling down leaves a list that was deleted elsewhere; a passing failure keeps list, sort and filter', async () => {
+  await answer('a', 'A1', 'A2')
+  funds.filter.setMFSortType('symbol', 'DESC')
+  funds.filter.apply()
+  details.mockRejectedValueOnce(new Error('offline')).mockResolvedValue([scheme('A1'), scheme('A2')])
+  await funds.reload()
+  await funds.reload()
+  expect([funds.selMFProfileName, codes()]).toEqual(['a', ['A2', 'A1']])
+
+  details.mockRejectedValueOnce(new Error('There is no such list')).mockResolvedValue([scheme('B1')])
+  vi.mocked(readLists).mockResolvedValue([b])
+  await funds.reload()
+  expect([funds.selMFProfileName, codes()]).toEqual(['b', ['B1']])
+})
+
 test.each(['addMFScripToWatchlist', 'removeMFScripFromWatchlist', 'reOrderMFScrip'] as const)(
   '%s hands over a fund that another device has added since the list was loaded',
   async (action) => {

@@ -135,10 +135,13 @@ export class WatchlistFunds extends Model {
   }
 
   /** Pull to refresh, and "Try again" after a failure. Sort and filter stay. */
-  reload() {
-    return this.selMFProfile && !this.areListsMissing
-      ? this.loadSchemes(this.selMFProfile)
-      : this.loadMFProfileList()
+  async reload() {
+    if (!this.selMFProfile || this.areListsMissing) return this.loadMFProfileList()
+    await this.loadSchemes(this.selMFProfile)
+    if (this.schemes.state !== 'failed') return
+    const lists = await readLists().catch(() => undefined)
+    // Another device may have deleted the list.
+    if (lists && !lists.some(this.isSelected)) await this.loadMFProfileList()
   }
 
   loadMFPortfolio() {
