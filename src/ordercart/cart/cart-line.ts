@@ -1,4 +1,3 @@
-import { getHoldingsData } from '@/account/holdings'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
 import { g } from '@/core/state'
@@ -7,8 +6,8 @@ import { daysOf, limitOf, triggerOf, type MarketPrices, type OrderDraft } from '
 import { orderTypeOf, takesTrigger } from '@/exchange/orders/order-types'
 import { formatPrice, marketPriceOf } from '@/exchange/orders/prices'
 import { openCart } from './cart'
-import { isDeliverySell, keyOf, type CartOrder } from './cart-order'
-import { holdingsFailureText, isHeld } from './holdings-check'
+import { keyOf, type CartOrder } from './cart-order'
+import { holdingsFailureText, judgeSells } from './holdings-check'
 
 /** A market order keeps the last price for the cart's estimates; a stop-loss market order has no price. */
 function priceOf(order: OrderDraft, prices: MarketPrices) {
@@ -38,11 +37,10 @@ const lineOf = (order: OrderDraft, prices: MarketPrices) =>
 export async function updateOrdercart(edited: CartOrder, order: OrderDraft, prices: MarketPrices) {
   if (order.exits) return 'Cover and bracket orders cannot be added to an order cart.'
   const line: CartOrder = { scripDetail: lineOf(order, prices), hasOwnAmo: order.hasOwnAmo }
-  if (isDeliverySell(line.scripDetail)) {
-    if (!(await getHoldingsData())) return holdingsFailureText
-    if (!isHeld(line))
-      return `Entered quantity is greater than holdings quantity for scrip(s): ${order.scrip.symbol}`
-  }
+  const sells = await judgeSells([line])
+  if (!sells) return holdingsFailureText
+  if (sells.unheld)
+    return `Entered quantity is greater than holdings quantity for scrip(s): ${order.scrip.symbol}`
 
   const { orders } = openCart()
   if (keyOf(line) !== keyOf(edited) && orders.some((one) => keyOf(one) === keyOf(line)))

@@ -35,6 +35,16 @@ test('the same shares are not sold on two exchanges', async () => {
   expect(await checkHoldings([onNse, purchase])).toEqual({ placeable: [onNse, purchase], message: '' })
 })
 
+test('shares that were credited since the holdings were read can be sold', async () => {
+  g.User.HoldingHash = new Map()
+  vi.spyOn(holdings, 'read').mockImplementationOnce(async () => {
+    g.User.HoldingHash = new Map([['INE ITC', { TOTALFREEQUANTITY: 40 }]]) as never
+    return []
+  })
+  const sale = order('ITC', 1, 'SELL', 40)
+  expect(await checkHoldings([sale])).toEqual({ placeable: [sale], message: '' })
+})
+
 test.each([
   [true, 'You no longer hold enough of ITC, so nothing was sent.'],
   [false, ''],

@@ -15,8 +15,6 @@ export const holdingsFailureText = 'Your holdings could not be loaded, please tr
 const freeQuantityOf = ({ scripDetail }: CartOrder) =>
   Math.trunc(Number(holdingOf(scripDetail)?.TOTALFREEQUANTITY ?? 0))
 
-export const isHeld = (order: CartOrder) => quantityOf(order.scripDetail) <= freeQuantityOf(order)
-
 /** Splits off the delivery sells that exceed the holdings. A share can be sold on two exchanges, but out of one holding. */
 function splitSells(orders: readonly CartOrder[]) {
   const left = new Map<string, number>()
@@ -35,13 +33,19 @@ function splitSells(orders: readonly CartOrder[]) {
 const hasSells = (orders: readonly CartOrder[]) =>
   orders.some(({ scripDetail }) => isDeliverySell(scripDetail))
 
-/** Judges the delivery sells against the holdings. Returns undefined, after a toast, when those cannot be loaded. */
+/** Judges the delivery sells against the holdings. Returns undefined when those cannot be loaded. */
+export async function judgeSells(orders: readonly CartOrder[]) {
+  if (hasSells(orders) && !(await getHoldingsData())) return undefined
+  const sells = splitSells(orders)
+  // Shares can be credited without an event.
+  return sells.unheld && (await holdings.read()) ? splitSells(orders) : sells
+}
+
+/** What of a cart can be placed. Returns undefined, after a toast, when the holdings cannot be loaded. */
 export async function checkHoldings(orders: CartOrder[]): Promise<HoldingsCheck | undefined> {
-  if (hasSells(orders) && !(await getHoldingsData())) {
-    toastservice.showAtBottom(holdingsFailureText)
-    return undefined
-  }
-  const { held, unheld } = splitSells(orders)
+  const sells = await judgeSells(orders)
+  if (!sells) return void toastservice.showAtBottom(holdingsFailureText)
+  const { held, unheld } = sells
   if (!unheld) return { placeable: orders, message: '' }
   return {
     placeable: [...orders.filter(({ scripDetail }) => !isDeliverySell(scripDetail)), ...held],
