@@ -58,6 +58,19 @@ test.each([
   expect(lastRequest()).toMatchObject({ FromDate, ToDate })
 })
 
+test.each([
+  ['This Month', '04-01-2025', '04-01-2025'],
+  ['FY 22-23', '04-01-2022', '03-31-2023'],
+])('"%s" stays what it says when the list is read again after a night', async (name, FromDate, ToDate) => {
+  vi.setSystemTime(new Date(2025, 2, 31, 12))
+  const page = make(FundstransactionPage)
+  page.setPeriod(page.periods.find((period) => period.name === name)!)
+  await page.applyFilter()
+  vi.setSystemTime(new Date(2025, 3, 1, 12))
+  await page.list.getTransactionReport()
+  expect(lastRequest()).toMatchObject({ FromDate, ToDate })
+})
+
 test('a custom range has its own date form, one amount alone is dropped, and the chips describe the list', async () => {
   const page = make(FundstransactionPage)
   page.setCustomDate({ from: new Date(2024, 2, 5), to: new Date(2025, 5, 27) })

@@ -24,7 +24,6 @@ export class FundstransactionPage extends Screen {
   draft = noFilter()
   showFilter = false
   showCustomdatePopup = false
-  readonly periods = [...monthPresets(indianToday()), ...calculateFinancialYear(indianToday())]
   readonly list: Transactions = new Transactions(
     this,
     () => reportRequest(this.applied),
@@ -46,6 +45,10 @@ export class FundstransactionPage extends Screen {
   private read() {
     this.changesSeen = changesOf(['balances'])
     return this.list.getTransactionReport()
+  }
+
+  get periods() {
+    return [...monthPresets, ...calculateFinancialYear(indianToday())]
   }
 
   get chips() {

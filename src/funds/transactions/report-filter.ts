@@ -5,9 +5,10 @@ import type { FundsReportRequest } from '@/services'
 import type { DayRange } from '@/ui/components'
 import { currentMonth, lastMonth, monthsAgo } from '@/ui/components/calendar/periods'
 
-/** A fiscal year or a month preset. */
-export interface Period extends DayRange {
+/** A fiscal year or a month preset. Most end today, and the screen can stay open over a night. */
+export interface Period {
   name: string
+  daysOn(today: Date): DayRange
 }
 
 /** At most one of `period` and `custom` is set; without either the report covers today. */
@@ -30,16 +31,15 @@ export function calculateFinancialYear(today: Date): Period[] {
   const short = (year: number) => String(year).slice(-2)
   return [current - 2, current - 1, current].map((year) => ({
     name: `FY ${short(year)}-${short(year + 1)}`,
-    from: new Date(year, 3, 1),
-    to: new Date(year + 1, 2, 31),
+    daysOn: () => ({ from: new Date(year, 3, 1), to: new Date(year + 1, 2, 31) }),
   }))
 }
 
-export const monthPresets = (today: Date): Period[] => [
-  { name: 'This Month', ...currentMonth(today) },
-  { name: 'Last Month', ...lastMonth(today) },
-  { name: 'Last 3 Months', from: monthsAgo(today, 3), to: today },
-  { name: 'Last 6 Months', from: monthsAgo(today, 6), to: today },
+export const monthPresets: readonly Period[] = [
+  { name: 'This Month', daysOn: currentMonth },
+  { name: 'Last Month', daysOn: lastMonth },
+  { name: 'Last 3 Months', daysOn: (today) => ({ from: monthsAgo(today, 3), to: today }) },
+  { name: 'Last 6 Months', daysOn: (today) => ({ from: monthsAgo(today, 6), to: today }) },
 ]
 
 /** The amount filter needs both bounds. */
@@ -56,7 +56,11 @@ export const todaysRequest = () => requestFor({ from: indianToday(), to: indianT
 /** The gateway takes a custom range in another date form than the others. */
 export function reportRequest(filter: ReportFilter): FundsReportRequest {
   const { custom, period, fundType } = filter
-  const dates = custom ? requestFor(custom, 'dd-MMM-yyyy') : period ? requestFor(period) : todaysRequest()
+  const dates = custom
+    ? requestFor(custom, 'dd-MMM-yyyy')
+    : period
+      ? requestFor(period.daysOn(indianToday()))
+      : todaysRequest()
   const [minAmt, maxAmt] = hasAmounts(filter) ? [filter.dblMinAmt, filter.dblMaxAmt] : [0, 0]
   return { ...dates, minAmt, maxAmt, fund_type: fundType }
 }
