@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { noFigure } from '@/market/figures/figure-texts'
 import type { MFOrderRow } from '@/services'
 import { fundOrder } from '@/services/records/mutual-funds/fund-orders'
 import { cancellationOf, prepareOrder } from './fund-order-rows'
@@ -46,6 +47,11 @@ test.each([
 ])('the size of %s', (_name, fields, side, amount, units) => {
   const order = prepareOrder(row(fields), true)
   expect([order.orderType, order.amountText, order.unitsText]).toEqual([side, `₹${amount}`, units])
+})
+
+test('an open redemption of all units has no amount yet', () => {
+  const order = prepareOrder(row({ transaction_type: 'R', term_all_units: 1 }), true)
+  expect([order.amountText, order.unitsText]).toEqual([noFigure, 'All Units'])
 })
 
 test.each([
