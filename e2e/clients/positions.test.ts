@@ -176,7 +176,11 @@ test.each([
   await page.squareOffAllOrders()
   page.lifespan.finish()
   expect(page.outcome?.entries.filter(({ state }) => state !== 'accepted')).toEqual([])
-  expect(openPositions()).toEqual(before.filter((name) => /^(COVER|BRACKET) /.test(name)))
+  // The book may be too thin for a big order, which then takes the rest a little later.
+  await vi.waitFor(
+    () => expect(openPositions()).toEqual(before.filter((name) => /^(COVER|BRACKET) /.test(name))),
+    15_000,
+  )
 
   await host.positions.actions.squareOffAllOrders()
   host.lifespan.finish()

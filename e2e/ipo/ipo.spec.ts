@@ -30,7 +30,7 @@ test('an application with two bids shows in the list, and no form is left open',
   await page.getByRole('checkbox', { name: 'I accept the Terms and Condition' }).click()
   await tap(page, 'Place Bid')
   await tap(page, 'Next')
-  await page.getByLabel('UPI ID').fill('me@bank')
+  await page.getByLabel('UPI ID', { exact: true }).fill('me@bank')
   await tap(page, 'Proceed')
   await expect(sheet(page)).toContainText(/Bid 1\s*1 Lot.*Bid 2\s*2 Lot/s)
   await tap(page, 'Confirm bid')

@@ -55,6 +55,7 @@ describe('a modification', () => {
       await send(page)
       expect(ask.mock.lastCall![1]).toContain('now 6 share(s), not 10 share(s)')
       expect([page.sending.stage, page.size.selLot]).toEqual(['form', String(open)])
+      expect(page.size.openNote).toContain('Already traded: 4 share(s)')
       expect(await newOrders()).toMatchObject([{ total_quantity: 10 }])
 
       await send(page)

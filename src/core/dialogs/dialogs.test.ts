@@ -86,6 +86,14 @@ test.each(['back', 'backdrop', 'session'])(
   },
 )
 
+test('a tap beside a question means no', async () => {
+  const { showAlertWithCallback, showAlertWithCallbackCancelFirst } = AlertService
+  const answers = [showAlertWithCallback('Close the account?'), showAlertWithCallbackCancelFirst('Log off?')]
+  await moment()
+  for (const overlay of overlays) await overlay.dismiss(undefined, 'backdrop')
+  expect(await Promise.all(answers)).toEqual([false, false])
+})
+
 test('a reply that is faster than the busy overlay leaves none behind', async () => {
   void loader.showLoader()
   await loader.hideLoader()

@@ -130,8 +130,9 @@ test('a reply that a write has overtaken is not kept, unless it is master data',
     if (!method) await deleteJson(base(), 'trade/v1/orders/1')
     return { body: {} }
   }
-  await getJson(base(), 'trade/v1/orders')
   await getJson(base(), 'trade/v1/master')
+  // Last, because the next write would remove it.
+  await getJson(base(), 'trade/v1/orders')
   expect([...g.User.cacheurl.keys()]).toEqual([`${base()}trade/v1/master`])
 })
 

@@ -64,7 +64,7 @@ test('a late reply for the scrip before it is dropped, and a failure can be trie
   today.mockRejectedValueOnce(new Error())
   await page.drawn.start(scrip(6))
   answer([point(1)])
-  await Promise.resolve()
+  await new Promise((resolve) => setTimeout(resolve))
   expect(page.drawn.points).toMatchObject({ state: 'failed', reason: 'Unable to show chart data' })
   await page.drawn.load()
   expect(page.drawn.points.state).toBe('ready')

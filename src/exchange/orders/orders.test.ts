@@ -1,14 +1,14 @@
 import { describe, expect, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
-import { clsScripDetail, clsScripKey, type ScripMasterRow } from '@/core/records'
+import { clsOrderEntryFormDetl, clsScripDetail, clsScripKey, type ScripMasterRow } from '@/core/records'
 import { g } from '@/core/state'
 import { quantityForAmount } from './amount'
 import { checkOrder, isFilledIn } from './checks'
 import { disclosedError, disclosedQuantityOf, minDisclosed, stepDisclosed } from './disclosed'
-import { newDraft, type Exits, type OrderDraft, type PendingOrder } from './draft'
+import { newDraft, pendingOrderOf, type Exits, type OrderDraft, type PendingOrder } from './draft'
 import { dayBandOf, downToTick, formatPrice, isOutsideBand, marketPriceOf, stepPrice } from './prices'
 import { boxOf, orderQuantityOf, startQuantity, stepBox } from './quantity'
-import { coverRequestOf, orderRequestOf } from './request'
+import { bracketRequestOf, changeOf, coverRequestOf, orderRequestOf } from './request'
 import { sliceCapOf, sliceRequest, slicingOf } from './slicing'
 import { legOfRow, legOfScrip, multilegMarginLegs, scripOfLeg } from './spread-leg'
 import { marginLegsOf, marginRequest, orderValueOf } from './value'
@@ -192,6 +192,7 @@ test.each<[clsScripDetail, Fields, string | undefined]>([
   [share, { exits: cover, ...stop('100', '101') }, 'price'],
   [gold, { exits: cover, ...limit('0') }, 'price'],
   [share, { exits: bracket, quantity: 0, original: pending(0) }, undefined],
+  [share, { exits: { ...bracket, stopTrigger: '' }, original: pending(5) }, undefined],
 ])('the first objection to order %#', (scrip, fields, field) => {
   expect(checkOrder(order(scrip, fields))?.field).toBe(field)
 })
@@ -218,6 +219,29 @@ test('a cover order names its trail, which is none', () => {
   expect(coverRequestOf(order(share), cover).stoploss_leg).toEqual({
     legs: [{ trigger_price: 95, price: 94 }],
     trail: { stoploss_jump_price: 0 },
+  })
+})
+
+test('each price of a bracket order, and each number of a changed one, goes out in its own place', () => {
+  const record = Object.assign(new clsOrderEntryFormDetl(), {
+    exchOrderNo: 'exchange',
+    clientOrderNo: 'client',
+    bracketOrderId: 'bracket',
+    orderTime: 'time',
+    tradedQty: 4,
+  })
+  const request = bracketRequestOf(order(share), { ...bracket, ltpJump: '2' })
+  expect(changeOf(request, pendingOrderOf(record))).toMatchObject({
+    stoploss_leg: {
+      legs: [{ trigger_price: 95, price: 94 }],
+      trail: { stoploss_jump_price: 1, ltp_jump_price: 2 },
+    },
+    profit_leg: { legs: [{ price: 110 }] },
+    exchange_order_no: 'exchange',
+    client_order_no: 'client',
+    bracket_order_id: 'bracket',
+    order_timestamp: 'time',
+    traded_quantity: 4,
   })
 })
 
@@ -283,6 +307,13 @@ describe('value and margin', () => {
   test('lots count where orders count lots', () => {
     const value = (scrip: clsScripDetail) => orderValueOf(order(scrip, { quantity: 2 }), { last: '100.00' })
     expect([share, seed, gold, dollar, euroCall].map(value)).toEqual([200, 200, 20_000, 200_000, undefined])
+  })
+
+  test('an order that waits for its trigger is worth what it costs there', () => {
+    const value = (fields: Fields) => orderValueOf(order(share, fields), { last: 100 })
+    expect([stop('105', '106'), { priceTab: 'triggerPrice', trigger: '105' } as const].map(value)).toEqual([
+      105, 105,
+    ])
   })
 
   test.each<[clsScripDetail, Fields, object[]]>([

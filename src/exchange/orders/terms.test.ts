@@ -24,3 +24,16 @@ test.each([
   const [was, now] = [{ stopTrigger: '90.00' }, { stopTrigger: '91.00' }]
   expect(describeChanges({ ...was, stopJump }, { ...now, stopJump })).toBe(changes)
 })
+
+test('the stop of a cover order never moves by itself', () => {
+  const exits = {
+    kind: 'cover',
+    stopTrigger: '90.00',
+    stopPrice: '',
+    target: '',
+    stopJump: '',
+    ltpJump: '',
+  } as const
+  const was = termsOf(newDraft(new clsScripDetail(), { exits }))
+  expect(describeChanges(was, { stopTrigger: '91.00' })).toContain('now 91.00, not 90.00')
+})

@@ -176,6 +176,13 @@ test("one bank's late routes are not used for another, and routes are requested 
   expect([page.way.route?.id, routes.mock.calls.length]).toEqual(['via B1', 2])
 })
 
+test('the routes of one product are not used for another with the same bank', async () => {
+  routes.mockImplementation(async (product) => success([{ sBankId: `for ${String(product)}` }]))
+  const page = await open()
+  await page.setFundSelection('2')
+  expect(page.way.route?.id).toBe('for 2')
+})
+
 test("without a linked account, net banking offers the product's banks with the default one chosen", async () => {
   funds.accounts.mockResolvedValue(success([]))
   funds.fake('getBankListForselectedProduct', [
@@ -340,6 +347,14 @@ test('a down-time that begins while the form is open holds the payment back', as
   configure('APP_ZOLT_SETTING', downAllDay)
   await pay(page)
   expect([funds.toasts, start.mock.calls]).toEqual([['Closed 00:00-23:59'], []])
+})
+
+test('no UPI app opens for a payment that has no reference', async () => {
+  start.mockResolvedValue(success({ payeeUpiId: 'broker@bank', clientRecord }))
+  vi.mocked(openUpiApp).mockClear()
+  await pay(await open('150', 'UP'))
+  expect(openUpiApp).not.toHaveBeenCalled()
+  expect(funds.toasts).toHaveLength(1)
 })
 
 test.each([true, false])('the notice follows the return only if a UPI app has opened: %s', async (opens) => {

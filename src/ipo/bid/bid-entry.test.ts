@@ -85,6 +85,8 @@ const handedOver = () => vi.mocked(openBidPayment).mock.lastCall?.[0]
 test('what the form shows is handed over: the largest bid is payable', async () => {
   const form = await open()
   expect([form.totalPayableAmount, form.canPlace, form.account?.dpId]).toEqual([14_886, true, 'D2'])
+  // The price that is typed then replaces it.
+  form.setBidCutOff(form.bids[0]!, true)
   enter(form, ['800', '3'], ['827', '2'])
   form.setBidCutOff(form.bids[1]!, true)
   form.setDPValue(form.accountOptions[0]!.value)

@@ -10,6 +10,7 @@ import { g } from '@/core/state'
 import { clsExchManager } from '@/exchange'
 import { legOfRow, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { clsBestFiveResponse, clsTouchlineResponse } from '@/feed/records'
+import { legRow, multilegRow } from '@/orderactions/testing/rows'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { feedKeyOfLeg } from '@/orderentry/public/legs/leg-facts'
 import { http } from '@/platform/http'
@@ -231,6 +232,22 @@ test.each([
   await page.openSpreadConfirm()
   expect([page.totalLot, close.mock.calls.length, page.openSpread]).toEqual([lots, closed, false])
   close.mockRestore()
+})
+
+test('a spread of which more has traded can be changed once the client knows', async () => {
+  const near = { pending_quantity: 1500, traded_quantity: 750, order_price: '0.10' }
+  const data = [multilegRow('G1', { leg_no_1: legRow(near) })]
+  vi.spyOn(TransactionService, 'getMultilegOrderBook').mockResolvedValue({ status: 'success', data })
+  await open(sbin, pending(sbin, { spreadQty: 2250, qtyOrlot: 'Qty', spreadPriceDiff: '0.10' }))
+  const notices: string[] = []
+  confirmation.mockImplementation(async (order) => {
+    const { sameOrder } = (order as SpreadConfirmInput).modify!
+    notices.push(await sameOrder.recheck())
+    return sameOrder.changed && 'Outdated'
+  })
+  await page.openSpreadConfirm()
+  await page.openSpreadConfirm()
+  expect(notices).toEqual([expect.stringContaining('now 2 Lot, not 3 Lot'), ''])
 })
 
 test.each([

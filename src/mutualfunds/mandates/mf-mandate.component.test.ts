@@ -39,7 +39,7 @@ test.each([
   [false, 'No', '05 Jan 2030', '05-01-2030', { UntilCancel: 'N', EndDate: '05-01-2030' }],
 ])('what is confirmed is sent: until cancelled %s', async (untilCancel, flag, chosen, endDate, sent) => {
   const { form } = await open({ filter: 'RM' })
-  Object.assign(form, { Amount: '5000', untilCancel, mandateDate: new Date(2030, 0, 5) })
+  Object.assign(form, { Amount: '5000', MandateType: 'X', untilCancel, mandateDate: new Date(2030, 0, 5) })
   expect(form.formDisplayDate).toBe(chosen)
   form.onConfirmMandate()
   expect(Object.fromEntries(form.confirmed!.lines)).toMatchObject({
@@ -50,6 +50,7 @@ test.each([
   await Promise.all([form.submitMandate(), form.submitMandate()])
   expect(register).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({
+      MandateType: 'X',
       Amount: '5000',
       BankAccountNo: account.sAccountNo,
       IFSCcode: 'PRAC0000001',

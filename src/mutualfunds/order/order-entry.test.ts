@@ -214,6 +214,14 @@ test('units that were entered for one holding are never sold from another', asyn
   expect([form.held.mode, form.held.folio, form.redeemAllUnits]).toEqual(['P', '77', false])
 })
 
+test('a sale from paper draws on the chosen folio alone, with units that are entered anew', async () => {
+  holds(paper, { ...paper, client_account_no: '88', actual_units: 5 })
+  const form = await open({ orderType: 'redeem' })
+  form.onRedeemAllUnits(true)
+  form.held.onFolioChange('88')
+  expect([form.redeemAllUnits, form.holdingLine?.units]).toEqual([false, '5.0000'])
+})
+
 test('a sale from demat draws on every folio that is held there', async () => {
   holds(held(), held({ client_account_no: '12', actual_units: 10 }), paper)
   const form = await open({ orderType: 'redeem' })

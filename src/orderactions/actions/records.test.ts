@@ -221,10 +221,12 @@ describe('an order with legs', () => {
   })
 
   test('a leg with a limit is repeated with it, and not at market', () => {
-    const record = multilegRecordOf(multilegOrder('9', { leg_indicator: '2L' }), 'reorder')
+    const thirdLeg = { leg_indicator: '3L' as const, leg_no_3: legRow({ order_price: '7.50' }) }
+    const record = multilegRecordOf(multilegOrder('9', thirdLeg), 'reorder')
     expect(record?.spread).toMatchObject([
       { legpricetoggle: 'limitlegPrice', sellimitlegPrice: '120.00' },
       { legpricetoggle: 'marketlegPrice', sellimitlegPrice: '' },
+      { legpricetoggle: 'limitlegPrice', sellimitlegPrice: '7.50' },
     ])
   })
 

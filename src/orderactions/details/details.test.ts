@@ -1,10 +1,15 @@
-import { expect, test } from 'vitest'
-import type { SipInstalment } from '@/services'
+import { expect, test, vi } from 'vitest'
+import { legsOf } from '@/account/order-rows'
+import type { clsScripKey } from '@/core/records'
+import type { QuoteHolder } from '@/feed'
+import { TransactionService, type GTDOrderDay, type SipInstalment } from '@/services'
 import { hasEnded } from '../public/order-profit'
 import { legPriceText } from '../public/order-terms'
-import { gtdOrder, normalOrder, sipOrder } from '../testing/rows'
+import { SelectedOrder } from '../public/selected-order'
+import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
 import { instalmentCells, singleLines, sipLines } from './detail-lines'
 import { gtdTotalsOf, sipTotalsOf, valueOfSip } from './history-totals'
+import { OrderHistory } from './order-history'
 
 const byLabel = ({ details, additional }: ReturnType<typeof sipLines>) =>
   Object.fromEntries([...details, ...additional].map(({ text, value }) => [text, value]))
@@ -97,4 +102,28 @@ test('an order in lots that never reached the exchange', () => {
   )
   expect(lines).toMatchObject({ 'Disclosed Lot': '2 Lot', 'Exchange Date & Time': '-' })
   expect(Object.keys(lines)).not.toContain('SL Trigger')
+})
+
+test("one order's late history is not shown for another", async () => {
+  const reply = (gtd_order_id: string) => ({ status: 'success', data: [{ gtd_order_id } as GTDOrderDay] })
+  let answerLate!: (answer: ReturnType<typeof reply>) => void
+  vi.spyOn(TransactionService, 'getGTDOrderSummary')
+    .mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
+    .mockResolvedValue(reply('second'))
+  const history = new OrderHistory()
+  const late = history.follow(gtdOrder('1'))
+  await history.follow(gtdOrder('2'))
+  answerLate(reply('first'))
+  await late
+  expect(history.days.data).toEqual([{ gtd_order_id: 'second' }])
+})
+
+test('an order and each of its legs have their own prices', () => {
+  const tokenOf = ({ token }: clsScripKey) => token
+  const quotes = { tick: tokenOf, last: tokenOf } as unknown as QuoteHolder
+  const selection = new SelectedOrder({ orders: [] }, quotes)
+  const order = multilegOrder('9')
+  const priced = [undefined, ...legsOf(order)]
+  expect(priced.map((leg) => selection.tick(order, leg))).toEqual([9, 1, 2])
+  expect(priced.map((leg) => selection.lastQuote(order, leg))).toEqual([9, 1, 2])
 })

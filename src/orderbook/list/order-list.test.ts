@@ -69,6 +69,7 @@ test('a late reply for another list is dropped', async () => {
   await open([multilegRow('s')], Kind.spread)
   release()
   await late
+  await settle()
   expect([ids(), list.counts?.all_records]).toEqual(['s', 1])
 })
 

@@ -100,6 +100,19 @@ test.each(orders)('%s with a gap is never placed as another order, also after a 
   expect([...new Set(faults)]).toEqual([])
 })
 
+test('an order of another channel is placed as that has written it', () => {
+  const { scripDetail: scrip } = cartOrderOf({ scripDetail: share, requestBody })
+  expect(isWhole(scrip) && getOrderCartReqBody(scrip, '1')).toMatchObject({
+    transaction_type: 'SELL',
+    quantity: 7,
+    price: '640.00',
+    validity: 'GTD',
+    validity_days: 10,
+  })
+  const daysMissing = { ...requestBody, validity_days: undefined }
+  expect(isWhole(cartOrderOf({ scripDetail: share, requestBody: daysMissing }).scripDetail)).toBe(false)
+})
+
 test.each([
   [{ validity: 'DAY' }, /MKT$/],
   [{ validity: 'EOSESS' }, /MKT$/],

@@ -2,9 +2,14 @@
 import { expect, test, vi } from 'vitest'
 import { CommonMethods } from '@/core/common'
 import { scrip } from '@/core/database/testing/sample-rows'
+import { toastservice } from '@/core/dialogs'
 import { clsUser, type OrderCart } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { TransactionService } from '@/services'
+import { openCart } from '../cart/cart'
+import { cartOrderOf } from '../cart/cart-order'
+import { saveCart } from '../cart/saved-carts'
 import { mayReplaceOpenCart } from './open-cart'
 import { openRecommendedCart } from './open-recommended-cart'
 import { SelectOrdercart } from './select-ordercart.component'
@@ -50,4 +55,30 @@ test("a recommended cart never passes for the client's own, not even without its
   g.User = new clsUser()
   openRecommendedCart({ ordercartId: '1D1', orders: [] }, '')
   expect(g.User.ordercartItem).toMatchObject({ ordercartId: '1D1', recoId: '1D1' })
+})
+
+test("a cart whose save waits for another one is not written into the next client's", async () => {
+  vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+  let answer!: (reply: { status: string }) => void
+  const create = vi
+    .spyOn(TransactionService, 'createOrdercart')
+    .mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  g.User = new clsUser()
+  const saves = ['one', 'two'].map((name) => saveCart({ orders: [] }, name))
+  await vi.waitFor(() => expect(create).toHaveBeenCalled())
+  g.User = new clsUser()
+  answer({ status: 'error' })
+  await Promise.all(saves)
+  expect(create).toHaveBeenCalledOnce()
+})
+
+test.each([false, true])('a cart that has changed during its save is still unsaved: %s', async (changes) => {
+  g.User = Object.assign(new clsUser(), { ordercartItem: { orders: [] } })
+  vi.spyOn(TransactionService, 'getAllOrdercarts').mockRejectedValue(new Error())
+  vi.spyOn(TransactionService, 'createOrdercart').mockImplementation(() => {
+    if (changes) openCart().orders.push(cartOrderOf(orders[0]!))
+    return Promise.resolve({ status: 'success', data: [{ ordercartId: '1' }] })
+  })
+  await saveCart(openCart(), 'one')
+  expect([openCart().ordercartId, g.User.showPlaceOrderBtn]).toEqual(['1', !changes])
 })

@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
+import { askToGoOn } from '@/core/dialogs/question'
 import { g } from '@/core/state'
 import { nonTransactionService } from '@/services'
-import { loadPriceBands } from './price-band-question'
+import { confirmPriceBand, loadPriceBands } from './price-band-question'
+
+vi.mock('@/core/dialogs/question')
 
 afterEach(() => void vi.useRealTimers())
 
@@ -23,4 +26,14 @@ test('the bands are fetched once a day, and the old ones stay when that fails', 
   await loadPriceBands()
   await loadPriceBands()
   expect(fetchBands).toHaveBeenCalledTimes(3)
+})
+
+test('one restrictive band among several stops all the orders', async () => {
+  vi.mocked(askToGoOn).mockResolvedValue(true)
+  const outside = (isRestrictive: boolean) => ({
+    heading: '',
+    check: { valid: false, isRestrictive, errorMsg: '' },
+  })
+  expect(await confirmPriceBand([outside(false), outside(true)])).toBe(false)
+  expect(await confirmPriceBand([outside(false), outside(false)])).toBe(true)
 })

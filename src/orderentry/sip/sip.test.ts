@@ -237,6 +237,13 @@ describe('the SIP tab', () => {
     expect(toOrders).toHaveBeenCalledExactlyOnceWith({ type: 'SIP', mode: 'all' })
   })
 
+  test('a form that has been open since yesterday starts its plan today', () => {
+    const { sip } = repeat()
+    vi.setSystemTime(new Date(2025, 0, 6, 10))
+    sip.openEQSSIPConfirm()
+    expect(sip.entry.order?.request.frequency_details.frequency_start_date).toBe('06-01-2025')
+  })
+
   test.each([200, 400])(
     'a refusal with status %i holds until the form is confirmed again',
     async (status) => {

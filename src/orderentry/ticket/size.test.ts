@@ -185,12 +185,14 @@ describe('an amount', () => {
   test('ignores the margin for an earlier price, and one that comes after a change of unit', async () => {
     const { page, margin } = await byAmount()
     const slowly = (funds: number) => () => new Promise<number>((resolve) => setTimeout(resolve, 1000, funds))
-    margin.mockImplementationOnce(slowly(50))
+    margin.mockImplementationOnce(slowly(50)).mockImplementationOnce(slowly(250))
     for (const price of ['50', '250']) {
       page.pricing.setPrice(price)
       await vi.advanceTimersByTimeAsync(300)
     }
-    await vi.advanceTimersByTimeAsync(1000)
+    await vi.advanceTimersByTimeAsync(800)
+    expect([page.draft.quantity, page.canSubmit]).toEqual([0, false])
+    await vi.advanceTimersByTimeAsync(200)
     expect(page.draft.quantity).toBe(40)
 
     margin.mockImplementationOnce(slowly(50))

@@ -25,8 +25,9 @@ test('square-off of all takes the whole chosen list, once, without flat, cover a
   const others = inBothLists(row('FLAT', 0), product('COVER'), product('BRACKET'), product('MTF'))
   const positions = await opened([row('N', 50), row('N', 150, 100, { daily_or_expiry: 'EXPIRY' }), ...others])
   await positions.filter.onSegmentChange('Commodity')
+  Object.assign(g.User, { POAStatus: true, EdisForMTF: true })
   await Promise.all([positions.actions.squareOffAllOrders(), positions.actions.squareOffAllOrders()])
-  Object.assign(g.User, { POAStatus: false, EdisForMTF: true })
+  g.User.POAStatus = false
   positions.chooseMode('expiry')
   await positions.actions.squareOffAllOrders()
   expect(handed()).toEqual([['N NSE_EQ 50', 'MTF NSE_EQ 5'], ['N NSE_EQ 150']])

@@ -3,7 +3,7 @@ import { legsOf } from '@/account/legs'
 import { clsConstants as c } from '@/core/constants'
 import type { NetPositionRow } from '@/services'
 import { bookOf, onTwoExchanges, position, row, signIn } from '../testing/positions'
-import { sumCarriedValues, sumValues } from './totals'
+import { sumCarriedValues, sumProfit, sumValues } from './totals'
 import { valuePosition, type Valuation } from './valuation'
 
 beforeEach(() => signIn())
@@ -109,6 +109,12 @@ test.each<[string, NetPositionRow, string, Partial<Valuation>]>([
 
 test.each(['', '0.00'])('a price of "%s" gives no profit or loss', (price) => {
   expect(valuePosition(position(row('A', 10)), price)).toBeUndefined()
+})
+
+test('the percentage of a sum counts what short positions were sold for', () => {
+  const rows = [row('LONG', 50, 100), row('SHORT', -50, 100)].map(position)
+  const profit = sumProfit(rows, (one) => valuePosition(one, one.symbol === 'LONG' ? '110' : '90'))
+  expect([profit?.mtm, profit?.permtm]).toEqual([1000, 10])
 })
 
 test('carried values count at their opening price, and a zero in any spelling is none', () => {

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { changesOf } from '@/account/changes'
 import { legsOf } from '@/account/legs'
+import { positions } from '@/account/read-positions'
 import { clsConstants as c } from '@/core/constants'
 import { g } from '@/core/state'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
@@ -97,6 +98,11 @@ describe('the bulk screen', () => {
       [1800, 1800],
       ['2 order(s) with 1800 quantity will be placed.'],
     ],
+    [
+      future(3600, { max_single_transaction_qty: 1850 }),
+      [1800, 1800],
+      ['2 order(s) with 1800 quantity will be placed.'],
+    ],
     [future(1800), [1800], []],
     [future(4000, { max_single_transaction_qty: undefined }), [4000], []],
     [future(4000, { exchange: 'BSE_FO' }), [4000], []],
@@ -186,6 +192,7 @@ describe('the positions are read again before sending', () => {
     ['is open only in the other list', [{ ...gold(-5), daily_or_expiry: 'EXPIRY' as const }], [1]],
   ])('a position that %s', async (_, now, quantities) => {
     const page = open(IntropOrderentryPage, [dollar(1), gold(-5)])
+    await positions.read()
     await page.confirm()
     gatewayHas({ ordinary: [dollar(1), ...now] })
     await page.squareOffAllOrders()

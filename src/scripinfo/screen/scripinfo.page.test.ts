@@ -6,6 +6,7 @@ import { AlertService } from '@/core/dialogs'
 import { clsUser, type clsScripDetail } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { clsBestFiveResponse } from '@/feed/records'
 import { spreadTicket } from '@/multileg/multileg.routes'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { TransactionService } from '@/services/transaction'
@@ -135,6 +136,15 @@ test('the quote follows the exchange switch and a tapped future; recommendations
   // The contract itself has no options, but the way back to those of the share stays.
   expect(page.headerTabs.map(({ value }) => value)).toContain('OptionChain')
   expect(depths).toEqual(['+2885', '+500325', '-2885', '+35001', '-500325'])
+})
+
+test('the prices of one exchange are not offered on the other', async () => {
+  await open(onNse())
+  const Scrip = page.selectedScrip.scripDet
+  g.pubsub.publish('B5RES', Object.assign(new clsBestFiveResponse(), { Scrip }))
+  await vi.waitFor(() => expect(page.quote.depth?.Scrip).toEqual(Scrip))
+  page.toggleExchange('BSE')
+  expect(page.quote.depth).toBeUndefined()
 })
 
 test('a tap on a future takes the events away for good', async () => {

@@ -44,6 +44,7 @@ test.each([
   [403, '<html>Forbidden</html>', 'refused'],
   [429, 'Too many requests', 'refused Too many requests'],
   [408, null, 'unknown'],
+  [499, null, 'unknown'],
   [500, { status: 'error', message: 'Please try again' }, 'unknown'],
   [502, '<html>Bad gateway</html>', 'unknown'],
   [504, null, 'unknown'],
@@ -89,6 +90,7 @@ test.each([
   [{ message: 'Order cancelled' }, 'accepted'],
   [{ errorString: 'Too late' }, 'unknown Too late'],
   [null, 'unknown'],
+  [{ errorCode: 'E7' }, 'unknown'],
   ['<html>Sign in</html>', 'unknown'],
 ])('a cancellation, whose reply needs no status, is after %j: %s', async (answer, expected) => {
   server.answer = answer

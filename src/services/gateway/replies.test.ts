@@ -85,6 +85,11 @@ test.each([
   ['profile_name', fundList],
 ])('"NA" is a %s, too', (field, row) => expect(row({ [field]: 'NA' })).toMatchObject({ [field]: 'NA' }))
 
+test('a figure that is an empty text is unknown, not 0', () => {
+  const { total_quantity, order_price } = orderRow({ total_quantity: ' ', order_price: '' })
+  expect([total_quantity, order_price]).toEqual([undefined, undefined])
+})
+
 test.each([[{ status: 'RUNNING' }], [[{ status: 'RUNNING' }]]])(
   'the details of a SIP are read from %j',
   async (data) => {
@@ -93,8 +98,12 @@ test.each([[{ status: 'RUNNING' }], [[{ status: 'RUNNING' }]]])(
   },
 )
 
-test('the state of a single order is never a kept one', async () => {
-  await t.getOrderBookfromOrderId('A1')
-  await t.getOrderBookfromOrderId('A1')
+test.each([
+  ['the state of a single order', () => t.getOrderBookfromOrderId('A1')],
+  ['what it was filled at', () => t.getTradeBookFromOrderId('A1')],
+  ['the buying power', () => t.getPeridiocityWiseBalanceInfo()],
+])('%s is never a kept one', async (_, ask) => {
+  await ask()
+  await ask()
   expect(server.asked).toHaveLength(2)
 })

@@ -49,7 +49,8 @@ const day = (date: Date) => {
   return `${year}-${month}-${number} 00:00:01`
 }
 const today = day(new Date())
-const yesterday = day(new Date(Date.now() - 86_400_000))
+/** Less than a day ago. */
+const yesterday = day(new Date(Date.now() - 86_400_000)).replace('00:00:01', '23:59:59')
 const user = (userId: string, LastLoginTime: string, more = {}) => ({ userId, LastLoginTime, ...more })
 const guest = { guestMode: true, userId: '9000000001', access_token: 'G', isGuestUser: true }
 const quick = { MPINEnable: 'Y' }
@@ -67,12 +68,7 @@ test.each([
     mpin,
   ],
   ['a time that nobody can read', { _A: user('A', 'some day', quick) }, {}, mpin],
-  [
-    'two clients: the later one counts',
-    { _A: user('A', yesterday, quick), _B: user('B', today) },
-    {},
-    signIn,
-  ],
+  ['two clients: the later one counts', { _A: user('A', yesterday), _B: user('B', today, quick) }, {}, mpin],
   ['single sign-on', { _A: user('A', today, quick) }, { APP_SSO_MODE: '{"mode":1}' }, signIn],
   ['a guest without lists', { '': guest }, {}, c.C_S_PAGE_ROUTE_CREATE_WATCHLIST_EXISTING],
   [

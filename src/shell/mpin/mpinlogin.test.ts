@@ -75,8 +75,8 @@ test.each([
   async (mode, kept, wanted) => {
     g.dConfigMaster.Add('APP_SESSION_TOKEN', mode)
     const page = await open(user('A1', { aliasID: 'ANNA', ...(kept && token(kept)) }))
-    await page.onPinCodeComplete('1234')
-    expect(sent()).toMatchObject({ user_id: 'ANNA', login_type: 'MPIN', password: '1234', ...wanted })
+    await page.onPinCodeComplete('0123')
+    expect(sent()).toMatchObject({ user_id: 'ANNA', login_type: 'MPIN', password: '0123', ...wanted })
     expect(g.User).toMatchObject({ userId: 'A1', aliasID: 'ANNA' })
   },
 )
@@ -130,6 +130,10 @@ test('a finger opens only the account for which it was asked', async () => {
 
   await page.selectNewUser(anna)
   expect(sent()).toMatchObject({ user_id: 'A1', login_type: 'FINGERPRINT' })
+
+  // Ben is chosen while the phone still asks for Anna's finger.
+  await Promise.all([page.enterFingerPrint(), page.selectNewUser(ben)])
+  expect(login).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -115,6 +115,27 @@ test('nothing of the client before is left for the next one', async () => {
   expect([g.MFPortfolio, g.lstAllIndicesList]).toEqual([[], []])
 })
 
+test('what was asked for one client never becomes that of the next', async () => {
+  const answers: (() => void)[] = []
+  replies[c.C_S_API_AUTHENTICATION_PROFILE] = () =>
+    new Promise((resolve) => answers.push(() => resolve({ status: 'success', data: { pan: 'OF ZOLT01' } })))
+  await login()
+  replies[session] = () => granted('ZOLT02')
+  await login('ZOLT02')
+  answers[0]!()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(g.User).toMatchObject({ userId: 'ZOLT02', PAN: '' })
+})
+
+test('while the gateway is silent about its key, no password is sent in the clear', async () => {
+  vi.useFakeTimers()
+  replies['/info'] = () => new Promise(() => {})
+  const refused = expect(login()).rejects.toContain('Unable to proceed')
+  await vi.advanceTimersByTimeAsync(20_000)
+  await refused
+  expect(asked.some(({ url }) => url.endsWith(session))).toBe(false)
+})
+
 test('a late reply does not open a session over that of somebody else', async () => {
   let arrive = () => {}
   replies[session] = ({ body }) =>

@@ -33,7 +33,7 @@ export const granted = (userId: string, data: object = {}) => ({
       managerIP: '127.0.0.1',
       managerVersion: '10005',
       loginAllowed: 15,
-      viewAllowed: 15,
+      viewAllowed: 31,
       marginPlusAllowed: 15,
       trailingStopLossAllowed: 3,
       exchanges: ['NSE_EQ', 'NSE_FO'],

@@ -8,7 +8,7 @@ import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
 import { AppsyncDbService } from '@/core/sync'
 import { FakeGateway } from '@/core/sync/testing/fake-gateway'
-import { clsTouchlineResponse } from '@/feed/records'
+import { clsBestFiveResponse, clsTouchlineResponse } from '@/feed/records'
 import { http } from '@/platform/http'
 import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
@@ -326,6 +326,17 @@ test('by price: a row finds its place with its first price, and stays there', as
   price('A', '99.00')
   await settled()
   expect(shown(page)).toEqual(['X', 'B', 'C', 'A'])
+})
+
+test('the next card does not show the depth of the one before', async () => {
+  const { overlay, filterWatchlistScripts } = await open()
+  overlay.open(filterWatchlistScripts[0]!)
+  const Scrip = overlay.selectedScrip!.scripDet
+  g.pubsub.publish('B5RES', Object.assign(new clsBestFiveResponse(), { Scrip }))
+  await settled()
+  expect(overlay.depth?.Scrip).toEqual(Scrip)
+  overlay.onNextSlideStart(1)
+  expect(overlay.depth).toBeUndefined()
 })
 
 test('the card in view stays in view when the rows change places under it, and a closed one takes no depth', async () => {
