@@ -118,6 +118,11 @@ test('pulling down leaves a list that was deleted elsewhere; a passing failure k
   vi.mocked(readLists).mockResolvedValue([b])
   await funds.reload()
   expect([funds.selMFProfileName, codes()]).toEqual(['b', ['B1']])
+
+  details.mockResolvedValueOnce([]).mockResolvedValue([scheme('A1')])
+  vi.mocked(readLists).mockResolvedValue([a])
+  await funds.reload()
+  expect([funds.selMFProfileName, codes()]).toEqual(['a', ['A1']])
 })
 
 test.each(['addMFScripToWatchlist', 'removeMFScripFromWatchlist', 'reOrderMFScrip'] as const)(

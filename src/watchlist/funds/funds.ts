@@ -138,9 +138,10 @@ export class WatchlistFunds extends Model {
   async reload() {
     if (!this.selMFProfile || this.areListsMissing) return this.loadMFProfileList()
     await this.loadSchemes(this.selMFProfile)
-    if (this.schemes.state !== 'failed') return
+    const { state, data } = this.schemes
+    if (state === 'loading' || (state === 'ready' && data.length)) return
+    // Another device may have deleted the list: the gateway then refuses it, or has no schemes for it.
     const lists = await readLists().catch(() => undefined)
-    // Another device may have deleted the list.
     if (lists && !lists.some(this.isSelected)) await this.loadMFProfileList()
   }
 
