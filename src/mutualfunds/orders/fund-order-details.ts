@@ -46,7 +46,7 @@ export class FundOrderDetails extends Model {
   /** It outlasts its sheet, which would otherwise be empty while it slides out. */
   selectedMFOrder?: FundOrder = undefined
   showPopup = false
-  /** "Pay Now" looks whether the order still awaits its payment. */
+  /** "Pay Now" looks whether the order still awaits its payment. Whatever else the client chooses meanwhile ends it. */
   isChecking = false
   /** The instalments of a plan. */
   selectedMFOrderHistory: Loaded<FundInstalment[]> = loading()
@@ -67,7 +67,7 @@ export class FundOrderDetails extends Model {
 
   async viewMFOrderDetails(order: FundOrder) {
     this.selectedMFOrder = order
-    this.showMore = false
+    this.showMore = this.isChecking = false
     this.showPopup = true
     if (isPlan(order)) await this.loadHistory()
   }
@@ -119,12 +119,13 @@ export class FundOrderDetails extends Model {
 
   /** Purchases and redemptions only. */
   modifyMFOrder() {
+    this.isChecking = false
     return this.once(async () => {
       const order = this.selectedMFOrder
       if (!order?.modifyCancelbutton.isModifyAllow) return
       const isPurchase = order.transaction_type.toUpperCase() === c.C_S_MF_TRANSACTION_TYPE_PURCHASE
       const found = await changeOrder(order, isPurchase ? 'lumpsum' : 'redeem')
-      if (!this.showPopup || this.selectedMFOrder?.id !== order.id) return
+      if (!this.showPopup || this.isChecking || this.selectedMFOrder?.id !== order.id) return
       if (!found) return 'Scheme data not available for selected scheme'
       this.showPopup = false
       this.scripdata = found
@@ -140,6 +141,7 @@ export class FundOrderDetails extends Model {
   showConfirmCancelMFOrder() {
     const order = this.selectedMFOrder
     if (!order?.modifyCancelbutton.isCancelAllow) return
+    this.isChecking = false
     const { transaction_type: type, scheme_name } = order
     this.dialogs.ask({
       title: 'Cancel Order',
@@ -158,28 +160,27 @@ export class FundOrderDetails extends Model {
   }
 
   /** The order may be paid when the user comes back, so the sheet closes and the list is loaded again. */
-  payNow() {
-    return this.once(async () => {
-      const order = this.selectedMFOrder
-      if (!order?.pg_exchange_url || !this.showPopup) return
-      this.isChecking = true
-      // No event tells that an order was rejected, cancelled or paid elsewhere.
-      const rows = await this.host.read()
-      this.isChecking = false
-      // The client may have closed the sheet meanwhile, or be about to cancel the order.
-      const isWanted = this.showPopup && this.selectedMFOrder?.id === order.id && !this.dialogs.isAsking
-      if (rows) this.follow(rows)
-      if (!isWanted) return
-      if (!rows) return 'Unable to check the state of your order, please try again.'
-      const now = rows.find(({ id }) => id === order.id)
-      if (!now?.PayBtn)
-        return 'This order no longer awaits its payment. Please check your mutual fund orders.'
-      this.showPopup = false
-      openPaymentPage(now.pg_exchange_url, () => {
-        // The reply of a moment ago would still say that the order awaits its payment.
-        reportSent()
-        return this.reload()
-      })
+  async payNow() {
+    if (!this.selectedMFOrder?.pg_exchange_url || !this.showPopup || this.isChecking) return
+    this.isChecking = true
+    // No event tells that an order was rejected, cancelled or paid elsewhere.
+    const rows = await this.host.read()
+    const isWanted = this.isChecking && this.showPopup
+    this.isChecking = false
+    if (rows) this.follow(rows)
+    if (!isWanted) return
+    if (!rows)
+      return toastservice.showWithButton('Unable to check the state of your order, please try again.')
+    const now = rows.find(({ id }) => id === this.selectedMFOrder?.id)
+    if (!now?.PayBtn)
+      return toastservice.showWithButton(
+        'This order no longer awaits its payment. Please check your mutual fund orders.',
+      )
+    this.showPopup = false
+    openPaymentPage(now.pg_exchange_url, () => {
+      // The reply of a moment ago would still say that the order awaits its payment.
+      reportSent()
+      return this.reload()
     })
   }
 

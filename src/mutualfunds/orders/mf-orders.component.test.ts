@@ -120,6 +120,18 @@ test.each<[string, object[] | undefined, (page: MfOrdersComponent) => unknown, n
     0,
     0,
   ],
+  [
+    'the client closes the sheet and opens it again',
+    [{}, {}],
+    (page) => {
+      closes(page)
+      void page.details.viewMFOrderDetails(page.orders.rows[0]!)
+    },
+    0,
+    0,
+  ],
+  ['the client changes the order', [{}, {}], ({ details }) => details.modifyMFOrder(), 0, 0],
+  ['the client taps twice', [{}, {}], ({ details }) => details.payNow(), 1, 0],
   ['the client cancels the order', [{}, {}], ({ details }) => details.showConfirmCancelMFOrder(), 0, 0],
 ])('"Pay Now" looks at the order first: %s', async (_, changes, act, opened, told) => {
   const unpaid = current.map((one) => ({ ...one, order_status: 10, pg_exchange_url: 'https://pay' }))
