@@ -14,15 +14,12 @@ vi.mock('@/shell/public/login/login', async (load) => ({
 test.each([
   ['01/01/1990', false],
   ['02/01/1990', true],
-])(
-  'the user id of a PAN is told to who knows the date of birth: with %s "incorrect" is %s',
-  async (date, isIncorrect) => {
-    getUsersByPan.mockResolvedValue({ status: true, data: [{ user_id: 'A1', dob: '01-01-1990' }] })
-    const page = Object.assign(make(ForgotUserid), { pan: 'PQRST1234K', selecteddate: date })
-    await page.retreiveID()
-    expect([page.incorrectDetails, page.verifyingDone]).toEqual([isIncorrect, !isIncorrect])
-  },
-)
+])('for who was born on 01/01/1990, %s is "incorrect": %s', async (selecteddate, isIncorrect) => {
+  getUsersByPan.mockResolvedValue({ status: true, data: [{ user_id: 'A1', dob: '01-01-1990' }] })
+  const page = Object.assign(make(ForgotUserid), { pan: 'PQRST1234K', selecteddate })
+  await page.retreiveID()
+  expect([page.incorrectDetails, page.verifyingDone]).toEqual([isIncorrect, !isIncorrect])
+})
 
 test.each([
   [404, true, 0],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { clsScripDetail } from '@/core/records'
-import { newDraft } from './draft'
+import { newDraft, type Exits } from './draft'
 import { describeChanges, followBook, termsOf } from './terms'
 
 const orderAt = (price: string) => newDraft(new clsScripDetail(), { priceTab: c.C_S_ORDER_LIMIT_TEXT, price })
@@ -26,14 +26,7 @@ test.each([
 })
 
 test('the stop of a cover order never moves by itself', () => {
-  const exits = {
-    kind: 'cover',
-    stopTrigger: '90.00',
-    stopPrice: '',
-    target: '',
-    stopJump: '',
-    ltpJump: '',
-  } as const
+  const exits = { kind: 'cover', stopTrigger: '90.00' } as Exits
   const was = termsOf(newDraft(new clsScripDetail(), { exits }))
   expect(describeChanges(was, { stopTrigger: '91.00' })).toContain('now 91.00, not 90.00')
 })

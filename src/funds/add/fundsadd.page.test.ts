@@ -351,7 +351,6 @@ test('a down-time that begins while the form is open holds the payment back', as
 
 test('no UPI app opens for a payment that has no reference', async () => {
   start.mockResolvedValue(success({ payeeUpiId: 'broker@bank', clientRecord }))
-  vi.mocked(openUpiApp).mockClear()
   await pay(await open('150', 'UP'))
   expect(openUpiApp).not.toHaveBeenCalled()
   expect(funds.toasts).toHaveLength(1)

@@ -137,7 +137,7 @@ test.each<[string, object[] | undefined, (page: MfOrdersComponent) => unknown, n
   const unpaid = current.map((one) => ({ ...one, order_status: 10, pg_exchange_url: 'https://pay' }))
   read.mockResolvedValue({ status: 'success', data: unpaid })
   const openInApp = vi.spyOn(browser, 'openInApp').mockResolvedValue({ onExit() {} } as never)
-  for (const spy of [openInApp, vi.mocked(toastservice.showWithButton)]) spy.mockClear()
+  vi.clearAllMocks()
   g.dConfigMaster.Add('APP_MF_PG_URL_MODE', '2')
   const { page } = await open()
   await page.details.viewMFOrderDetails(page.orders.rows[0]!)

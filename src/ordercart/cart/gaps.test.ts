@@ -100,7 +100,7 @@ test.each(orders)('%s with a gap is never placed as another order, also after a 
   expect([...new Set(faults)]).toEqual([])
 })
 
-test('an order of another channel is placed as that has written it', () => {
+test('an order of another channel is placed as that has written it, and not without its days', () => {
   const { scripDetail: scrip } = cartOrderOf({ scripDetail: share, requestBody })
   expect(isWhole(scrip) && getOrderCartReqBody(scrip, '1')).toMatchObject({
     transaction_type: 'SELL',

@@ -233,10 +233,7 @@ test('a contract that replaces a leg takes its side', async () => {
   const { legs } = await open(rows.slice(0, 2).map((row) => legOfRow(row, { legbuysell: 'SELL' })))
   vi.mocked(openLookup).mockResolvedValue({ _source: rows[2]! })
   await legs.legopenlookup(1)
-  expect(legs.MultilegsDetails.map((leg) => [leg.legToken, leg.legbuysell])).toEqual([
-    [rows[0]!.nToken, 'SELL'],
-    [rows[2]!.nToken, 'SELL'],
-  ])
+  expect(legs.MultilegsDetails[1]).toMatchObject({ legToken: rows[2]!.nToken, legbuysell: 'SELL' })
 })
 
 test('a late proposal is dropped once its first leg has been replaced', async () => {

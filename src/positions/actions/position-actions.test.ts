@@ -25,7 +25,7 @@ test('square-off of all takes the whole chosen list, once, without flat, cover a
   const others = inBothLists(row('FLAT', 0), product('COVER'), product('BRACKET'), product('MTF'))
   const positions = await opened([row('N', 50), row('N', 150, 100, { daily_or_expiry: 'EXPIRY' }), ...others])
   await positions.filter.onSegmentChange('Commodity')
-  Object.assign(g.User, { POAStatus: true, EdisForMTF: true })
+  g.User.EdisForMTF = true
   await Promise.all([positions.actions.squareOffAllOrders(), positions.actions.squareOffAllOrders()])
   g.User.POAStatus = false
   positions.chooseMode('expiry')

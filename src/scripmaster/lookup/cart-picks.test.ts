@@ -52,7 +52,7 @@ test.each([
   expect(search.cart.count).toBe(0)
 })
 
-test('a cart takes one lot at the market price, once; leaving changes nothing in it', async () => {
+test('a cart takes one lot at the market price, once, and a look at a quote keeps it; leaving changes nothing', async () => {
   const orders: GatewayRow[] = []
   const search = openCart(orders)
   await search.cart.add(future(5))

@@ -44,13 +44,13 @@ beforeEach(async () => {
 })
 
 const { C_S_PAGE_ROUTE_LOGIN: signIn, C_S_PAGE_ROUTE_MPIN: mpin } = c
-const day = (date: Date) => {
+const day = (date: Date, time: string) => {
   const [, month, number, year] = date.toString().split(' ')
-  return `${year}-${month}-${number} 00:00:01`
+  return `${year}-${month}-${number} ${time}`
 }
-const today = day(new Date())
+const today = day(new Date(), '00:00:01')
 /** Less than a day ago. */
-const yesterday = day(new Date(Date.now() - 86_400_000)).replace('00:00:01', '23:59:59')
+const yesterday = day(new Date(Date.now() - 86_400_000), '23:59:59')
 const user = (userId: string, LastLoginTime: string, more = {}) => ({ userId, LastLoginTime, ...more })
 const guest = { guestMode: true, userId: '9000000001', access_token: 'G', isGuestUser: true }
 const quick = { MPINEnable: 'Y' }
