@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { holdings } from '@/account/holdings'
+import { toastservice } from '@/core/dialogs'
 import { clsScripDetail, clsScripKey } from '@/core/records'
 import { g } from '@/core/state'
 import { checkHoldings, heldSells } from './holdings-check'
@@ -8,6 +9,8 @@ vi.mock('@/account/holdings', async (real) => ({
   ...(await real<object>()),
   getHoldingsData: async () => true,
 }))
+const read = vi.spyOn(holdings, 'read').mockResolvedValue([])
+const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
 const order = (symbol: string, segment: number, TransactionType: 'BUY' | 'SELL', Quantity: number) => ({
   scripDetail: Object.assign(new clsScripDetail(), {
@@ -35,13 +38,17 @@ test('the same shares are not sold on two exchanges', async () => {
   expect(await checkHoldings([onNse, purchase])).toEqual({ placeable: [onNse, purchase], message: '' })
 })
 
-test('shares that were credited since the holdings were read can be sold', async () => {
+test('the holdings are read once more before a sale is refused: shares can have been credited', async () => {
   g.User.HoldingHash = new Map()
-  vi.spyOn(holdings, 'read').mockImplementationOnce(async () => {
+  const sale = order('ITC', 1, 'SELL', 40)
+  read.mockResolvedValueOnce(undefined)
+  expect(await checkHoldings([sale])).toBeUndefined()
+  expect(said).toHaveBeenCalledExactlyOnceWith('Your holdings could not be loaded, please try again.')
+
+  read.mockImplementationOnce(async () => {
     g.User.HoldingHash = new Map([['INE ITC', { TOTALFREEQUANTITY: 40 }]]) as never
     return []
   })
-  const sale = order('ITC', 1, 'SELL', 40)
   expect(await checkHoldings([sale])).toEqual({ placeable: [sale], message: '' })
 })
 
@@ -51,7 +58,6 @@ test.each([
 ])(
   'shares that are no longer free hold a cart back: with a power of attorney %s',
   async (POAStatus, told) => {
-    vi.spyOn(holdings, 'read').mockResolvedValue([])
     Object.assign(g.User, { POAStatus, HoldingHash: new Map() })
     expect(await heldSells([order('ITC', 1, 'SELL', 40)]).recheck()).toBe(told)
   },

@@ -37,8 +37,9 @@ const hasSells = (orders: readonly CartOrder[]) =>
 export async function judgeSells(orders: readonly CartOrder[]) {
   if (hasSells(orders) && !(await getHoldingsData())) return undefined
   const sells = splitSells(orders)
+  if (!sells.unheld) return sells
   // Shares can be credited without an event.
-  return sells.unheld && (await holdings.read()) ? splitSells(orders) : sells
+  return (await holdings.read()) && splitSells(orders)
 }
 
 /** What of a cart can be placed. Returns undefined, after a toast, when the holdings cannot be loaded. */
