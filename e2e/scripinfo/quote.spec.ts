@@ -43,7 +43,7 @@ test('events and company information; an alert stays while its removal fails', a
 }) => {
   await openQuote(page, 'RELIANCE')
   await tab(page, 'Events')
-  await screen(page).getByRole('button', { name: 'Dividend' }).click()
+  await screen(page).getByRole('group', { name: 'Corporate Action' }).getByText('Dividend').click()
   await screen(page).locator('.z-rows').getByRole('button', { name: /Final/ }).first().click()
   await expect(page.getByText('Announcement Date')).toBeVisible()
   await back(page)
