@@ -17,7 +17,7 @@ let package = Package(
             dependencies: [
                 .product(name: "Capacitor", package: "capacitor-swift-pm"),
                 .product(name: "Cordova", package: "capacitor-swift-pm"),
-                .product(name: "Razorpay", package: "razorpay-pod")
+                .product(name: "RazorpayCheckout", package: "razorpay-pod")
             ],
             path: "ios/Sources/ZoltPaymentsPlugin")
     ]
