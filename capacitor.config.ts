@@ -25,8 +25,9 @@ export default {
     },
   },
   plugins: {
-    // The first screen hides the splash screen when it is ready.
-    SplashScreen: { launchAutoHide: false },
+    // The first screen hides the splash screen when it is ready. With a fade-out, some phones with Android 12 or 13
+    // crash when the app is left before.
+    SplashScreen: { launchAutoHide: false, launchFadeOutDuration: 0 },
     // The page reaches under the phone's bars from the first frame on, and leaves their space itself.
     SystemBars: { initialViewportFitValueHint: 'cover' },
     Keyboard: { resize: 'native' },

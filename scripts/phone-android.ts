@@ -1,4 +1,5 @@
 /** What the Android project needs beyond what Capacitor generates: edits of its texts, and files of its own. */
+import capacitor from '../capacitor.config.ts'
 import { insertBefore, replaceOnce } from './phone-edits.ts'
 
 /** The permissions that plugins ask the user for, but don't declare themselves. */
@@ -76,6 +77,32 @@ function withAttributes(application: string) {
   }, application)
 }
 
+export const activity = `java/${capacitor.appId.replaceAll('.', '/')}/MainActivity.java`
+
+const emptyActivity =
+  /import com\.getcapacitor\.BridgeActivity;\s*public class MainActivity extends BridgeActivity \{\s*\}/
+
+export const editActivity = (java: string) =>
+  java.includes('ACTION_MAIN') ? java : replaceOnce(java, emptyActivity, ownActivity)
+
+const ownActivity = `import android.content.Intent;
+import android.os.Bundle;
+import androidx.activity.EdgeToEdge;
+import com.getcapacitor.BridgeActivity;
+
+public class MainActivity extends BridgeActivity {
+
+    @Override
+    protected void onCreate(Bundle savedState) {
+        // Android keeps the notification or link that once started the app. It must not be opened again.
+        boolean isFromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+        if (savedState != null || isFromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
+        super.onCreate(savedState);
+        // The page leaves the space of the system's bars free. Android 14 and older would leave it free as well.
+        EdgeToEdge.enable(this);
+    }
+}`
+
 /** The crash reports' plugin stops the app at its start when the build lacks its Gradle plugin. */
 const crashlytics = "classpath 'com.google.firebase:firebase-crashlytics-gradle:3.0.6'"
 
@@ -109,6 +136,7 @@ const databaseSources =
   'node_modules/@capacitor-community/sqlite/android/src/main/java/com/getcapacitor/community/database/sqlite'
 
 const startAndWait = /(myHttpThread\.start\(\);)(\n *while \(myHttpThread\.isAlive\(\)\);)?/
+const request = /( *)(httpConn\.setRequestMethod\("GET"\);)(\n *httpConn\.setReadTimeout\(\d+\);)?/
 const endOfEntry =
   /( *)\/\/close this ZipEntry\n *(zis\.closeEntry\(\);)\n *(ze = zis\.getNextEntry\(\);)\n( *)\}\n/
 
@@ -116,6 +144,9 @@ const endOfEntry =
 export const pluginEdits: Record<string, (source: string) => string> = {
   // All plugins share one thread, and this line would hold it until a download has ended. The answer comes without it.
   [`${databaseSources}/CapacitorSQLitePlugin.java`]: (source) => replaceOnce(source, startAndWait, '$1'),
+  // A download that stands still would never end, and no other could begin. An iPhone waits as long.
+  [`${databaseSources}/SQLite/UtilsDownloadFromHTTP.java`]: (source) =>
+    replaceOnce(source, request, '$1$2\n$1httpConn.setReadTimeout(60000);'),
   // A file in a zip that is no database would be looked at for ever.
   [`${databaseSources}/SQLite/UtilsFile.java`]: (source) => source.replace(endOfEntry, '$4}\n$4$2\n$4$3\n'),
 }

@@ -75,14 +75,15 @@ export function editProject(project: string, version: string, build: number, fil
     .replace(/IPHONEOS_DEPLOYMENT_TARGET = ([^;]*);/g, (line, target) =>
       Number(target) < Number(oldestIos) ? `IPHONEOS_DEPLOYMENT_TARGET = ${oldestIos};` : line,
     )
-  const signed = text.includes('CODE_SIGN_ENTITLEMENTS')
-    ? text
-    : replaceOnce(
-        text,
-        /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g,
-        '$1CODE_SIGN_ENTITLEMENTS = App/App.entitlements;$1$2',
-      )
-  return files.reduce(withResource, signed)
+  const signed = withSetting(text, 'CODE_SIGN_ENTITLEMENTS', 'App/App.entitlements')
+  // Firebase's analytics don't work without it.
+  const linked = withSetting(signed, 'OTHER_LDFLAGS', '"$(inherited) -ObjC"')
+  return files.reduce(withResource, linked)
+}
+
+function withSetting(project: string, name: string, value: string) {
+  if (project.includes(name)) return project
+  return replaceOnce(project, /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g, `$1${name} = ${value};$1$2`)
 }
 
 function withResource(project: string, { name, type, id }: Resource) {
@@ -170,6 +171,22 @@ class MainFrameHandler: NSObject, WKScriptMessageHandler {
 export const pinningSource = 'CordovaPluginAdvancedHttp/SM_AFSecurityPolicy.m'
 export const editPinning = (source: string) =>
   source.replace('SWIFTPM_MODULE_BUNDLE', '[NSBundle mainBundle]')
+
+const decimalsFirst =
+  /(value as\? NSNull\)[^}]*\})( else if let value = value as\? Int64 [^}]*\})?( else if let value = value as\? Double )/
+
+/** Edits of plugins' sources, by file. Xcode compiles the plugins where npm has put them. */
+export const pluginEdits: Record<string, (source: string) => string> = {
+  // Every number would be bound as a decimal: a text column would get "5.0", and no look-up would find its "5".
+  'node_modules/@capacitor-community/sqlite/ios/Plugin/Utils/UtilsBinding.swift': (source) =>
+    replaceOnce(
+      source,
+      decimalsFirst,
+      `$1 else if let value = value as? Int64 {
+            sqlite3_bind_int64(handle, Int32(idx), value)
+        }$3`,
+    ),
+}
 
 /** The store wants the reasons for which an app, its plugins included, uses certain services of the system. */
 const reasons = { UserDefaults: 'CA92.1', FileTimestamp: 'C617.1' }

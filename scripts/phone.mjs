@@ -32,7 +32,7 @@ async function phone() {
   process.stdout.write(`
   The projects are ready:  android/  for Android Studio
                            ios/App/App.xcodeproj  for Xcode
-${missing.map((name) => `\n  phone/${name} is missing. Push messages, analytics and crash reports need it; without it the app may stop at its start.`).join('')}
+${missing.map((name) => `\n  phone/${name} is missing. Push messages, analytics and crash reports need it${name.endsWith('.plist') ? '; without it an iPhone app stops at its start' : ''}.`).join('')}
   docs/phone.md tells what remains to be done before a release.
 `)
 }
@@ -99,6 +99,7 @@ async function runCapacitor(...args) {
 function completeAndroid(android, link, version, build) {
   const app = join('android', 'app')
   edit(join(app, 'src', 'main', 'AndroidManifest.xml'), (text) => android.editManifest(text, link))
+  edit(join(app, 'src', 'main', android.activity), android.editActivity)
   edit(join('android', 'variables.gradle'), android.editVariables)
   edit(join('android', 'build.gradle'), android.editRootGradle)
   edit(join(app, 'build.gradle'), (text) => android.editAppGradle(text, version, build))
@@ -121,6 +122,7 @@ function completeIos(ios, link, version, build) {
   edit(join(app, 'AppDelegate.swift'), ios.editAppDelegate)
   edit(join(app, 'SceneDelegate.swift'), ios.editSceneDelegate)
   edit(join('ios', 'capacitor-cordova-ios-plugins', 'sources', ios.pinningSource), ios.editPinning)
+  for (const [file, change] of Object.entries(ios.pluginEdits)) edit(file, change)
   copyCertificates(app)
   const { certificates, privacy: reasons, firebase } = ios.resources
   const hasFirebase = copyOwn(firebase.name, app)

@@ -5,7 +5,7 @@ import capacitor from '../capacitor.config.ts'
 import { dependencies } from '../package.json'
 import { upiSchemes } from '../src/platform/browser.ts'
 import { editManifest, pluginEdits } from './phone-android.ts'
-import { editPlist, editSceneDelegate, emptyPlist } from './phone-ios.ts'
+import { editPlist, editSceneDelegate, emptyPlist, pluginEdits as iosPluginEdits } from './phone-ios.ts'
 
 const manifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
     <application
@@ -62,6 +62,14 @@ test('downloads of a database hold up no other plugin, and end whatever the zip 
   for (const [file, change] of Object.entries(pluginEdits)) {
     const once = change(readFileSync(file, 'utf8'))
     expect(once).not.toMatch(/isAlive\(\)|nextEntry\(\);\s*\}\s*\}/i)
+    expect(change(once)).toBe(once)
+  }
+})
+
+test('an iPhone binds whole numbers as such', () => {
+  for (const [file, change] of Object.entries(iosPluginEdits)) {
+    const once = change(readFileSync(file, 'utf8'))
+    expect(once).toMatch(/as\? Int64[^]*as\? Double/)
     expect(change(once)).toBe(once)
   }
 })
