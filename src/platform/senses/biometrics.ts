@@ -1,5 +1,6 @@
 import { PlatformError } from '../error'
 import { plugin } from '../plugin'
+import { asked } from '../questions'
 import { onPhone } from '../runtime'
 import { simulated } from '../simulated/simulated-device'
 import { askInPanel } from '../simulated/simulated-panel'
@@ -22,7 +23,9 @@ const phoneBiometrics: Biometrics = {
   verify: ({ title, description, cancel }) =>
     plugin(load, async ({ BiometricAuth, BiometryError, BiometryErrorType: reasons }) => {
       try {
-        await BiometricAuth.authenticate({ reason: description, androidTitle: title, cancelTitle: cancel })
+        await asked(
+          BiometricAuth.authenticate({ reason: description, androidTitle: title, cancelTitle: cancel }),
+        )
       } catch (cause) {
         if (!(cause instanceof BiometryError)) throw cause
         const { code, message } = cause

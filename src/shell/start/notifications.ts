@@ -1,6 +1,7 @@
 import { logError } from '@/core/log'
 import { d, g } from '@/core/state'
 import { push, type PushCategory } from '@/platform/push'
+import { allAnswered } from '@/platform/questions'
 import { phoneKind } from '@/platform/runtime'
 
 /** The button under a recommendation, on iOS. The sender names the category. */
@@ -34,6 +35,7 @@ async function mayNotify() {
   }
   if (await push.allowed()) return true
   await new Promise((resolve) => setTimeout(resolve, 5000))
+  await allAnswered()
   // The question would take the keyboard from a user who is typing.
   if (g.isKeyBoardOpen) await keyboardGone()
   return push.ask()
