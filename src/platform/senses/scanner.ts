@@ -13,7 +13,7 @@ export interface Scan {
 }
 
 export interface Scanner {
-  /** The app may use the camera. A user who has never been asked is asked now. */
+  /** The app may use the camera. The system asks the user if it has to. */
   allowed(): Promise<boolean>
   /** Looks for one QR code. The camera shows the prompt. */
   scan(prompt: string): Scan
@@ -24,15 +24,13 @@ const load = nativePart<'CapacitorBarcodeScanner', CapacitorBarcodeScannerPlugin
 const look = { hint: 0, cameraDirection: 1, scanOrientation: 3, scanButton: false, scanText: ' ' }
 
 const phoneScanner: Scanner = {
-  // The scanner can't tell, but the camera's plugin asks for the same permission.
+  // The scanner can't tell, but the camera's plugin asks for the same permission. On Android Capacitor calls it denied
+  // even if the user has only left the question, so its state says nothing.
   allowed: () =>
     plugin(
       () => import('@capacitor/camera'),
-      async ({ Camera }) => {
-        const { camera } = await Camera.checkPermissions()
-        if (!camera.startsWith('prompt')) return camera === 'granted'
-        return (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted'
-      },
+      async ({ Camera }) =>
+        (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted',
     ),
   scan(prompt) {
     let stop = () => {}
