@@ -5,7 +5,6 @@ import { simulated } from './simulated/simulated-device'
 
 /** Reports of crashes, sent by the phone's own service. */
 export interface CrashReports {
-  enabled(): Promise<boolean>
   enable(): Promise<void>
   /** Sets the user id attached to crash reports; "" clears it. */
   user(id: string): Promise<void>
@@ -14,15 +13,12 @@ export interface CrashReports {
 const load = nativePart<'FirebaseCrashlytics', FirebaseCrashlyticsPlugin>('FirebaseCrashlytics')
 
 const phoneReports: CrashReports = {
-  enabled: () =>
-    plugin(load, async ({ FirebaseCrashlytics }) => (await FirebaseCrashlytics.isEnabled()).enabled),
   enable: () => plugin(load, ({ FirebaseCrashlytics }) => FirebaseCrashlytics.setEnabled({ enabled: true })),
   user: (userId) => plugin(load, ({ FirebaseCrashlytics }) => FirebaseCrashlytics.setUserId({ userId })),
 }
 
 /** A browser reports no crashes. */
 const simulatedReports: CrashReports = {
-  enabled: async () => true,
   enable: async () => undefined,
   user: async (id) => void (simulated.crashUser = id),
 }

@@ -6,7 +6,7 @@ import { crashReports } from '@/platform/crash-reports'
 export async function registerCrash() {
   const { userId, sessionId } = g.User
   try {
-    if (!(await crashReports.enabled())) await crashReports.enable()
+    await crashReports.enable()
     // The device id is the password of a fingerprint login, so an outside service must never see it.
     const hash = await crypto.subtle.digest('SHA-256', toUtf8(d.DeviceUDID))
     if (g.User.sessionId === sessionId) await crashReports.user(`${userId}-${toHex(new Uint8Array(hash))}`)
