@@ -15,11 +15,13 @@ vi.mock('@capacitor/browser', () => ({ Browser: plugin }))
 vi.mock('@capacitor/app', () => ({ App: plugin }))
 vi.mock('./runtime', async (original) => ({ ...(await original<object>()), onPhone: true }))
 
-test('on Android a tab has ended when the app is in front again, also if the plugin is silent', async () => {
-  const finished = vi.fn()
+test('on Android a tab loads, and ends when the app is in front again, also if the plugin is silent', async () => {
+  const [loaded, finished] = [vi.fn(), vi.fn()]
   const tab = await browser.openTab('https://depository.example/')
+  tab.onLoad(loaded)
   tab.onFinish(finished)
   await vi.waitFor(() => expect(heard.has('resume')).toBe(true))
+  expect(loaded).toHaveBeenCalledOnce()
   expect(finished).not.toHaveBeenCalled()
   heard.get('resume')!()
   expect(finished).toHaveBeenCalledOnce()

@@ -1,3 +1,4 @@
+import { device } from './device'
 import { PlatformError } from './error'
 import { lifecycle } from './lifecycle'
 import { guarded, olderPlugin, plugin } from './plugin'
@@ -22,7 +23,7 @@ interface InAppOptions {
 
 /** A tab of the phone's browser, shown over the app. The app can neither inspect nor close it. */
 interface BrowserTab {
-  /** Called once, when the first page has loaded. */
+  /** Called once, when the first page has loaded; on Android as soon as the tab is open. */
   onLoad(listener: () => void): void
   onFinish(listener: () => void): void
 }
@@ -89,8 +90,12 @@ function moment() {
 const phoneBrowser: Browser = {
   openOutside: (url) => olderPlugin(() => void cordova.InAppBrowser.open(outsideAddress(url), '_system')),
   openInApp: (url, { clearCache } = {}) =>
-    olderPlugin(() => {
-      const options = clearCache ? `clearcache=yes,${inAppLook}` : inAppLook
+    olderPlugin(async () => {
+      // Up to Android 10 the keyboard covers the lower part of a page that hides the status bar. The web view's own name
+      // doesn't tell: Android 16 calls itself 10 there.
+      const isOld = phoneKind === 'android' && parseInt((await device.info()).osVersion, 10) <= 10
+      // Without the "no" Android would also clear them for all later pages.
+      const options = `clearcache=${clearCache ? 'yes' : 'no'},fullscreen=${isOld ? 'no' : 'yes'},${inAppLook}`
       const page = cordova.InAppBrowser.open(pageAddress(url), '_blank', options)
       // A link to a UPI app: the page itself can't open it.
       page.addEventListener('customscheme', (event) => {
@@ -112,8 +117,10 @@ const phoneBrowser: Browser = {
       await Browser.addListener('browserFinished', finished.come)
       // An iPhone answers when the tab has slid in, and the page may have loaded by then.
       await Browser.open({ url: pageAddress(url) })
-      // Android ends the tab without a word when the user comes back by the app's icon.
       if (phoneKind === 'android') {
+        // Firefox never reports a loaded page, and Chrome only until it has been restarted.
+        loaded.come()
+        // The tab ends without a word when the user comes back by the app's icon.
         const stop = lifecycle.onResume(() => {
           stop()
           finished.come()
