@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
 import { plugin } from './plugin'
-import { onPhone } from './runtime'
+import { onPhone, phoneKind } from './runtime'
 import { simulated } from './simulated/simulated-device'
 import { draw, openPanel } from './simulated/simulated-panel'
 
@@ -16,11 +16,12 @@ export interface App {
   info(): Promise<AppInfo>
   /** Takes the system's picture away, which covers the app while it starts. */
   hideSplash(): Promise<void>
-  /** Closes the app. An iPhone doesn't let an app close itself: there nothing happens. */
+  /** Closes the app. An iPhone doesn't let an app close itself: there it starts anew. */
   exit(): Promise<void>
 }
 
 const load = () => import('@capacitor/app')
+const loadSplash = () => import('@capacitor/splash-screen')
 
 let toldSplashGone = () => {}
 /** Resolves when the first screen can be seen. */
@@ -28,12 +29,14 @@ export const splashGone = new Promise<void>((resolve) => (toldSplashGone = resol
 
 const phoneApp: App = {
   info: () => plugin(load, ({ App }) => App.getInfo()),
-  hideSplash: () =>
-    plugin(
-      () => import('@capacitor/splash-screen'),
-      ({ SplashScreen }) => SplashScreen.hide(),
-    ).finally(toldSplashGone),
-  exit: () => plugin(load, ({ App }) => App.exitApp()),
+  hideSplash: () => plugin(loadSplash, ({ SplashScreen }) => SplashScreen.hide()).finally(toldSplashGone),
+  // Without the opening picture an iPhone's page would be empty while it asks for the server's certificate.
+  exit: () =>
+    phoneKind === 'ios'
+      ? plugin(loadSplash, ({ SplashScreen }) => SplashScreen.show({ autoHide: false })).finally(() =>
+          location.reload(),
+        )
+      : plugin(load, ({ App }) => App.exitApp()),
 }
 
 const simulatedApp: App = {
