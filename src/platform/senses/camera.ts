@@ -29,9 +29,10 @@ const phoneCamera: Camera = {
     unlessLeft(plugin(load, async ({ Camera }) => pictureAt((await Camera.takePhoto({ quality })).webPath))),
   chooseFromGallery: () =>
     unlessLeft(
-      plugin(load, async ({ Camera }) => {
-        const { results } = await Camera.chooseFromGallery({ quality, limit: 1 })
-        return results[0] && pictureAt(results[0].webPath)
+      plugin(load, async ({ Camera, CameraResultType, CameraSource }) => {
+        // The newer `chooseFromGallery` gives the file as it is, often a HEIC, which few phones can show.
+        const how = { source: CameraSource.Photos, resultType: CameraResultType.Uri, quality }
+        return pictureAt((await Camera.getPhoto(how)).webPath)
       }),
     ),
 }
