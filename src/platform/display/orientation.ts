@@ -3,18 +3,6 @@ import { onPhone } from '../runtime'
 
 const load = () => import('@capacitor/screen-orientation')
 
-type Listener = (isLandscape: boolean) => void
-const isWide = (type: string) => type.startsWith('landscape')
-
-async function followPhone(listener: Listener) {
-  const handle = await plugin(load, ({ ScreenOrientation }) =>
-    ScreenOrientation.addListener('screenOrientationChange', ({ type }) => listener(isWide(type))),
-  )
-  const { type } = await plugin(load, ({ ScreenOrientation }) => ScreenOrientation.orientation())
-  listener(isWide(type))
-  return () => handle.remove()
-}
-
 /** Which way round the screen stands. A browser window has no say in that: there nothing happens. */
 export const orientation = {
   canTurn: onPhone,
@@ -25,14 +13,13 @@ export const orientation = {
     if (onPhone) await plugin(load, ({ ScreenOrientation }) => ScreenOrientation.unlock())
   },
   /** Calls the listener now and after each turn. Returns a function that ends this. */
-  follow: (listener: Listener) => {
+  follow: (listener: (isLandscape: boolean) => void) => {
     if (!onPhone) return () => {}
-    let isEnded = false
-    const following = followPhone((isLandscape) => isEnded || listener(isLandscape))
-    following.catch(() => {})
-    return () => {
-      isEnded = true
-      void following.then((end) => end()).catch(() => {})
-    }
+    // Of an iPhone the plugin would tell how it is held, also while the screen stays as it is.
+    const landscape = matchMedia('(orientation: landscape)')
+    const tell = () => listener(landscape.matches)
+    landscape.addEventListener('change', tell)
+    tell()
+    return () => landscape.removeEventListener('change', tell)
   },
 }
