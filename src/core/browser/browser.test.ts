@@ -83,6 +83,22 @@ test.each([
   expect(showAtBottom.mock.calls.flat()).toEqual(said)
 })
 
+test.each([
+  [['nifty'], []],
+  [[], ['Voice command not captured. Try saying something again.']],
+])('an iPhone that understands %j after it was told to stop says %j', async (heard, said) => {
+  device.phoneKind = 'ios'
+  vi.useFakeTimers()
+  const after = <T>(time: number, value: T) => new Promise<T>((resolve) => setTimeout(resolve, time, value))
+  vi.spyOn(speech, 'listen').mockReturnValue(after(4900, heard))
+  vi.spyOn(speech, 'stop').mockImplementation(() => after(1900, undefined))
+  void SpeechService.ShowVoiceModel('LookupPage')
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  device.phoneKind = 'android'
+  expect(showAtBottom.mock.calls.flat()).toEqual(['Try saying something', ...said])
+})
+
 test.each<['WATCHLIST' | 'MARKET' | 'ORDERS', () => Promise<boolean>, number[]]>([
   ['WATCHLIST', async () => true, [0, 1]],
   ['MARKET', async () => true, [1, 0]],

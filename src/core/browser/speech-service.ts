@@ -47,16 +47,17 @@ export const ShowVoiceModel = (caller: string): Promise<string | undefined> =>
 
 /** An iPhone listens until it is told to stop. */
 function endListeningSoon() {
-  let complaint: ReturnType<typeof setTimeout> | undefined
-  const timer = setTimeout(() => {
-    speech.stop().catch(() => undefined) // it may have ended by itself
-    complaint = setTimeout(
-      () => toastservice.showAtBottom('Voice command not captured. Try saying something again.'),
+  let isHeard = false
+  const timer = setTimeout(async () => {
+    // It answers when it has understood the last words, up to 2 s later. It may also have ended by itself.
+    await speech.stop().catch(() => undefined)
+    setTimeout(
+      () => isHeard || toastservice.showAtBottom('Voice command not captured. Try saying something again.'),
       1000,
     )
   }, 3000)
   return () => {
+    isHeard = true
     clearTimeout(timer)
-    clearTimeout(complaint)
   }
 }
