@@ -25,14 +25,19 @@ const connect = (name: string) =>
 /** The address of the database's file, which may be damaged or missing. */
 async function fileOf(name: string) {
   await connect(name)
-  const { url } = await plugin(load, ({ CapacitorSQLite }) =>
+  const { url = '' } = await plugin(load, ({ CapacitorSQLite }) =>
     CapacitorSQLite.getUrl({ database: shortName(name), readonly: false }),
   )
   await phoneDriver.close(name)
-  return url ?? ''
+  // Up to Android 12 it would need a permission if it didn't lead through the app's folder for files.
+  return url.replace('/databases/', '/files/../databases/')
 }
 
 const removeFile = (path: string) => plugin(loadFiles, ({ Filesystem }) => Filesystem.deleteFile({ path }))
+
+/** Replaces `to`. Without a file `from` nothing happens. */
+const moveFile = (from: string, to: string) =>
+  plugin(loadFiles, ({ Filesystem }) => Filesystem.rename({ from, to })).catch(() => undefined)
 
 export const phoneDriver: SqliteDriver = {
   sharesThread: true,
@@ -90,31 +95,30 @@ export const phoneDriver: SqliteDriver = {
   remove: async (name) => removeFile(await fileOf(name)),
 
   async install(name, url) {
-    // The plugin downloads into the cache first, so a broken download leaves the old file alone. But it then replaces
-    // that file unchecked: a copy is kept until the new one has proved sound.
     const file = await fileOf(name)
     const kept = `${file}.kept`
-    const isKept = (await phoneDriver.exists(name)) && (await copy(file, kept))
+    // On iOS the plugin doesn't unzip over what an attempt that was cut off has left.
+    await plugin(loadFiles, ({ Filesystem, Directory }) =>
+      Filesystem.deleteFile({ path: name, directory: Directory.Temporary }),
+    ).catch(() => undefined)
+    // The plugin replaces the old file unchecked, so that one stands aside until the new one has proved sound. If the
+    // app is ended before, the next attempt finds it there. A copy could take the room that the download needs.
+    await moveFile(file, kept)
     try {
       await plugin(load, ({ CapacitorSQLite }) =>
         CapacitorSQLite.getFromHTTPRequest({ url, overwrite: true }),
       )
       await check(name).catch(async (cause) => {
         await removeFile(file)
-        if (isKept) await copy(kept, file)
         throw new PlatformError('unreadable', `The downloaded ${name} is damaged or empty`, { cause })
       })
-    } finally {
-      if (isKept) await removeFile(kept).catch(() => undefined)
+    } catch (error) {
+      await moveFile(kept, file)
+      throw error
     }
+    await removeFile(kept).catch(() => undefined)
   },
 }
-
-const copy = (from: string, to: string) =>
-  plugin(loadFiles, ({ Filesystem }) => Filesystem.copy({ from, to })).then(
-    () => true,
-    () => false,
-  )
 
 async function check(name: string) {
   try {
