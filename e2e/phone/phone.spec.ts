@@ -6,11 +6,15 @@ import { bars, size } from './phone'
 
 test('the first start, the login, and a later start that the finger opens', async ({ ownPhone: phone }) => {
   await phone.wipe()
-  await phone.start()
-  await signIn(phone)
-  expect(phone.state.isSplashGone).toBe(true)
-  await phone.start()
-  await enter(phone)
+  for (const arrive of [signIn, enter]) {
+    // Android would drop the question for notifications, or close the finger's dialog for it.
+    phone.permitted.clear()
+    phone.state.user = new Promise((resolve) => setTimeout(resolve, 7000))
+    await phone.start()
+    await arrive(phone)
+    expect(phone.state.isSplashGone).toBe(true)
+    await expect.poll(() => phone.permitted.size).toBe(2)
+  }
   await expect(phone.page.getByText('New Update Available !')).toBeHidden()
   expect(phone.faults).toEqual([])
 })
@@ -51,6 +55,10 @@ test('no button lies under the bars that the phone draws over the page', async (
   await expectInReach(order)
   await order.click()
   await expectInReach(sheet(page).locator('.z-swipe'))
+
+  // On its side, the phone has them at the ends of the page.
+  await page.addStyleTag({ content: 'html { --safe-area-inset-left: 48px }' })
+  expect((await screen(page).locator('ion-header').boundingBox())!.x).toBe(48)
 })
 
 const recommendation = { action: 'BUY', price: '2900' }
@@ -90,6 +98,18 @@ test('a payment page over the app is left by the back key, and then paid on', as
   await expect(screen(page).getByText('SUCCESS')).toBeVisible()
 })
 
+test('the chart follows the screen when its button turns it, and back', async ({ phone }) => {
+  const { page } = phone
+  await screen(page).getByText('RELIANCE').first().click()
+  await sheet(page).getByRole('button', { name: 'Chart', exact: true }).first().click()
+  const foot = screen(page).locator('ion-footer')
+  await expect(foot).toBeVisible()
+  await tap(page, 'Turn')
+  await expect(foot).toBeHidden()
+  await tap(page, 'Turn')
+  await expect(foot).toBeVisible()
+})
+
 test('a shared watchlist reaches the share sheet as a file', async ({ phone }) => {
   const { page } = phone
   await tap(screen(page), 'More actions')
@@ -99,15 +119,33 @@ test('a shared watchlist reaches the share sheet as a file', async ({ phone }) =
 })
 
 // Android runs the methods of all plugins on one thread.
-test('a login does not wait for the download of the scrip master', async ({ ownPhone: phone, broker }) => {
+test('a login does not wait for the scrip master, and a failed download leaves the old one', async ({
+  ownPhone: phone,
+  broker,
+}) => {
   await broker.cause('setting', { key: 'APP_SQLITE_DB', value: 'true' })
   let arrive = () => {}
   phone.state.network = new Promise((resolve) => (arrive = resolve))
   await phone.wipe()
+  // A damaged database, and what an unzipping that was cut off has left.
+  const mirror = `file:///${phone.isIos ? 'data' : 'databases'}/Zolt2DBSQLite.db`
+  phone.files.set(mirror, Buffer.from('damaged')).set('file:///temporary/SM.db', Buffer.from('half'))
   await phone.start()
   await expect.poll(() => phone.state.isDownloading).toBe(true)
   await signIn(phone)
   expect(phone.stored.has('SCRIP_ONBOARD_BUILD')).toBe(false)
   arrive()
   await expect.poll(() => phone.stored.has('SCRIP_ONBOARD_BUILD'), { timeout: 30_000 }).toBe(true)
+
+  // The app is ended during the next download, and the one after that fails: the old master is still there.
+  phone.stored.delete('SCRIP_ONBOARD_BUILD')
+  await broker.cause('fault', { call: 'SM.zip', status: 503 })
+  for (const network of [new Promise<void>(() => {}), Promise.resolve()]) {
+    Object.assign(phone.state, { network, isDownloading: false })
+    await phone.start()
+    await expect.poll(() => phone.state.isDownloading).toBe(true)
+  }
+  expect(String(phone.files.get(mirror))).toMatch(/^SQLite/)
+  const masters = () => [...phone.files.keys()].filter((name) => name.includes('/SM'))
+  await expect.poll(masters).toEqual([mirror.replace('Zolt2DB', 'SM')])
 })

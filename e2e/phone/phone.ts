@@ -31,7 +31,7 @@ type Answer = (value: unknown, keep?: boolean, isGood?: boolean) => Promise<void
 
 const agents = {
   android:
-    'Mozilla/5.0 (Linux; Android 12; Redmi Note 9 Build/SP1A; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/140.0.7339.51 Mobile Safari/537.36',
+    'Mozilla/5.0 (Linux; Android 13; Redmi Note 9 Build/TP1A; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/140.0.7339.51 Mobile Safari/537.36',
   ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_1 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
 }
 /** How much of the page lies under the system's bars: Android's three buttons, an iPhone's line for gestures. */
@@ -62,6 +62,8 @@ export class Phone {
   /** What the app has stored. It survives `start`. */
   readonly stored = new Map<string, string>()
   readonly files = new Map<string, Buffer>()
+  /** What the user has permitted. */
+  readonly permitted = new Set<string>()
   readonly state = {
     isSplashGone: false,
     hasExited: false,
@@ -69,6 +71,8 @@ export class Phone {
     isDownloading: false,
     /** Downloads of plugins wait for it. */
     network: Promise.resolve(),
+    /** The system's questions wait for it. */
+    user: Promise.resolve(),
   }
   /** Uncaught errors in the page, and calls that the phone's plugins don't know. */
   readonly faults: string[] = []
@@ -131,6 +135,7 @@ export class Phone {
     this.closeDatabases()
     this.stored.clear()
     this.files.clear()
+    this.permitted.clear()
   }
 
   async end() {

@@ -16,10 +16,20 @@ const silent = (...names: string[]) => Object.fromEntries(names.map((name) => [n
 /** Answers the calls of the plugins' methods as their Java, Kotlin and Swift sources do. */
 export async function pluginsOf(phone: Phone): Promise<Plugins> {
   const { state, isIos } = phone
-  const granted = (name: string) => ({
-    checkPermissions: () => ({ [name]: 'granted' }),
-    requestPermissions: () => ({ [name]: 'granted' }),
+  const stateOf = (permission: string) => ({
+    [permission]: phone.permitted.has(permission) ? 'granted' : 'prompt',
   })
+  let isAsking = false
+  let closeFinger = () => {}
+  /** For a question Android closes the finger's dialog, and it drops others that come before the answer. */
+  async function ask(permission: string) {
+    if (phone.permitted.has(permission) || isAsking) return
+    isAsking = !isIos
+    if (!isIos) closeFinger()
+    await state.user
+    isAsking = false
+    phone.permitted.add(permission)
+  }
   return {
     Preferences: {
       get: ({ key }: { key: string }) => ({ value: phone.stored.get(key) ?? null }),
@@ -34,7 +44,7 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
         model: isIos ? 'iPhone14,5' : 'Redmi Note 9',
         platform: phone.system,
         operatingSystem: phone.system,
-        osVersion: isIos ? '18.1' : '12',
+        osVersion: isIos ? '18.1' : '13',
         manufacturer: isIos ? 'Apple' : 'Xiaomi',
         isVirtual: false,
         webViewVersion: isIos ? '18.1' : '140.0.7339.51',
@@ -52,26 +62,40 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
     },
     Network: { getStatus: () => ({ connected: true, connectionType: 'wifi' }) },
     SystemBars: silent('setStyle', 'show', 'hide'),
-    SplashScreen: { hide: () => void (state.isSplashGone = true) },
+    SplashScreen: {
+      show: () => void (state.isSplashGone = false),
+      hide: () => void (state.isSplashGone = true),
+    },
     Keyboard: {
       ...silent('hide'),
       getResizeMode: () => (isIos ? { mode: 'native' } : fail('not implemented', 'UNIMPLEMENTED')),
     },
     Console: silent('log'),
-    ScreenOrientation: silent('lock', 'unlock'),
+    ScreenOrientation: {
+      ...silent('unlock'),
+      lock: async ({ orientation }: { orientation: 'portrait' | 'landscape' }) => {
+        const { width, height } = phone.page.viewportSize()!
+        const mustTurn = width > height !== (orientation === 'landscape')
+        if (mustTurn) await phone.page.setViewportSize({ width: height, height: width })
+      },
+    },
     TextZoom: silent('set'),
     KeepAwake: silent('keepAwake', 'allowSleep'),
     FirebaseAnalytics: silent('setUserId', 'setUserProperty', 'setCurrentScreen', 'logEvent', 'setEnabled'),
-    FirebaseCrashlytics: { ...silent('setUserId', 'setEnabled'), isEnabled: () => ({ enabled: true }) },
+    FirebaseCrashlytics: silent('setUserId', 'setEnabled'),
     FirebaseMessaging: {
-      ...granted('receive'),
+      checkPermissions: () => stateOf('receive'),
+      requestPermissions: () => ask('receive').then(() => stateOf('receive')),
       ...silent('subscribeToTopic', 'unsubscribeFromTopic'),
       getToken: () => ({ token: 'registration-1' }),
     },
     LocalNotifications: silent('registerActionTypes'),
     Geolocation: {
-      checkPermissions: () => ({ location: 'granted', coarseLocation: 'granted' }),
-      getCurrentPosition: () => ({ timestamp: Date.now(), coords: { latitude: 19.07, longitude: 72.87 } }),
+      checkPermissions: () => stateOf('coarseLocation'),
+      getCurrentPosition: async () => {
+        await ask('coarseLocation')
+        return { timestamp: Date.now(), coords: { latitude: 19.07, longitude: 72.87 } }
+      },
     },
     BiometricAuthNative: {
       checkBiometry: () => ({
@@ -86,7 +110,11 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
         strongCode: '',
       }),
       // A finger takes its time. Until then the app has heard of the notification that has started it.
-      internalAuthenticate: () => new Promise<void>((resolve) => setTimeout(resolve, 1000)),
+      internalAuthenticate: () =>
+        new Promise<void>((resolve, reject) => {
+          closeFinger = () => reject(Object.assign(new Error('Cancel'), { code: 'userCancel' }))
+          void state.user.then(() => setTimeout(resolve, 1000))
+        }),
     },
     Share: {
       canShare: () => ({ value: true }),
@@ -102,11 +130,14 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
   }
 }
 
-const filesystem = ({ files }: Phone): Plugins[string] => {
+const filesystem = ({ files, isIos }: Phone): Plugins[string] => {
   const missing = () => fail('Operation failed because file does not exist.', 'OS-PLUG-FILE-0008')
-  const read = (path: string) => files.get(path) ?? missing()
-  const address = ({ path, directory }: { path: string; directory?: string }) =>
-    directory ? `file:///${directory.toLowerCase()}/${path}` : path
+  /** A path can't leave its directory. Android 12 refuses full addresses that don't begin in the folder for files. */
+  const address = ({ path, directory }: { path: string; directory?: string }) => {
+    if (directory) return `file:///${directory.toLowerCase()}/${path}`
+    if (isIos || path.startsWith('file:///files/')) return new URL(path).href
+    return fail('Missing the following permissions in AndroidManifest.xml')
+  }
   return {
     writeFile: (file: { path: string; directory: string; data: string }) => {
       files.set(address(file), Buffer.from(file.data, 'base64'))
@@ -117,7 +148,11 @@ const filesystem = ({ files }: Phone): Plugins[string] => {
         .filter((file) => file.startsWith(address(folder)))
         .map((file) => ({ name: file.split('/').at(-1), type: 'file' })),
     }),
-    copy: ({ from, to }: { from: string; to: string }) => void files.set(to, read(from)),
+    rename: ({ from, to }: { from: string; to: string }) => {
+      const old = address({ path: from })
+      files.set(address({ path: to }), files.get(old) ?? missing())
+      files.delete(old)
+    },
     deleteFile: (file: { path: string; directory?: string }) =>
       void (files.delete(address(file)) || missing()),
   }
@@ -127,7 +162,7 @@ async function databases(phone: Phone): Promise<Plugins[string]> {
   const { files, isIos } = phone
   const { Database: Engine } = await initSqlJs()
   const connections = new Map<string, Database | undefined>()
-  const address = (name: string) => `file:///databases/${name}SQLite.db`
+  const address = (name: string) => `file:///${isIos ? 'data' : 'databases'}/${name}SQLite.db`
   const opened = (name: string) =>
     connections.get(name) ?? fail(`Query: No available connection for database ${name}`)
   function shut(name: string) {
@@ -189,6 +224,8 @@ async function databases(phone: Phone): Promise<Plugins[string]> {
       if (!reply.ok)
         fail(`GetFromHTTPRequest: No file to download. Server replied HTTP code: ${reply.status}`)
       const entries = unzipSync(new Uint8Array(await reply.arrayBuffer()))
+      if (isIos && Object.keys(entries).some((name) => files.has(`file:///temporary/${name}`)))
+        fail('GetFromHTTPRequest: Download from HTTP failed: A file with the same name already exists.')
       for (const [name, bytes] of Object.entries(entries))
         if (name.endsWith('.db')) files.set(address(name.replace(/(SQLite)?\.db$/, '')), Buffer.from(bytes))
     },
