@@ -83,20 +83,29 @@ test.each([
   expect(showAtBottom.mock.calls.flat()).toEqual(said)
 })
 
-test.each([
-  [['nifty'], []],
-  [[], ['Voice command not captured. Try saying something again.']],
-])('an iPhone that understands %j after it was told to stop says %j', async (heard, said) => {
+test('an iPhone complains only when a search has ended without a text, and stops no other search', async () => {
   device.phoneKind = 'ios'
   vi.useFakeTimers()
-  const after = <T>(time: number, value: T) => new Promise<T>((resolve) => setTimeout(resolve, time, value))
-  vi.spyOn(speech, 'listen').mockReturnValue(after(4900, heard))
-  vi.spyOn(speech, 'stop').mockImplementation(() => after(1900, undefined))
+  const after = (time: number, words: string[]) =>
+    new Promise<string[]>((resolve) => setTimeout(resolve, time, words))
+  const stop = vi.spyOn(speech, 'stop').mockResolvedValue()
+  const listen = vi.spyOn(speech, 'listen')
+  const complaint = 'Voice command not captured. Try saying something again.'
+
+  // The first ends by itself, the second understands its words after it was told to stop.
+  listen.mockReturnValueOnce(after(1000, [])).mockReturnValueOnce(after(6900, ['nifty']))
   void SpeechService.ShowVoiceModel('LookupPage')
-  await vi.advanceTimersByTimeAsync(6000)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(showAtBottom).toHaveBeenLastCalledWith(complaint)
+  const second = SpeechService.ShowVoiceModel('LookupPage')
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(stop).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(stop).toHaveBeenCalledOnce()
+  expect(await second).toBe('NIFTY')
+  expect(showAtBottom).toHaveBeenLastCalledWith('Try saying something')
   vi.useRealTimers()
   device.phoneKind = 'android'
-  expect(showAtBottom.mock.calls.flat()).toEqual(['Try saying something', ...said])
 })
 
 test.each<['WATCHLIST' | 'MARKET' | 'ORDERS', () => Promise<boolean>, number[]]>([

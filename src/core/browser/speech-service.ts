@@ -39,25 +39,12 @@ export const ShowVoiceModel = (caller: string): Promise<string | undefined> =>
       toastservice.showAtBottom('You need to give permission for voice.')
       return undefined
     }
-    const end = phoneKind === 'ios' ? endListeningSoon() : undefined
-    const [heard] = await speech.listen({ prompt: 'Say something', language: 'en-US' })
-    if (heard) end?.()
+    // An iPhone listens until it is told to stop, and may need 2 s more to understand the last words.
+    const isIos = phoneKind === 'ios'
+    const timer = isIos ? setTimeout(() => void speech.stop(), 3000) : undefined
+    const [heard] = await speech
+      .listen({ prompt: 'Say something', language: 'en-US' })
+      .finally(() => clearTimeout(timer))
+    if (isIos && !heard) toastservice.showAtBottom('Voice command not captured. Try saying something again.')
     return heard && voiceSearchMaching(heard)
   })
-
-/** An iPhone listens until it is told to stop. */
-function endListeningSoon() {
-  let isHeard = false
-  const timer = setTimeout(async () => {
-    // It answers when it has understood the last words, up to 2 s later. It may also have ended by itself.
-    await speech.stop().catch(() => undefined)
-    setTimeout(
-      () => isHeard || toastservice.showAtBottom('Voice command not captured. Try saying something again.'),
-      1000,
-    )
-  }, 3000)
-  return () => {
-    isHeard = true
-    clearTimeout(timer)
-  }
-}
