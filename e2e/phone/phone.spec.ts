@@ -7,10 +7,12 @@ import { bars, size } from './phone'
 test('the first start, the login, and a later start that the finger opens', async ({ ownPhone: phone }) => {
   await phone.wipe()
   for (const arrive of [signIn, enter]) {
-    // Android would drop the question for notifications, or close the finger's dialog for it.
-    phone.permitted.clear()
-    phone.state.user = new Promise((resolve) => setTimeout(resolve, 7000))
+    // Android would drop the question for notifications while it asks for the position, or close the finger's dialog.
+    phone.permitted.delete('receive')
+    let answer = () => {}
+    phone.state.user = new Promise((resolve) => (answer = resolve))
     await phone.start()
+    setTimeout(answer, 7000)
     await arrive(phone)
     expect(phone.state.isSplashGone).toBe(true)
     await expect.poll(() => phone.permitted.size).toBe(2)

@@ -159,7 +159,7 @@ export class Phone {
   })
 
   /** An event of a plugin. Some wait for their first listener. */
-  private async fire(pluginId: string, event: string, data: unknown) {
+  async fire(pluginId: string, event: string, data?: unknown) {
     const heard = [...this.listeners].filter(([, each]) => each.pluginId === pluginId && each.event === event)
     if (!heard.length) this.waiting.push({ pluginId, event, data })
     for (const [callbackId] of heard) await this.tell(callbackId, pluginId, data)

@@ -19,6 +19,16 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
   const stateOf = (permission: string) => ({
     [permission]: phone.permitted.has(permission) ? 'granted' : 'prompt',
   })
+  let dialogs = 0
+  /** Android pauses the app under a dialog of the system. */
+  async function show<T>(dialog: Promise<T>) {
+    if (!isIos && !dialogs++) void phone.fire('App', 'pause')
+    try {
+      return await dialog
+    } finally {
+      if (!isIos && !--dialogs) void phone.fire('App', 'resume')
+    }
+  }
   let isAsking = false
   let closeFinger = () => {}
   /** For a question Android closes the finger's dialog, and it drops others that come before the answer. */
@@ -26,7 +36,7 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
     if (phone.permitted.has(permission) || isAsking) return
     isAsking = !isIos
     if (!isIos) closeFinger()
-    await state.user
+    await show(state.user)
     isAsking = false
     phone.permitted.add(permission)
   }
@@ -111,10 +121,12 @@ export async function pluginsOf(phone: Phone): Promise<Plugins> {
       }),
       // A finger takes its time. Until then the app has heard of the notification that has started it.
       internalAuthenticate: () =>
-        new Promise<void>((resolve, reject) => {
-          closeFinger = () => reject(Object.assign(new Error('Cancel'), { code: 'userCancel' }))
-          void state.user.then(() => setTimeout(resolve, 1000))
-        }),
+        show(
+          new Promise<void>((resolve, reject) => {
+            closeFinger = () => reject(Object.assign(new Error('Cancel'), { code: 'systemCancel' }))
+            void state.user.then(() => setTimeout(resolve, 1000))
+          }),
+        ),
     },
     Share: {
       canShare: () => ({ value: true }),
@@ -148,8 +160,11 @@ const filesystem = ({ files, isIos }: Phone): Plugins[string] => {
         .filter((file) => file.startsWith(address(folder)))
         .map((file) => ({ name: file.split('/').at(-1), type: 'file' })),
     }),
+    stat: (file: { path: string }) => ({ size: files.get(address(file))?.length ?? missing() }),
     rename: ({ from, to }: { from: string; to: string }) => {
       const old = address({ path: from })
+      // An iPhone makes room before it looks for the file.
+      if (isIos) files.delete(address({ path: to }))
       files.set(address({ path: to }), files.get(old) ?? missing())
       files.delete(old)
     },

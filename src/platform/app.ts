@@ -41,7 +41,7 @@ const phoneApp: App = {
 
 const simulatedApp: App = {
   info: async () => ({ name: 'Zolt', id: 'app.zolt', version, build: version }),
-  hideSplash: async () => undefined,
+  hideSplash: async () => toldSplashGone(),
   async exit() {
     simulated.exited = true
     const style =

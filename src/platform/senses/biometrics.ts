@@ -1,6 +1,5 @@
 import { PlatformError } from '../error'
 import { plugin } from '../plugin'
-import { asked } from '../questions'
 import { onPhone } from '../runtime'
 import { simulated } from '../simulated/simulated-device'
 import { askInPanel } from '../simulated/simulated-panel'
@@ -23,9 +22,7 @@ const phoneBiometrics: Biometrics = {
   verify: ({ title, description, cancel }) =>
     plugin(load, async ({ BiometricAuth, BiometryError, BiometryErrorType: reasons }) => {
       try {
-        await asked(
-          BiometricAuth.authenticate({ reason: description, androidTitle: title, cancelTitle: cancel }),
-        )
+        await BiometricAuth.authenticate({ reason: description, androidTitle: title, cancelTitle: cancel })
       } catch (cause) {
         if (!(cause instanceof BiometryError)) throw cause
         const { code, message } = cause

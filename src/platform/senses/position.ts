@@ -1,6 +1,5 @@
 import { splashGone } from '../app'
 import { guarded, plugin } from '../plugin'
-import { asked } from '../questions'
 import { onPhone } from '../runtime'
 import { simulated } from '../simulated/simulated-device'
 
@@ -20,7 +19,7 @@ const phonePosition = () =>
       const { coarseLocation } = await Geolocation.checkPermissions()
       // The system's question would cover the opening picture.
       if (coarseLocation.startsWith('prompt')) await splashGone
-      return plain(await asked(Geolocation.getCurrentPosition(limits)))
+      return plain(await Geolocation.getCurrentPosition(limits))
     },
   )
 

@@ -1,7 +1,8 @@
 import { logError } from '@/core/log'
 import { d, g } from '@/core/state'
+import { splashGone } from '@/platform/app'
+import { lifecycle } from '@/platform/lifecycle'
 import { push, type PushCategory } from '@/platform/push'
-import { allAnswered } from '@/platform/questions'
 import { phoneKind } from '@/platform/runtime'
 
 /** The button under a recommendation, on iOS. The sender names the category. */
@@ -27,25 +28,22 @@ export async function notificationPluginInitialize() {
   for (const topic of ['all', phoneKind]) void push.subscribe(topic).catch(() => undefined)
 }
 
-/** Android asks the user a little later, when the first screen is there. An iPhone registers whatever the answer is. */
+/**
+ * Android asks the user a little later, when the first screen is there and the user is free. It would drop the question
+ * while another is open, and close the finger's dialog for it. An iPhone registers whatever the answer is.
+ */
 async function mayNotify() {
   if (phoneKind === 'ios') {
     await push.ask().catch(() => false)
     return true
   }
   if (await push.allowed()) return true
-  await new Promise((resolve) => setTimeout(resolve, 5000))
-  await allAnswered()
-  // The question would take the keyboard from a user who is typing.
-  if (g.isKeyBoardOpen) await keyboardGone()
+  // Android pauses the app under each of its questions.
+  let isPaused = false
+  lifecycle.onPause(() => (isPaused = true))
+  lifecycle.onResume(() => (isPaused = false))
+  await splashGone
+  do await new Promise((resolve) => setTimeout(resolve, 5000))
+  while (isPaused || g.isKeyBoardOpen)
   return push.ask()
 }
-
-const keyboardGone = () =>
-  new Promise<void>((resolve) => {
-    const hear = () => {
-      g.pubsub.unsubscribe('KEYBOARDHIDE', hear)
-      resolve()
-    }
-    g.pubsub.subscribe('KEYBOARDHIDE', hear)
-  })
