@@ -75,16 +75,26 @@ export function editProject(project: string, version: string, build: number, fil
     .replace(/IPHONEOS_DEPLOYMENT_TARGET = ([^;]*);/g, (line, target) =>
       Number(target) < Number(oldestIos) ? `IPHONEOS_DEPLOYMENT_TARGET = ${oldestIos};` : line,
     )
-  const signed = withSetting(text, 'CODE_SIGN_ENTITLEMENTS', 'App/App.entitlements')
-  // Firebase's analytics don't work without it.
-  const linked = withSetting(signed, 'OTHER_LDFLAGS', '"$(inherited) -ObjC"')
-  return files.reduce(withResource, linked)
+  const signed = text.includes('CODE_SIGN_ENTITLEMENTS')
+    ? text
+    : replaceOnce(
+        text,
+        /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g,
+        '$1CODE_SIGN_ENTITLEMENTS = App/App.entitlements;$1$2',
+      )
+  return files.reduce(withResource, withLinkerFlag(signed))
 }
 
-function withSetting(project: string, name: string, value: string) {
-  if (project.includes(name)) return project
-  return replaceOnce(project, /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g, `$1${name} = ${value};$1$2`)
-}
+/** Firebase's analytics don't work without it. Xcode keeps the app's other flags as a text or as a list. */
+const withLinkerFlag = (project: string) =>
+  project
+    .replace(
+      /(\n\t*)INFOPLIST_FILE = App\/Info.plist;(?![^}]*OTHER_LDFLAGS = )/g,
+      '$&$1OTHER_LDFLAGS = "$(inherited)";',
+    )
+    .replace(/(OTHER_LDFLAGS = )("|\()(?![^;]*-ObjC)/g, (_, name, start) =>
+      start === '"' ? `${name}"-ObjC ` : `${name}("-ObjC", `,
+    )
 
 function withResource(project: string, { name, type, id }: Resource) {
   if (project.includes(id)) return project
@@ -173,19 +183,13 @@ export const editPinning = (source: string) =>
   source.replace('SWIFTPM_MODULE_BUNDLE', '[NSBundle mainBundle]')
 
 const decimalsFirst =
-  /(value as\? NSNull\)[^}]*\})( else if let value = value as\? Int64 [^}]*\})?( else if let value = value as\? Double )/
+  /((?: else if let value = value as\? (?:Double|Float) \{[^}]*\})*)( else if let value = value as\? Int64 \{[^}]*\})/
 
 /** Edits of plugins' sources, by file. Xcode compiles the plugins where npm has put them. */
 export const pluginEdits: Record<string, (source: string) => string> = {
   // Every number would be bound as a decimal: a text column would get "5.0", and no look-up would find its "5".
   'node_modules/@capacitor-community/sqlite/ios/Plugin/Utils/UtilsBinding.swift': (source) =>
-    replaceOnce(
-      source,
-      decimalsFirst,
-      `$1 else if let value = value as? Int64 {
-            sqlite3_bind_int64(handle, Int32(idx), value)
-        }$3`,
-    ),
+    replaceOnce(source, decimalsFirst, '$2$1'),
 }
 
 /** The store wants the reasons for which an app, its plugins included, uses certain services of the system. */

@@ -32,7 +32,7 @@ async function phone() {
   process.stdout.write(`
   The projects are ready:  android/  for Android Studio
                            ios/App/App.xcodeproj  for Xcode
-${missing.map((name) => `\n  phone/${name} is missing. Push messages, analytics and crash reports need it${name.endsWith('.plist') ? '; without it an iPhone app stops at its start' : ''}.`).join('')}
+${missing.map((name) => `\n  phone/${name} is missing. Push messages, analytics and crash reports need it; without it the app may stop at its start.`).join('')}
   docs/phone.md tells what remains to be done before a release.
 `)
 }

@@ -5,7 +5,13 @@ import capacitor from '../capacitor.config.ts'
 import { dependencies } from '../package.json'
 import { upiSchemes } from '../src/platform/browser.ts'
 import { editManifest, pluginEdits } from './phone-android.ts'
-import { editPlist, editSceneDelegate, emptyPlist, pluginEdits as iosPluginEdits } from './phone-ios.ts'
+import {
+  editPlist,
+  editProject,
+  editSceneDelegate,
+  emptyPlist,
+  pluginEdits as iosPluginEdits,
+} from './phone-ios.ts'
 
 const manifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
     <application
@@ -35,6 +41,18 @@ test('values of a property list are replaced, and the others are kept', () => {
   // Xcode writes empty values in the short form.
   const short = emptyPlist.replace('</dict>', '\t<key>Schemes</key>\n\t<array/>\n</dict>')
   expect(editPlist(short, { Schemes: ['upi'] })).toBe(editPlist(emptyPlist, { Schemes: ['upi'] }))
+})
+
+test.each([
+  ['', '"-ObjC $(inherited)"'],
+  ['OTHER_LDFLAGS = "-lz";', '"-ObjC -lz"'],
+  ['OTHER_LDFLAGS = (\n"$(inherited)",\n"-lz",\n);', '("-ObjC", \n"$(inherited)",\n"-lz",\n)'],
+])('the iPhone app gets the linker flag for Firebase beside its own: %j', (own, flags) => {
+  // The second settings are those of an extension.
+  const project = `{\nINFOPLIST_FILE = App/Info.plist;\nCODE_SIGN_ENTITLEMENTS = x;\n${own}\n}\n{\nOTHER_LDFLAGS = "-ObjC";\n}`
+  const once = editProject(project, '2.0.0', 20000, [])
+  expect(once.match(/(?<=OTHER_LDFLAGS = )[^;]*/g)).toEqual([flags, '"-ObjC"'])
+  expect(editProject(once, '2.0.0', 20000, [])).toBe(once)
 })
 
 // Capacitor leaves a plugin out of the iPhone app when it has no Swift package, and only warns of other versions.
