@@ -100,6 +100,18 @@ test('a payment page over the app is left by the back key, and then paid on', as
   await expect(screen(page).getByText('SUCCESS')).toBeVisible()
 })
 
+test('the app closes when it is left, and an iPhone starts it anew', async ({ phone }) => {
+  const { page, state } = phone
+  const restarted = phone.isIos && page.waitForEvent('load')
+  await phone.back()
+  await tap(page, 'Confirm')
+  if (!restarted) return expect.poll(() => state.hasExited).toBe(true)
+  await restarted
+  expect(state.isSplashGone).toBe(false)
+  await enter(phone)
+  expect(state.isSplashGone).toBe(true)
+})
+
 test('the chart follows the screen when its button turns it, and back', async ({ phone }) => {
   const { page } = phone
   await screen(page).getByText('RELIANCE').first().click()
@@ -139,15 +151,19 @@ test('a login does not wait for the scrip master, and a failed download leaves t
   arrive()
   await expect.poll(() => phone.stored.has('SCRIP_ONBOARD_BUILD'), { timeout: 30_000 }).toBe(true)
 
-  // The app is ended during the next download, and the one after that fails: the old master is still there.
-  phone.stored.delete('SCRIP_ONBOARD_BUILD')
-  await broker.cause('fault', { call: 'SM.zip', status: 503 })
-  for (const network of [new Promise<void>(() => {}), Promise.resolve()]) {
+  // The app is ended during the next download or right after it, and the one after that fails: the old master is back.
+  const master = mirror.replace('Zolt2DB', 'SM')
+  async function update(network: Promise<void>) {
     Object.assign(phone.state, { network, isDownloading: false })
     await phone.start()
     await expect.poll(() => phone.state.isDownloading).toBe(true)
   }
+  phone.stored.delete('SCRIP_ONBOARD_BUILD')
+  await broker.cause('fault', { call: 'SM.zip', status: 503 })
+  await update(new Promise(() => {}))
+  phone.files.set(master, Buffer.from('unchecked'))
+  await update(Promise.resolve())
+  await expect.poll(() => phone.files.get(master)?.includes('scripranks')).toBe(true)
+  expect([...phone.files.keys()].filter((name) => name.includes('/SM'))).toEqual([master])
   expect(String(phone.files.get(mirror))).toMatch(/^SQLite/)
-  const masters = () => [...phone.files.keys()].filter((name) => name.includes('/SM'))
-  await expect.poll(masters).toEqual([mirror.replace('Zolt2DB', 'SM')])
 })

@@ -35,9 +35,12 @@ async function fileOf(name: string) {
 
 const removeFile = (path: string) => plugin(loadFiles, ({ Filesystem }) => Filesystem.deleteFile({ path }))
 
-/** Replaces `to`. Without a file `from` nothing happens. */
+/** Replaces `to`. Without a file `from` nothing happens: iOS would remove `to` before it notices. */
 const moveFile = (from: string, to: string) =>
-  plugin(loadFiles, ({ Filesystem }) => Filesystem.rename({ from, to })).catch(() => undefined)
+  plugin(loadFiles, async ({ Filesystem }) => {
+    await Filesystem.stat({ path: from })
+    await Filesystem.rename({ from, to })
+  }).catch(() => undefined)
 
 export const phoneDriver: SqliteDriver = {
   sharesThread: true,
@@ -101,8 +104,10 @@ export const phoneDriver: SqliteDriver = {
     await plugin(loadFiles, ({ Filesystem, Directory }) =>
       Filesystem.deleteFile({ path: name, directory: Directory.Temporary }),
     ).catch(() => undefined)
-    // The plugin replaces the old file unchecked, so that one stands aside until the new one has proved sound. If the
-    // app is ended before, the next attempt finds it there. A copy could take the room that the download needs.
+    // The plugin replaces the old file unchecked, so that one stands aside until the new one has proved sound. A copy
+    // could take the room that the download needs. If the app was ended meanwhile, the old one still lies there: it
+    // comes back first, in place of whatever has not been checked.
+    await moveFile(kept, file)
     await moveFile(file, kept)
     try {
       await plugin(load, ({ CapacitorSQLite }) =>
