@@ -102,14 +102,15 @@ test('a payment page over the app is left by the back key, and then paid on', as
 
 test('the app closes when it is left, and an iPhone starts it anew', async ({ phone }) => {
   const { page, state } = phone
-  const restarted = phone.isIos && page.waitForEvent('load')
+  const restart =
+    phone.isIos && page.waitForRequest((each) => each.isNavigationRequest()).then(() => state.isSplashGone)
   await phone.back()
   await tap(page, 'Confirm')
-  if (!restarted) return expect.poll(() => state.hasExited).toBe(true)
-  await restarted
-  expect(state.isSplashGone).toBe(false)
+  if (!restart) return expect.poll(() => state.hasExited).toBe(true)
+  // The opening picture covers the page until the app has started.
+  expect(await restart).toBe(false)
+  await expect.poll(() => state.isSplashGone).toBe(true)
   await enter(phone)
-  expect(state.isSplashGone).toBe(true)
 })
 
 test('the chart follows the screen when its button turns it, and back', async ({ phone }) => {
