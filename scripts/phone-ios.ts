@@ -75,26 +75,16 @@ export function editProject(project: string, version: string, build: number, fil
     .replace(/IPHONEOS_DEPLOYMENT_TARGET = ([^;]*);/g, (line, target) =>
       Number(target) < Number(oldestIos) ? `IPHONEOS_DEPLOYMENT_TARGET = ${oldestIos};` : line,
     )
-  const signed = text.includes('CODE_SIGN_ENTITLEMENTS')
-    ? text
-    : replaceOnce(
-        text,
-        /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g,
-        '$1CODE_SIGN_ENTITLEMENTS = App/App.entitlements;$1$2',
-      )
-  return files.reduce(withResource, withLinkerFlag(signed))
+  const signed = withSetting(text, 'CODE_SIGN_ENTITLEMENTS', 'App/App.entitlements')
+  // Firebase's analytics don't work without it.
+  const linked = withSetting(signed, 'OTHER_LDFLAGS', '"$(inherited) -ObjC"')
+  return files.reduce(withResource, linked)
 }
 
-/** Firebase's analytics don't work without it. Xcode keeps the app's other flags as a text or as a list. */
-const withLinkerFlag = (project: string) =>
-  project
-    .replace(
-      /(\n\t*)INFOPLIST_FILE = App\/Info.plist;(?![^}]*OTHER_LDFLAGS = )/g,
-      '$&$1OTHER_LDFLAGS = "$(inherited)";',
-    )
-    .replace(/(OTHER_LDFLAGS = )("|\()(?![^;]*-ObjC)/g, (_, name, start) =>
-      start === '"' ? `${name}"-ObjC ` : `${name}("-ObjC", `,
-    )
+function withSetting(project: string, name: string, value: string) {
+  if (project.includes(name)) return project
+  return replaceOnce(project, /(\n\t*)(INFOPLIST_FILE = App\/Info.plist;)/g, `$1${name} = ${value};$1$2`)
+}
 
 function withResource(project: string, { name, type, id }: Resource) {
   if (project.includes(id)) return project

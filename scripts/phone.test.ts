@@ -43,15 +43,10 @@ test('values of a property list are replaced, and the others are kept', () => {
   expect(editPlist(short, { Schemes: ['upi'] })).toBe(editPlist(emptyPlist, { Schemes: ['upi'] }))
 })
 
-test.each([
-  ['', '"-ObjC $(inherited)"'],
-  ['OTHER_LDFLAGS = "-lz";', '"-ObjC -lz"'],
-  ['OTHER_LDFLAGS = (\n"$(inherited)",\n"-lz",\n);', '("-ObjC", \n"$(inherited)",\n"-lz",\n)'],
-])('the iPhone app gets the linker flag for Firebase beside its own: %j', (own, flags) => {
-  // The second settings are those of an extension.
-  const project = `{\nINFOPLIST_FILE = App/Info.plist;\nCODE_SIGN_ENTITLEMENTS = x;\n${own}\n}\n{\nOTHER_LDFLAGS = "-ObjC";\n}`
-  const once = editProject(project, '2.0.0', 20000, [])
-  expect(once.match(/(?<=OTHER_LDFLAGS = )[^;]*/g)).toEqual([flags, '"-ObjC"'])
+test('an iPhone project made earlier gets the linker flag for Firebase', () => {
+  const earlier = '\n\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\tINFOPLIST_FILE = App/Info.plist;'
+  const once = editProject(earlier, '2.0.0', 20000, [])
+  expect(once).toContain('\n\tOTHER_LDFLAGS = "$(inherited) -ObjC";')
   expect(editProject(once, '2.0.0', 20000, [])).toBe(once)
 })
 
