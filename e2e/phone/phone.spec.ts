@@ -121,8 +121,24 @@ test('the chart follows the screen when its button turns it, and back', async ({
   await expect(foot).toBeVisible()
   await tap(page, 'Turn')
   await expect(foot).toBeHidden()
+  // Android's buttons can be at either end, beside its sheets too.
+  await tap(page, 'Candle')
+  expect((await sheet(page).getByRole('radio').first().boundingBox())!.x).toBeGreaterThan(bars.android.bottom)
+  await phone.back()
   await tap(page, 'Turn')
   await expect(foot).toBeVisible()
+
+  // A keyboard leaves an upright page that is wider than high.
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setDeviceMetricsOverride', {
+    width: 360,
+    height: 340,
+    deviceScaleFactor: 1,
+    mobile: true,
+    screenOrientation: { type: 'portraitPrimary', angle: 0 },
+  })
+  await page.waitForFunction(() => innerHeight < innerWidth)
+  await expect(screen(page).getByRole('button', { name: 'Search' })).toBeVisible()
 })
 
 test('a shared watchlist reaches the share sheet as a file', async ({ phone }) => {

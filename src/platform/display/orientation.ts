@@ -15,11 +15,11 @@ export const orientation = {
   /** Calls the listener now and after each turn. Returns a function that ends this. */
   follow: (listener: (isLandscape: boolean) => void) => {
     if (!onPhone) return () => {}
-    // Of an iPhone the plugin would tell how it is held, also while the screen stays as it is.
-    const landscape = matchMedia('(orientation: landscape)')
-    const tell = () => listener(landscape.matches)
-    landscape.addEventListener('change', tell)
+    // Of an iPhone the plugin would tell how it is held, also while the screen stays as it is. The page's own shape says
+    // too little: above a keyboard an upright one can be wider than high.
+    const tell = () => listener(window.orientation % 180 !== 0)
+    window.addEventListener('orientationchange', tell)
     tell()
-    return () => landscape.removeEventListener('change', tell)
+    return () => window.removeEventListener('orientationchange', tell)
   },
 }
