@@ -92,12 +92,15 @@ test('an iPhone complains only when a search has ended without a text, and stops
   const listen = vi.spyOn(speech, 'listen')
   const complaint = 'Voice command not captured. Try saying something again.'
 
-  // The first ends by itself, the second understands its words after it was told to stop.
+  // The first ends by itself, the second understands its words after it was told to stop. The plugin refuses a third
+  // meanwhile, for an impatient second tap.
   listen.mockReturnValueOnce(after(1000, [])).mockReturnValueOnce(after(6900, ['nifty']))
+  listen.mockRejectedValueOnce(new Error('Speech recognition is already running.'))
   void SpeechService.ShowVoiceModel('LookupPage')
   await vi.advanceTimersByTimeAsync(2000)
   expect(showAtBottom).toHaveBeenLastCalledWith(complaint)
   const second = SpeechService.ShowVoiceModel('LookupPage')
+  void SpeechService.ShowVoiceModel('LookupPage')
   await vi.advanceTimersByTimeAsync(2900)
   expect(stop).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(5000)
