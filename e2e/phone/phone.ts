@@ -158,10 +158,10 @@ export class Phone {
     notification: this.isIos ? { id, data, ...texts } : { id, data },
   })
 
-  /** An event of a plugin. Some wait for their first listener. */
+  /** An event of a plugin. One that brings data waits for its first listener. */
   async fire(pluginId: string, event: string, data?: unknown) {
     const heard = [...this.listeners].filter(([, each]) => each.pluginId === pluginId && each.event === event)
-    if (!heard.length) this.waiting.push({ pluginId, event, data })
+    if (!heard.length && data) this.waiting.push({ pluginId, event, data })
     for (const [callbackId] of heard) await this.tell(callbackId, pluginId, data)
   }
 

@@ -25,3 +25,21 @@ test('Android asks for notifications when the first screen is there and nothing 
   await vi.advanceTimersByTimeAsync(20_000)
   expect(ask).toHaveBeenCalledOnce()
 })
+
+test('Android does not ask under a question that was open before', async () => {
+  vi.resetModules()
+  const { phone } = await import('@/platform/simulated/simulated-device')
+  const { app } = await import('@/platform/app')
+  const { push } = await import('@/platform/push')
+  const { notificationPluginInitialize } = await import('./notifications')
+  phone.state.allowsPush = false
+  const ask = vi.spyOn(push, 'ask')
+  await app.hideSplash()
+  phone.pause()
+  void notificationPluginInitialize()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(ask).not.toHaveBeenCalled()
+  phone.resume()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(ask).toHaveBeenCalledOnce()
+})

@@ -13,6 +13,11 @@ const categories: PushCategory[] = ['BUY', 'SELL', 'TRADE'].map((title) => ({
 
 let isListening = false
 
+// Android pauses the app under each of its questions. One may be open before the phone is to be registered.
+let isPaused = false
+lifecycle.onPause(() => (isPaused = true))
+lifecycle.onResume(() => (isPaused = false))
+
 /** Hears push messages from the start, because a tapped one may have started the app, and registers the phone. */
 export async function notificationPluginInitialize() {
   if (isListening) return
@@ -38,10 +43,6 @@ async function mayNotify() {
     return true
   }
   if (await push.allowed()) return true
-  // Android pauses the app under each of its questions.
-  let isPaused = false
-  lifecycle.onPause(() => (isPaused = true))
-  lifecycle.onResume(() => (isPaused = false))
   await splashGone
   do await new Promise((resolve) => setTimeout(resolve, 5000))
   while (isPaused || g.isKeyBoardOpen)
