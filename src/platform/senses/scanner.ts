@@ -25,7 +25,7 @@ const look = { hint: 0, cameraDirection: 1, scanOrientation: 3, scanButton: fals
 
 const phoneScanner: Scanner = {
   // The scanner can't tell, but the camera's plugin asks for the same permission. On Android Capacitor calls it denied
-  // even if the user has only left the question, so its state says nothing.
+  // even if the user has only left the question, so the system decides each time whether to show it.
   allowed: () =>
     plugin(
       () => import('@capacitor/camera'),
