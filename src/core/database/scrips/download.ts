@@ -41,27 +41,26 @@ async function bringUpToDate() {
   try {
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_INPROGRESS)
     const info = getTableInfo('scripmaster')
-    const installed = await LocalStorageService.getItem<string | number>(c.SCRIP_ONBOARD_DATE)
-    isReady = await hasWholeMaster()
-    if (isReady) g.dbBuildVersion = String(installed)
-    if (!isReady || String(installed) !== String(info.dbBuildVersion)) await install(info)
+    await findMaster()
+    if (!isReady || g.dbBuildVersion !== String(info.dbBuildVersion)) await install(info)
     return true
   } catch (error) {
     console.error('Error: getDBFromURL() > ', error)
     // The storage may be full: that can be why it failed.
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED).catch(() => undefined)
-    // A download that failed has left the old master alone.
-    isReady = await hasWholeMaster()
+    // After a download that failed, the old master is there.
+    await findMaster()
     return false
   }
 }
 
 /** Opening would create an empty one. A master that can't be read is none. */
-async function hasWholeMaster() {
+async function findMaster() {
   try {
-    return (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
+    isReady = (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
+    if (isReady) g.dbBuildVersion = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
   } catch {
-    return false
+    isReady = false
   }
 }
 

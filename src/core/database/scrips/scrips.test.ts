@@ -3,6 +3,7 @@ import { clsConstants as c } from '@/core/constants'
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { LocalStorageService } from '@/core/storage'
+import { sqlite } from '@/platform/database/sqlite'
 import { http } from '@/platform/http'
 import { SqliteService } from '..'
 import { describedMaster, instruments, valuesOf, zippedMaster } from '../testing/small-master'
@@ -251,8 +252,11 @@ test('a failed download leaves the old master at work and is made good at the ne
   announce('3')
   download.mockRejectedValueOnce(new Error('no content server'))
   const before = await build()
+  // As after a restart of a phone's app that was ended during a download: the old file lies aside until the next fails.
+  g.dbBuildVersion = ''
+  vi.spyOn(sqlite, 'exists').mockResolvedValueOnce(false)
   expect(await SqliteService.getDBFromURL()).toBe(false)
-  expect([await state(), await build()]).toEqual([c.SCRIP_ONBOARD_FAILED, before])
+  expect([await state(), await build(), g.dbBuildVersion]).toEqual([c.SCRIP_ONBOARD_FAILED, before, before])
   expect(await look('SBIN')).not.toEqual([])
 
   await SqliteService.restartScripOnboard(c.SCRIP_ONBOARD_FAILED)
