@@ -158,9 +158,11 @@ test('a login does not wait for the scrip master, and a failed download leaves t
   let arrive = () => {}
   phone.state.network = new Promise((resolve) => (arrive = resolve))
   await phone.wipe()
-  // A damaged database, and what an unzipping that was cut off has left.
+  // Damaged databases, and what an unzipping that was cut off has left.
   const mirror = `file:///${phone.isIos ? 'data' : 'databases'}/Zolt2DBSQLite.db`
-  phone.files.set(mirror, Buffer.from('damaged')).set('file:///temporary/SM.db', Buffer.from('half'))
+  const master = mirror.replace('Zolt2DB', 'SM')
+  for (const file of [mirror, master, 'file:///temporary/SM.db'])
+    phone.files.set(file, Buffer.from('damaged'))
   await phone.start()
   await expect.poll(() => phone.state.isDownloading).toBe(true)
   await signIn(phone)
@@ -169,7 +171,6 @@ test('a login does not wait for the scrip master, and a failed download leaves t
   await expect.poll(() => phone.stored.has('SCRIP_ONBOARD_BUILD'), { timeout: 30_000 }).toBe(true)
 
   // The app is ended during the next download or right after it, and the one after that fails: the old master is back.
-  const master = mirror.replace('Zolt2DB', 'SM')
   async function update(network: Promise<void>) {
     Object.assign(phone.state, { network, isDownloading: false })
     await phone.start()
