@@ -117,13 +117,14 @@ test('the chart follows the screen when its button turns it, and back', async ({
   const { page } = phone
   await screen(page).getByText('RELIANCE').first().click()
   await sheet(page).getByRole('button', { name: 'Chart', exact: true }).first().click()
-  const foot = screen(page).locator('ion-footer')
+  const foot = screen(page).locator('ion-footer', { hasText: 'Buy' })
   await expect(foot).toBeVisible()
   await tap(page, 'Turn')
   await expect(foot).toBeHidden()
-  // Android's buttons can be at either end, beside its sheets too.
+  // The phone's bars are at the ends of its sheets, too.
+  await page.addStyleTag({ content: 'html { --safe-area-inset-left: 48px }' })
   await tap(page, 'Candle')
-  expect((await sheet(page).getByRole('radio').first().boundingBox())!.x).toBeGreaterThan(bars.android.bottom)
+  expect((await sheet(page).getByRole('radio').first().boundingBox())!.x).toBeGreaterThan(48)
   await phone.back()
   await tap(page, 'Turn')
   await expect(foot).toBeVisible()
