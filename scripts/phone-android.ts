@@ -79,18 +79,20 @@ function withAttributes(application: string) {
 
 export const activity = `java/${capacitor.appId.replaceAll('.', '/')}/MainActivity.java`
 
-const emptyActivity =
-  /import com\.getcapacitor\.BridgeActivity;\s*public class MainActivity extends BridgeActivity \{\s*\}/
+/** `MainActivity` may have got code of its own. */
+export function editActivity(java: string) {
+  if (java.includes('AppActivity')) return java
+  const imported = replaceOnce(java, 'import com.getcapacitor.BridgeActivity;', imports)
+  return replaceOnce(imported, 'extends BridgeActivity', 'extends AppActivity') + appActivity
+}
 
-export const editActivity = (java: string) =>
-  java.includes('ACTION_MAIN') ? java : replaceOnce(java, emptyActivity, ownActivity)
-
-const ownActivity = `import android.content.Intent;
+const imports = `import android.content.Intent;
 import android.os.Bundle;
 import androidx.activity.EdgeToEdge;
-import com.getcapacitor.BridgeActivity;
+import com.getcapacitor.BridgeActivity;`
 
-public class MainActivity extends BridgeActivity {
+const appActivity = `
+class AppActivity extends BridgeActivity {
 
     @Override
     protected void onCreate(Bundle savedState) {
@@ -101,7 +103,8 @@ public class MainActivity extends BridgeActivity {
         // The page leaves the space of the system's bars free. Android 14 and older would leave it free as well.
         EdgeToEdge.enable(this);
     }
-}`
+}
+`
 
 /** The crash reports' plugin stops the app at its start when the build lacks its Gradle plugin. */
 const crashlytics = "classpath 'com.google.firebase:firebase-crashlytics-gradle:3.0.6'"

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import capacitor from '../capacitor.config.ts'
 import { dependencies } from '../package.json'
 import { upiSchemes } from '../src/platform/browser.ts'
-import { editManifest, pluginEdits } from './phone-android.ts'
+import { editActivity, editManifest, pluginEdits } from './phone-android.ts'
 import {
   editPlist,
   editProject,
@@ -31,6 +31,15 @@ test('the Android manifest is completed in place, however often', () => {
   expect(second.match(/allowBackup="\w+"/g)).toEqual(['allowBackup="false"'])
   expect(second).toContain('android:label="@string/app_name"')
   expect(second).toMatch(/CAMERA[^]*<\/manifest>\n$/)
+})
+
+test('an Android activity keeps code of its own', () => {
+  const own = 'registerPlugin(Own.class);'
+  const once = editActivity(
+    `import com.getcapacitor.BridgeActivity;\n\npublic class MainActivity extends BridgeActivity { ${own} }\n`,
+  )
+  expect(once).toContain(`public class MainActivity extends AppActivity { ${own} }`)
+  expect(editActivity(once)).toBe(once)
 })
 
 test('values of a property list are replaced, and the others are kept', () => {
