@@ -138,7 +138,7 @@ test('the chart follows the screen when its button turns it, and back', async ({
     mobile: true,
     screenOrientation: { type: 'portraitPrimary', angle: 0 },
   })
-  await page.waitForFunction(() => innerHeight < innerWidth)
+  await page.evaluate(() => new Promise(requestAnimationFrame))
   await expect(screen(page).getByRole('button', { name: 'Search' })).toBeVisible()
 })
 
