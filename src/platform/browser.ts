@@ -93,7 +93,7 @@ const phoneBrowser: Browser = {
     olderPlugin(async () => {
       // Up to Android 10 the keyboard covers the lower part of a page that hides the status bar. The web view's own name
       // doesn't tell: Android 16 calls itself 10 there.
-      const isOld = parseInt((await device.info()).osVersion, 10) <= 10
+      const isOld = phoneKind === 'android' && parseInt((await device.info()).osVersion, 10) <= 10
       // Without the "no" Android would also clear them for all later pages.
       const options = `clearcache=${clearCache ? 'yes' : 'no'},fullscreen=${isOld ? 'no' : 'yes'},${inAppLook}`
       const page = cordova.InAppBrowser.open(pageAddress(url), '_blank', options)
