@@ -41,6 +41,12 @@ test('no button lies under the bars that the phone draws over the page', async (
   await expectInReach(last)
   await phone.back()
 
+  // A page of which only a part scrolls.
+  await tap(page, /^NIFTY 50/)
+  await screen(page).getByRole('tab', { name: 'Option Chain' }).click()
+  await expectInReach(screen(page).getByRole('button', { name: 'Create Order Cart' }))
+  await phone.back()
+
   await screen(page).getByRole('button', { name: 'MY STOCKS' }).click()
   await expectInReach(sheet(page).getByRole('button').last())
   await phone.back()

@@ -194,11 +194,15 @@ test('a pane follows the finger to its stops; a sheet without stops is as high a
   await drag(page, [195, 110], [195, 450])
   await expect(page.locator('[data-pane]')).toHaveText(/^bottom 4\d\d$/)
   await expect.poll(() => y('The pane')).toBe(500)
-  await page.getByText('Row 60').scrollIntoViewIfNeeded()
-  await expect(page.getByText('Row 60')).toBeInViewport({ ratio: 1 })
+  // The phone draws its own bar over the page.
+  await page.addStyleTag({ content: 'html { --safe-area-inset-bottom: 48px }' })
+  await page.getByText('Row 60').hover()
+  await page.mouse.wheel(0, 10_000)
+  const { height } = (await page.getByText('Row 60').boundingBox())!
+  await expect.poll(() => y('Row 60')).toBeLessThanOrEqual(844 - 48 - height)
 
   await page.getByRole('button', { name: 'Fitting sheet' }).tap()
-  await expect.poll(() => y('Fits')).toBe(844 - 400 + 16)
+  await expect.poll(() => y('Fits')).toBe(844 - 48 - 400 + 16)
   await flick(page, 450, 540, isGone(page.getByText('Fits')))
 })
 
