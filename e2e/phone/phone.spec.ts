@@ -146,6 +146,20 @@ test('the chart follows the screen when its button turns it, and back', async ({
   })
   await page.evaluate(() => new Promise(requestAnimationFrame))
   await expect(screen(page).getByRole('button', { name: 'Search' })).toBeVisible()
+
+  // A tablet on its side shows the upright chart in its column, also above a keyboard.
+  await browser.send('Emulation.setDeviceMetricsOverride', {
+    width: 1180,
+    height: 420,
+    screenWidth: 1180,
+    screenHeight: 820,
+    deviceScaleFactor: 1,
+    mobile: true,
+    screenOrientation: { type: 'landscapePrimary', angle: 90 },
+  })
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(foot).toBeVisible()
+  expect((await page.locator('ion-app').boundingBox())!.width).toBe(390)
 })
 
 test('a shared watchlist reaches the share sheet as a file', async ({ phone }) => {

@@ -23,7 +23,7 @@ import { OutsideChart } from './outside-chart'
 /** The chart of one scrip or index, full screen. */
 export class AdvanceChartIqPage extends Screen {
   selectedScrip?: clsScripDetail = chartScreen.take()
-  readonly canTurn = orientation.canTurn
+  canTurn = false
   charLandscape = false
   showContext = false
   strip: IndexStrip = { indices: [], lastselindex: 0 }
@@ -43,7 +43,9 @@ export class AdvanceChartIqPage extends Screen {
 
   async onWillEnter() {
     this.lookupopen = false
-    this.stopFollowing = orientation.follow((isLandscape) => (this.charLandscape = isLandscape))
+    this.stopFollowing = orientation.follow((isLandscape, canTurn) =>
+      Object.assign(this, { charLandscape: isLandscape, canTurn }),
+    )
     if (this.isChartIQ) void orientation.unlock()
     this.strip = await readIndexStrip()
     const first = this.strip.indices[this.strip.lastselindex] ?? this.strip.indices[0]
