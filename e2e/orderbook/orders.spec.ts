@@ -1,5 +1,6 @@
 import { back, begin, expect, holdPrice, screen, tap, test, type Broker } from '../app'
 import { expectAccessible } from '../app/accessibility'
+import { drag } from '../ui/drag'
 import { openOrders, rows, showKind, showMode } from './steps'
 
 const userId = 'ZOLT01'
@@ -92,19 +93,33 @@ test('orders that leave the list above the view move no row in it', async ({ sig
   expect(await rows(page, symbol).boundingBox()).toEqual(place)
 })
 
-test('a failed page is announced and brought by the retry; filter and search', async ({ page, broker }) => {
+test('a failed page is announced, and brought by the retry or a reload; filter and search', async ({
+  page,
+  broker,
+}) => {
   await broker.cause('setting', { key: 'APP_ORDER_PAGE_SIZE', value: '5' })
   await page.setViewportSize({ width: 360, height: 1600 })
   // A message socket that connects late would reload the list, and with it the page that is meant to fail.
   await page.routeWebSocket(/socket\.io/, (socket) => socket.close())
   await begin(page)
-  // The first request passes, the second fails.
-  await broker.cause('fault', { call: 'v1/orders', times: 1, delay: 1 })
-  await broker.cause('fault', { call: 'v1/orders', times: 1, status: 503 })
+  const failSecondPage = async () => {
+    await broker.cause('fault', { call: 'v1/orders', times: 1, delay: 1 })
+    await broker.cause('fault', { call: 'v1/orders', times: 1, status: 503 })
+  }
+  const pullDown = async () => {
+    await drag(page, [180, 300], [180, 900])
+    await expect(screen(page).locator('.refresher-active')).toHaveCount(0)
+  }
+  await failSecondPage()
   await openOrders(page)
   await expect(screen(page).getByText('Orders could not be loaded.')).toBeVisible()
   await expect(rows(page)).toHaveCount(3)
   await tap(screen(page), 'Try again')
+  await expect(rows(page)).toHaveCount(13)
+  await failSecondPage()
+  await pullDown()
+  await expect(rows(page)).toHaveCount(3)
+  await pullDown()
   await expect(rows(page)).toHaveCount(13)
 
   await tap(screen(page), 'Sort and filter')
