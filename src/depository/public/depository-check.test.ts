@@ -20,6 +20,7 @@ vi.mock('@/ui/overlays', async (original) => ({
 vi.mock('../screen/edis-summary.component.vue', () => ({ default: {} }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 const summary = vi.spyOn(TransactionService, 'getEDISSummaryDetails')
+const accounts = vi.spyOn(TransactionService, 'getDPDetails').mockRejectedValue(new Error('offline'))
 const refusal = vi.spyOn(AlertService, 'showAlertCallbackWithSingleButton').mockResolvedValue(true)
 const toast = vi.spyOn(toastservice, 'showWithButton').mockReturnValue(undefined)
 const screenCloses = (result?: object) =>
@@ -65,6 +66,14 @@ test.each(['no', 'an unnamed'])('with %s depository account the sale stops and s
     { goOn: false },
   ])
   expect(told.mock.calls).toEqual([['DP details not available.'], ['DP details not available.']])
+})
+
+test('an account that the login could not load is asked for at the sale', async () => {
+  const data = g.User.DPDetails
+  g.User.DPDetails = []
+  accounts.mockResolvedValueOnce({ status: 'Success', data })
+  summary.mockResolvedValue(summaryOf({ ResponseStatus: false }))
+  expect(await checkDepository(saleOf())).toEqual({ goOn: true })
 })
 
 test.each([

@@ -1,4 +1,5 @@
 // A user without a power of attorney must authorise the depository before shares can be sold for delivery.
+import { depositoryAccount } from '@/account/depository-account'
 import { clsConstants as c } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { safely } from '@/core/screen/guard'
@@ -51,7 +52,7 @@ function stopWithoutAccount() {
 export const checkDepository = (sale: Sale, options: TicketOptions = {}) =>
   safely('DepositoryCheck', 'checkDepository', stop, async () => {
     if (!checkForEDISFlag(sale, options)) return goOn
-    const [account] = g.User.DPDetails
+    const account = await depositoryAccount()
     // At a depository without a name nobody can be asked, and the sale would go out unauthorised.
     if (!account?.sDepository) return stopWithoutAccount()
     const { isAMO, lastPendingQty = 0, freeQty } = options
@@ -67,7 +68,7 @@ export const checkDepositoryForCart = (orders: readonly Sale[]) =>
       (one) => one.productType === c.C_S_PRODUCTTYPE_DELIVERY_TEXT && sellsShares(one),
     )
     if (!cart.length) return goOn
-    const [account] = g.User.DPDetails
+    const account = await depositoryAccount()
     if (!account) return stopWithoutAccount()
     if (takesSeveralScrips(account)) return askOnScreen({ cart })
     return isNsdl(account) ? authoriseInTurn(account, cart) : stopWithoutAccount()

@@ -217,6 +217,7 @@ test('a late reply does not fill the other tab, and a refused revocation list is
   revokeSummary.mockResolvedValue({ status: 'error' })
   const screen = make(EDISSummaryComponent, { emit })
   const created = screen.onCreate()
+  await vi.waitFor(() => expect(summary).toHaveBeenCalled())
   await screen.segmentChanged('Revoke').catch(() => {})
   reply(summaryOf())
   await created
@@ -225,6 +226,7 @@ test('a late reply does not fill the other tab, and a refused revocation list is
 
 test('without an account nothing is requested', async () => {
   g.User.DPDetails = []
+  vi.spyOn(TransactionService, 'getDPDetails').mockResolvedValueOnce({ status: 'Success', data: [] })
   await open()
   expect([toast.mock.calls, summary.mock.calls]).toEqual([[['DP details not available.']], []])
 })

@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { depositoryAccount } from '@/account/depository-account'
 import { interopSettings } from '@/account/interoperability'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
@@ -54,7 +55,7 @@ const standardDisclaimer =
 export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEvents> {
   edisTab: EDISTab = 'Authenticate'
   readonly list = new HoldingList()
-  content: Loaded<HoldingRow[]> = ready([])
+  content: Loaded<HoldingRow[]> = loading()
   /** From the tap on the button until the depository's page has a result or is closed. */
   submitIsInProgress = false
   /** Missing when the user has no account that can authorise several scrips. */
@@ -67,8 +68,10 @@ export class EDISSummaryComponent extends Widget<EDISSummaryProps, EDISSummaryEv
   private latestLoad = 0
   private readonly closing = markRaw(new AbortController())
 
-  onCreate() {
-    const [account] = g.User.DPDetails
+  async onCreate() {
+    const account = await depositoryAccount()
+    if (this.closing.signal.aborted) return
+    this.show([])
     if (!account) return toastservice.showAtBottom('DP details not available.')
     if (!takesSeveralScrips(account) || !account.sDPId || !account.nBeneficiaryAccountNumber) return
     this.account = account

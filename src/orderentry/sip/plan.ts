@@ -65,9 +65,13 @@ export class SipPlan extends Model {
     this.selAmountEQ = isByQuantity ? '' : size
     this.selCapPriceEQ = storedAmount(stored.cap_price)
     this.selNoOfInstallments = storedAmount(stored.no_of_installments)
-    const schedule = typeof stored.frequency_details === 'string' ? stored.frequency_details : ''
+    this.fillSchedule(stored)
+  }
+
+  fillSchedule({ frequency_type, frequency_details }: SipReorder) {
+    const schedule = typeof frequency_details === 'string' ? frequency_details : ''
     if (this.sipid) this.storedSchedule = schedule
-    this.onFrequencyChange(stored.frequency_type, schedule)
+    this.onFrequencyChange(frequency_type, schedule)
   }
 
   /** A changed plan that comes back to its frequency has the chosen date again, not the stored one. */

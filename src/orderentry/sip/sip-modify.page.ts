@@ -1,11 +1,11 @@
+import { equitySipSettings } from '@/account/loaded-once'
 import { isWholeSip, scripKeyOf, type WholeSip } from '@/account/order-rows'
 import { AnalyticsService } from '@/core/log'
 import { clsScripDetail } from '@/core/records'
 import { Screen } from '@/core/screen'
-import { g } from '@/core/state'
 import { quotesOf } from '@/feed'
 import { clsTradingMethod } from '@/market'
-import { TransactionService, type EQSIPOrderRow } from '@/services'
+import type { EQSIPOrderRow } from '@/services'
 import { lookUpScrips, rowOfKey } from '@/services/scrips'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { back, settled } from '@/ui/stack'
@@ -32,12 +32,6 @@ function scheduleOf({ frequency_type, frequency_details, installment_date }: Who
   const day = clsTradingMethod.convertToDateTime(installment_date)?.getDate()
   return day ? `On ${day}` : frequency_details
 }
-
-const fetchSettings = () =>
-  TransactionService.getEQSIPSettingDetails().then(
-    (reply) => (reply.data?.frequency_details ? reply.data : undefined),
-    () => undefined,
-  )
 
 /** Changes the size or the schedule of an equity SIP. Its share and its side stay. */
 export class EqsipOrderModifyPage extends Screen {
@@ -70,10 +64,8 @@ export class EqsipOrderModifyPage extends Screen {
 
   /** Fetches the settings if the login could not, and fills the form. */
   async load() {
-    const { User: user } = g
     this.form = loading()
-    user.eqsipSettingDetails ??= await fetchSettings()
-    if (!user.eqsipSettingDetails) {
+    if (!(await equitySipSettings())) {
       this.form = failed<true>('Unable to load the SIP settings.')()
       return
     }

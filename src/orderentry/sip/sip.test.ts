@@ -166,6 +166,22 @@ describe('the SIP tab', () => {
     expect(page.sip.hasBuySellEQSIP).toBe(hasSwitch)
   })
 
+  test('asks again for what the login could not load', async () => {
+    const { eqsipScripMaster, eqsipSettingDetails } = g.User
+    const lost = { eqsipScripMaster: undefined, eqsipSettingDetails: undefined }
+    Object.assign(g.User, lost)
+    server.answer = { status: 'success', data: eqsipScripMaster }
+    const { products } = openTicket(scrips.nse)
+    expect(products.arrProductTypes).not.toContain('SIP')
+    await vi.waitFor(() => expect(products.arrProductTypes).toContain('SIP'))
+
+    server.answer = { status: 'success', data: eqsipSettingDetails }
+    const { sip } = repeat()
+    await vi.waitFor(() => expect(sip.hasSIPTransactionAllowed).toBe(true))
+    sip.openEQSSIPConfirm()
+    expect([sip.entry.stage, said.mock.calls]).toEqual(['confirming', []])
+  })
+
   test('as the default product it opens for purchases only', () => {
     const sExchange = JSON.stringify([{ marketSegmentId: c.C_V_NSE_CASH, productType: 'SIP' }])
     Object.assign(g.User, { userPreference: { sExchange } })

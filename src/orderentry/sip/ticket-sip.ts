@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { equitySipScrips, equitySipSettings } from '@/account/loaded-once'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import { passes } from '@/core/dialogs/objection'
@@ -33,9 +34,16 @@ export class TicketSip extends Model {
 
   /** Call it while the screen is being created. */
   start() {
-    const { lifespan, objOEDetail } = this.page
+    const { lifespan, objOEDetail, products } = this.page
     const { plan } = this.entry
-    if (objOEDetail.sipReOrderDetail) plan.fill(objOEDetail.sipReOrderDetail)
+    const repeated = objOEDetail.sipReOrderDetail
+    if (repeated) plan.fill(repeated)
+    if (settings.offersEquitySip) void equitySipScrips()
+    // What the login could not load comes while the ticket is open.
+    const onScrips = () => this.isOffered && products.fill()
+    lifespan.begin(() => watch(() => g.User.eqsipScripMaster, onScrips))
+    const onSettings = () => repeated && plan.fillSchedule(repeated)
+    lifespan.begin(() => watch(() => g.User.eqsipSettingDetails, onSettings))
     const onTabChange = (isShown: boolean) => isShown && this.setTransactionAllowedForEQSIP()
     lifespan.begin(() => watch(() => this.isShown, onTabChange, { immediate: true }))
     lifespan.begin(() => watch(() => plan.selQuantityEQ, this.shareQuantity))
@@ -66,10 +74,12 @@ export class TicketSip extends Model {
     return this.sides.includes(wanted) ? wanted : (this.sides[0] ?? wanted)
   }
 
-  setTransactionAllowedForEQSIP() {
-    const { mode, objOEDetail } = this.page
+  async setTransactionAllowedForEQSIP() {
+    const { lifespan, mode, objOEDetail } = this.page
     this.hasBuySellEQSIP = this.hasSIPTransactionAllowed = false
     if (!checkSipFacility()) return
+    if (!g.User.eqsipSettingDetails) await equitySipSettings()
+    if (!this.isShown || lifespan.phase === 'gone') return
     if (!this.sides.length) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
     this.hasBuySellEQSIP = this.sides.length > 1 && !mode.isHolding && !objOEDetail.isHoldingScrip
     this.hasSIPTransactionAllowed = true

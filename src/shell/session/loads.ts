@@ -1,12 +1,14 @@
+import { depositoryAccount } from '@/account/depository-account'
 import { getHoldingsData } from '@/account/holdings'
 import { interopSettings } from '@/account/interoperability'
+import { equitySipScrips, equitySipSettings } from '@/account/loaded-once'
 import { reloadAlerts } from '@/account/stored-alerts'
 import { logError } from '@/core/log'
 import type { clsUser } from '@/core/records'
 import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
-import { isRefused, type ApiResponse } from '@/services/gateway'
+import type { ApiResponse } from '@/services/gateway'
 import { nonTransactionService } from '@/services/reference-data'
 import { TransactionService } from '@/services/transaction'
 
@@ -51,27 +53,9 @@ export const getUserProfileData = () =>
     user.profileMFDetails = profile.mf_details
   })
 
-/** The reply to the login need not name the depository account, without which no sale can be authorised. */
-async function getDepositoryAccounts() {
-  if (g.User.POAStatus || g.User.DPDetails[0]?.sDepository) return
-  await load('getDepositoryAccounts', TransactionService.getDPDetails, (reply, user) => {
-    if (!isRefused(reply) && reply.data) user.DPDetails = reply.data
-  })
-}
-
 const getAllCartDetails = () =>
   loadData('getAllCartDetails', TransactionService.getAllOrdercarts, (carts, user) => {
     user.allOrdercartList = carts
-  })
-
-const getEQSIPSettingDetails = () =>
-  loadData('getEQSIPSettingDetails', TransactionService.getEQSIPSettingDetails, (details, user) => {
-    user.eqsipSettingDetails = details
-  })
-
-const getEQSIPScripMaster = () =>
-  loadData('getEQSIPScripMaster', TransactionService.getEQSIPScripMaster, (master, user) => {
-    user.eqsipScripMaster = master
   })
 
 /** Loads the user's price alerts, if the broker offers alerts. */
@@ -100,10 +84,10 @@ export function startLoads() {
   for (const begin of [
     getHoldingsData,
     getUserProfileData,
-    getDepositoryAccounts,
+    () => g.User.POAStatus || depositoryAccount(),
     getAllCartDetails,
-    getEQSIPSettingDetails,
-    getEQSIPScripMaster,
+    equitySipSettings,
+    equitySipScrips,
     interopSettings,
   ])
     void begin()
