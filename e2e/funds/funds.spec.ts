@@ -151,7 +151,14 @@ test('a transfer shows the new balance, and one without a reply has an unknown o
   await expectAccessible(page, 'transfer')
   await tap(screen(page), 'Transfer Funds')
   await expect(screen(page).getByText('Available Funds Equity & Derivatives: ₹ 97500.00')).toBeVisible()
+  const { width, height } = page.viewportSize()!
+  // The keyboard goes only when the form has been left.
+  await page.setViewportSize({ width, height: height / 2 })
   await tap(page, 'Back to Fund Management')
+  const recent = screen(page).getByRole('heading', { name: 'Recent Transactions' })
+  await expect(recent).toBeInViewport()
+  await page.setViewportSize({ width, height })
+  await expect.poll(async () => (await recent.boundingBox())!.y).toBeGreaterThan(height * 0.75)
   await screen(page)
     .getByRole('button', { name: /^Mutual Funds ₹/ })
     .click()
