@@ -41,26 +41,28 @@ async function bringUpToDate() {
   try {
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_INPROGRESS)
     const info = getTableInfo('scripmaster')
-    await findMaster()
-    if (!isReady || g.dbBuildVersion !== String(info.dbBuildVersion)) await install(info)
+    isReady = (await findMaster()) && g.dbBuildVersion === String(info.dbBuildVersion)
+    if (!isReady) await install(info)
     return true
   } catch (error) {
     console.error('Error: getDBFromURL() > ', error)
     // The storage may be full: that can be why it failed.
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED).catch(() => undefined)
     // After a download that failed, the old master is there.
-    await findMaster()
+    isReady = await findMaster()
     return false
   }
 }
 
-/** Opening would create an empty one. A master that can't be read is none. */
+/** Names the build of the master on the phone. Opening would create an empty one. One that can't be read is none. */
 async function findMaster() {
   try {
-    isReady = (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
-    if (isReady) g.dbBuildVersion = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
+    const isThere =
+      (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
+    if (isThere) g.dbBuildVersion = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
+    return isThere
   } catch {
-    isReady = false
+    return false
   }
 }
 
