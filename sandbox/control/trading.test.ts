@@ -105,13 +105,16 @@ test('an exit needs a price, and closes the position with an exit leg', async ()
   })
 })
 
-test('the margin counts only the first leg of a bracket, and frees what a modified order holds', async () => {
+test('the margin counts the first leg of a bracket and the whole of an offer, less what a modified order holds', async () => {
   const { nSegmentId, nToken } = await scrip('ITC')
   const leg = { MarketSegmentId: nSegmentId, Token: nToken, BuyOrSell: 1, Quantity: 100_000, Price: 40_000 }
   const margin = async (...LegDetails: object[]) =>
     ((await send('POST', 'getOrderMarginInfo', { LegDetails })).data as { result: Row }).result
   const bracket = { ...leg, ProductType: 'B' }
   expect((await margin(bracket, bracket, bracket)).ApproxMargin).toBe('4000000.00')
+  const offer = await scrip('NHPC', 'NSE_OTS')
+  const offered = { ...leg, MarketSegmentId: offer.nSegmentId, Token: offer.nToken, ProductType: 'M' }
+  expect((await margin(offered)).ApproxMargin).toBe('40000000.00')
   expect((await margin({ ...leg, ProductType: 'D', OldQuantity: 99_999, OldPrice: 40_000 })).ShortFall).toBe(
     '0.00',
   )
