@@ -41,7 +41,7 @@ async function bringUpToDate() {
   try {
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_INPROGRESS)
     const info = getTableInfo('scripmaster')
-    isReady = (await findMaster()) && g.dbBuildVersion === String(info.dbBuildVersion)
+    await findMaster(String(info.dbBuildVersion))
     if (!isReady) await install(info)
     return true
   } catch (error) {
@@ -49,26 +49,27 @@ async function bringUpToDate() {
     // The storage may be full: that can be why it failed.
     await LocalStorageService.setItem(c.SCRIP_ONBOARD_KEY, c.SCRIP_ONBOARD_FAILED).catch(() => undefined)
     // After a download that failed, the old master is there.
-    isReady = await findMaster()
+    await findMaster()
     return false
   }
 }
 
-/** Names the build of the master on the phone. Opening would create an empty one. One that can't be read is none. */
-async function findMaster() {
+/** Opening would create an empty one. A master that can't be read is none. If a build is due, no other may answer. */
+async function findMaster(due?: string) {
   try {
     const isThere =
       (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
-    if (isThere) g.dbBuildVersion = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
-    return isThere
+    const build = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
+    // Screens ask again as soon as they see another build.
+    isReady = isThere && build === (due ?? build)
+    if (isThere) g.dbBuildVersion = build
   } catch {
-    return false
+    isReady = false
   }
 }
 
 /** The build counts as installed once its index is there: a load that is cut off begins anew at the next start. */
 async function install(info: TableDescriptor) {
-  isReady = false
   await sqlite.install(scripDB, `${settings.scripDatabaseServer}SM.zip`)
   await (await openDatabase(scripDB)).build(indexScript(info))
   const build = info.dbBuildVersion as string | number

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { clsConstants as c } from '@/core/constants'
 import { HttpService } from '@/core/http'
 import { g } from '@/core/state'
@@ -255,7 +256,14 @@ test('a failed download leaves the old master at work and is made good at the ne
   // As after a restart of a phone's app that was ended during a download: the old file lies aside until the next fails.
   g.dbBuildVersion = ''
   vi.spyOn(sqlite, 'exists').mockResolvedValueOnce(false)
+  // Open screens ask again as soon as they see another build.
+  const stop = watch(
+    () => g.dbBuildVersion,
+    () => look('SBIN', { urlpath: 'SBIN/-1/0/25/true' }),
+  )
   expect(await SqliteService.getDBFromURL()).toBe(false)
+  stop()
+  expect(gateway).not.toHaveBeenCalled()
   expect([await state(), await build(), g.dbBuildVersion]).toEqual([c.SCRIP_ONBOARD_FAILED, before, before])
   expect(await look('SBIN')).not.toEqual([])
 
