@@ -6,7 +6,7 @@ import type { OrderType, Side } from '../../exchange/order'
 import { Refusal, type Call, type Route } from '../../http/router'
 import type { Instrument } from '../../market/instrument'
 import { instruments } from '../../market/instruments'
-import { segmentByApi, segments } from '../../market/segments'
+import { segmentByApi } from '../../market/segments'
 import { fieldsOf, numberOf, secured, textOf } from '../gateway'
 import { TRANSACTIONAL } from '../services'
 
@@ -84,8 +84,6 @@ export function productOf(value: unknown, instrument: Instrument): string {
   const name = textOf(value).toUpperCase()
   const [product] = Object.entries(productNames).find((names) => names.flat().includes(name)) ?? []
   if (!product) throw new Refusal(400, 'product_type is not valid')
-  // Margin requests know an offer for sale by the code of intraday.
-  if (instrument.nSegmentId === segments.offers.id) return 'DELIVERY'
   return product === 'DELIVERY' && !isShare(instrument) ? 'CARRYFORWARD' : product
 }
 
