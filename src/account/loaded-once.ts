@@ -15,7 +15,8 @@ export async function loadOnce<Part extends keyof clsUser>(
   const user = g.User
   if (!user[part]) {
     const reply = await safely('Account', part, undefined, request)
-    if (reply?.status === 'success' && reply.data) user[part] = reply.data
+    // Several may have asked: a form that was filled by the first reply must not be filled again by the next.
+    if (reply?.status === 'success' && reply.data) user[part] ??= reply.data
   }
   return user[part]
 }

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { equitySipSettings } from '@/account/loaded-once'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { HttpService } from '@/core/http'
@@ -180,6 +181,30 @@ describe('the SIP tab', () => {
     await vi.waitFor(() => expect(sip.hasSIPTransactionAllowed).toBe(true))
     sip.openEQSSIPConfirm()
     expect([sip.entry.stage, said.mock.calls]).toEqual(['confirming', []])
+  })
+
+  test('slow replies neither refuse a repeated plan nor undo what was chosen for it', async () => {
+    const { eqsipScripMaster, eqsipSettingDetails } = g.User
+    Object.assign(g.User, { eqsipScripMaster: undefined, eqsipSettingDetails: undefined })
+    const replies: (() => void)[] = []
+    const late = <Data>(data?: Data) =>
+      new Promise<{ status: string; data?: Data }>((resolve) =>
+        replies.push(() => resolve({ status: 'success', data })),
+      )
+    vi.spyOn(TransactionService, 'getEQSIPScripMaster').mockImplementation(() => late(eqsipScripMaster))
+    vi.spyOn(TransactionService, 'getEQSIPSettingDetails')
+      .mockImplementationOnce(() => late({ ...eqsipSettingDetails! }))
+      .mockResolvedValueOnce({ status: 'success', data: eqsipSettingDetails })
+    void equitySipSettings() // by the login
+    const { sip } = repeat()
+    const { plan } = sip.entry
+    await vi.waitFor(() => expect(plan.selFrequency.value).toBe('MONTHLY'))
+    sip.openEQSSIPConfirm()
+    plan.setFrequency('DAILY')
+    for (const reply of replies) reply()
+    await vi.waitFor(() => expect(sip.hasSIPTransactionAllowed).toBe(true))
+    sip.openEQSSIPConfirm()
+    expect([plan.selFrequency.value, sip.entry.stage, said.mock.calls]).toEqual(['DAILY', 'confirming', []])
   })
 
   test('as the default product it opens for purchases only', () => {

@@ -78,7 +78,8 @@ export class TicketSip extends Model {
     const { lifespan, mode, objOEDetail } = this.page
     this.hasBuySellEQSIP = this.hasSIPTransactionAllowed = false
     if (!checkSipFacility()) return
-    if (!g.User.eqsipSettingDetails) await equitySipSettings()
+    const { eqsipScripMaster, eqsipSettingDetails } = g.User
+    if (!eqsipScripMaster || !eqsipSettingDetails) await Promise.all([equitySipScrips(), equitySipSettings()])
     if (!this.isShown || lifespan.phase === 'gone') return
     if (!this.sides.length) return toastservice.showAtBottom('SIP Order Entry Not Allowed')
     this.hasBuySellEQSIP = this.sides.length > 1 && !mode.isHolding && !objOEDetail.isHoldingScrip
