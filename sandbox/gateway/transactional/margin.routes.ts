@@ -28,11 +28,10 @@ function legOf(value: unknown): Leg {
   // The legs of a multileg order come in units on MCX too, where orders count lots.
   const units =
     numberOf(leg.LegIndicator) && instrument.nSegmentId === segments.mcx.id ? instrument.nRegularLot : 1
-  const product = productOf(leg.ProductType, instrument)
   return {
     instrument,
     // The app sends an offer for sale with the code of intraday.
-    product: instrument.nSegmentId === segments.offers.id ? 'DELIVERY' : product,
+    product: productOf(instrument.nSegmentId === segments.offers.id ? 'OFS' : leg.ProductType, instrument),
     side: numberOf(leg.BuyOrSell) === 1 ? 'BUY' : 'SELL',
     quantity: quantityOf(leg.Quantity) / units,
     price: numberOf(leg.Price) / locatorOf(instrument) || prices.last(instrument),
