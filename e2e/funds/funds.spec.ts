@@ -140,6 +140,20 @@ test('a session that has ended is told clear of the M-PIN boxes and keys, also o
   await tap(screen(page), 'Forgot M-Pin?')
 })
 
+test('a keyboard that goes late leaves the recent transactions at their place', async ({ page }) => {
+  await openFunds(page)
+  const { width, height } = page.viewportSize()!
+  await tap(screen(page), 'See all')
+  await expect(screen(page).getByRole('heading', { name: 'Transactions', exact: true })).toBeVisible()
+  await expect(screen(page)).toHaveCount(1)
+  await page.setViewportSize({ width, height: height / 2 })
+  await back(page)
+  const recent = screen(page).getByRole('heading', { name: 'Recent Transactions' })
+  await expect(recent).toBeInViewport()
+  await page.setViewportSize({ width, height })
+  await expect.poll(async () => (await recent.boundingBox())!.y).toBeGreaterThan(height * 0.75)
+})
+
 test('a transfer shows the new balance, and one without a reply has an unknown outcome', async ({
   page,
   broker,
@@ -151,14 +165,7 @@ test('a transfer shows the new balance, and one without a reply has an unknown o
   await expectAccessible(page, 'transfer')
   await tap(screen(page), 'Transfer Funds')
   await expect(screen(page).getByText('Available Funds Equity & Derivatives: ₹ 97500.00')).toBeVisible()
-  const { width, height } = page.viewportSize()!
-  // The keyboard goes only when the form has been left.
-  await page.setViewportSize({ width, height: height / 2 })
   await tap(page, 'Back to Fund Management')
-  const recent = screen(page).getByRole('heading', { name: 'Recent Transactions' })
-  await expect(recent).toBeInViewport()
-  await page.setViewportSize({ width, height })
-  await expect.poll(async () => (await recent.boundingBox())!.y).toBeGreaterThan(height * 0.75)
   await screen(page)
     .getByRole('button', { name: /^Mutual Funds ₹/ })
     .click()
