@@ -60,8 +60,8 @@ async function findMaster(due?: string) {
     const isThere =
       (await sqlite.exists(scripDB)) && (await (await openDatabase(scripDB)).hasTable(placesTable))
     const build = String(await LocalStorageService.getItem(c.SCRIP_ONBOARD_DATE))
-    // Screens ask again as soon as they see another build.
-    isReady = isThere && build === (due ?? build)
+    // Decided before the build is named: open screens then ask again at once.
+    isReady = isThere && (!due || build === due)
     if (isThere) g.dbBuildVersion = build
   } catch {
     isReady = false
