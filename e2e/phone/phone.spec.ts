@@ -137,27 +137,22 @@ test('the chart follows the screen when its button turns it, and back', async ({
 
   // A keyboard leaves an upright page that is wider than high.
   const browser = await page.context().newCDPSession(page)
-  await browser.send('Emulation.setDeviceMetricsOverride', {
-    width: 360,
-    height: 340,
-    deviceScaleFactor: 1,
-    mobile: true,
-    screenOrientation: { type: 'portraitPrimary', angle: 0 },
-  })
-  await page.evaluate(() => new Promise(requestAnimationFrame))
+  const resize = async (metrics: object) => {
+    const all = { width: 360, height: 340, deviceScaleFactor: 1, mobile: true, ...metrics }
+    await browser.send('Emulation.setDeviceMetricsOverride', all)
+    await page.evaluate(() => new Promise(requestAnimationFrame))
+  }
+  await resize({ screenOrientation: { type: 'portraitPrimary', angle: 0 } })
   await expect(screen(page).getByRole('button', { name: 'Search' })).toBeVisible()
 
   // A tablet on its side shows the upright chart in its column, also above a keyboard.
-  await browser.send('Emulation.setDeviceMetricsOverride', {
+  await resize({
     width: 1180,
     height: 420,
     screenWidth: 1180,
     screenHeight: 820,
-    deviceScaleFactor: 1,
-    mobile: true,
     screenOrientation: { type: 'landscapePrimary', angle: 90 },
   })
-  await page.evaluate(() => new Promise(requestAnimationFrame))
   await expect(foot).toBeVisible()
   expect((await page.locator('ion-app').boundingBox())!.width).toBe(390)
 })
