@@ -1,7 +1,7 @@
+import { atMost } from '@/core/at-most'
 import type { clsUser } from '@/core/records'
 import { g } from '@/core/state'
 import { forgetLastUser, resetClientCaches } from '@/core/sync'
-import { atMost } from '../start/at-most'
 import { loadKeptData } from '../start/kept-data'
 import { anonymousUser } from './free-stream'
 

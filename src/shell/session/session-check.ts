@@ -1,9 +1,9 @@
+import { atMost } from '@/core/at-most'
 import { clsConstants as c } from '@/core/constants'
 import { asking, HttpService } from '@/core/http'
 import { g } from '@/core/state'
 import { settled } from '@/ui/stack'
 import { isHeldByNotices, keepOnlyFor } from '../public/user/landing-page'
-import { atMost } from '../start/at-most'
 import { savedUser } from './saved/saved-users'
 
 /**

@@ -1,3 +1,4 @@
+import { atMost } from '@/core/at-most'
 import { SdkCommunicationService as host } from '@/core/browser'
 import { logError } from '@/core/log'
 import { g } from '@/core/state'
@@ -6,7 +7,6 @@ import { asSent, readReply, type ApiResponse } from '@/services/gateway'
 import { loginData } from '@/services/records/login'
 import { openLandingPageOfPhone } from '../public/user/landing-page'
 import { openGuestLandingPage } from '../session/guest-session'
-import { atMost } from '../start/at-most'
 import { readGuestReply } from './guest-login'
 import * as SSOTokenService from './sso-token-service'
 

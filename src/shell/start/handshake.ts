@@ -1,5 +1,5 @@
+import { atMost } from '@/core/at-most'
 import { PreHandShake } from '@/core/handshake'
-import { atMost } from './at-most'
 
 let agreeing: Promise<unknown> | undefined
 

@@ -1,3 +1,4 @@
+import { atMost } from '@/core/at-most'
 import { SqliteService } from '@/core/database'
 import { safely } from '@/core/screen'
 import { g } from '@/core/state'
@@ -10,7 +11,6 @@ import {
   type MessageRow,
 } from '@/core/sync/masters'
 import { inTurn } from '@/core/sync/mirror'
-import { atMost } from './at-most'
 
 // Data from the last run is in the database, which is slow to open. The first screen needs only the configuration, so a
 // copy of that is kept in key-value storage.
