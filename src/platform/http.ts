@@ -12,6 +12,8 @@ export interface HttpRequest {
   as?: 'json' | 'text' | 'binary'
   /** Milliseconds until the request is given up; without it the system's own limit holds. */
   timeout?: number
+  /** Milliseconds until it is given up when no answer has begun. */
+  patience?: number
   signal?: AbortSignal
   /** Bytes received so far, and how many there will be when the server says so. */
   onProgress?: (received: number, total?: number) => void
@@ -48,9 +50,10 @@ const asItIs = (body: unknown): body is BodyInit =>
   ArrayBuffer.isView(body)
 
 async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
-  const { url, method = 'GET', body, as = 'json', timeout, signal, onProgress } = asked
+  const { url, method = 'GET', body, as = 'json', timeout, patience, signal, onProgress } = asked
   const headers = new Headers(asked.headers)
-  const init: RequestInit = { method, headers }
+  // Through its own store, a browser would hold a request back while an equal one still waits for its answer.
+  const init: RequestInit = { method, headers, cache: 'no-store' }
   if (asItIs(body)) init.body = body
   else if (body != null) {
     init.body = JSON.stringify(body)
@@ -64,13 +67,16 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
     late = true
     stop.abort()
   }
-  const timer = timeout === undefined ? undefined : setTimeout(expire, timeout)
+  const expireAfter = (limit?: number) => (limit === undefined ? undefined : setTimeout(expire, limit))
+  const timer = expireAfter(timeout)
+  const silence = expireAfter(patience)
   signal?.addEventListener('abort', callOff)
   if (signal?.aborted) callOff()
 
   let answer: Response, bytes: Uint8Array<ArrayBuffer>
   try {
     answer = await fetch(url, { ...init, signal: stop.signal })
+    clearTimeout(silence)
     bytes = onProgress
       ? await readWithProgress(answer, onProgress)
       : new Uint8Array(await answer.arrayBuffer())
@@ -82,6 +88,7 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
     throw new PlatformError('offline', `No connection to ${address}`, { cause })
   } finally {
     clearTimeout(timer)
+    clearTimeout(silence)
     signal?.removeEventListener('abort', callOff)
   }
   const { ok, status, statusText } = answer

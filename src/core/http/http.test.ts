@@ -75,6 +75,22 @@ test('everybody who reads a kept reply may change it without harm to the next', 
   expect(await getJson(base(), 'orders')).toEqual({ data: [{ nMarketSegmentId: 8 }] })
 })
 
+test('a request that hangs is answered by the next one like it, and changes nothing any more', async () => {
+  const answers: ((reply: object) => void)[] = []
+  server.answer = () => new Promise((resolve) => answers.push((body) => resolve({ body })))
+  const ask = () => getJson<{ data: number[] }>(base(), 'orders')
+  const [hung, failed, next, last] = [ask(), ask(), ask(), ask()]
+  await vi.waitFor(() => expect(answers).toHaveLength(4))
+  answers[2]!({ data: [2] })
+  const [first, second, third] = await Promise.all([hung, failed, next])
+  expect([first, second, third]).toEqual([{ data: [2] }, { data: [2] }, { data: [2] }])
+  first.data.pop()
+  expect(third.data).toEqual([2])
+  answers[0]!({ data: [0] })
+  answers[3]!({ data: [3] })
+  expect(await last).toEqual({ data: [3] })
+})
+
 test.each([
   ['a refusal in the reply', [route()], { status: 'error' }, 0],
   ['a refusal by number', [route()], { status: 0 }, 0],
