@@ -191,6 +191,15 @@ class Reloading {
     }, time)
   }
 
+  private get isDue() {
+    return this.isOutdated && !this.owner.lifespan.isAway
+  }
+
+  /** A failure counts only if no repeat is due. */
+  private readonly unlessRepeated = (failure: unknown) => {
+    if (!this.isDue) throw failure
+  }
+
   /** A slow load is left to finish and then repeated: starting again with every event would never show a reply. */
   readonly run = (): Promise<void> => {
     if (this.running) {
@@ -201,8 +210,8 @@ class Reloading {
       try {
         do {
           this.isOutdated = false
-          await this.load()
-        } while (this.isOutdated && !this.owner.lifespan.isAway)
+          await this.load().catch(this.unlessRepeated)
+        } while (this.isDue)
       } finally {
         this.running = undefined
       }

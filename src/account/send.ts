@@ -34,8 +34,8 @@ const unreadableText =
   'The state of your account could not be checked, so nothing was sent. Please try again.'
 const leftText = 'Your request was not sent.'
 const sleptText = 'Your account could not be checked in time, so nothing was sent. Please confirm again.'
-/** In milliseconds. The checks take longer only if the phone has slept meanwhile, and by then the prices have moved. */
-const patience = 120_000
+/** In milliseconds. The checks seldom take longer unless the phone has slept meanwhile, and by then the prices have moved. */
+const patience = 30_000
 
 /** Returns why the request must be held back, or "". */
 async function obstacleTo({ from, restsOn }: Grounds) {

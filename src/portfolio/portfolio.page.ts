@@ -50,11 +50,16 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     onModeChange: () => this.saveDefaultTabSelected(),
     onConverted: () => this.holdings.getHoldingsData(),
   })
-  /** The card alone needs only the totals. It also runs by itself when funds have changed. */
+  /** The card alone needs only the totals. */
+  private readonly refreshFundTotals = keepFresh(
+    this,
+    () => (this.hasFunds && this.isEquity ? ['funds'] : []),
+    this.funds.getPortfolioSummary,
+  )
   private readonly refreshFunds = keepFresh(
     this,
-    () => (this.mfAllowed && !g.User.isGuestUser ? ['funds'] : []),
-    () => (this.isEquity ? this.funds.getPortfolioSummary() : this.funds.getMFSchemeWiseHolding()),
+    () => (this.hasFunds && !this.isEquity ? ['funds'] : []),
+    this.funds.getMFSchemeWiseHolding,
   )
   readonly tour: Tour = new Tour(
     'netposition',
@@ -64,6 +69,9 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     },
   )
 
+  private get hasFunds() {
+    return this.mfAllowed && !g.User.isGuestUser
+  }
   get isEquity() {
     return this.selectedInstrumentTypeName === 'EQ'
   }
@@ -127,7 +135,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     ]
     if (!g.User.isGuestUser) {
       void getBalanceInfo()
-      if (this.mfAllowed) loads.push(this.refreshFunds())
+      if (this.hasFunds) loads.push(this.isEquity ? this.refreshFundTotals() : this.refreshFunds())
     }
     return Promise.allSettled(loads)
   }

@@ -7,6 +7,8 @@ export type OpenCart = Omit<OrderCart, 'orders'> & {
   orders: CartOrder[]
   /** The latest save was not made, because another device has changed or deleted the saved cart. */
   isHeldBack?: boolean
+  /** Resolves when the latest save has ended. */
+  saving?: Promise<void>
 }
 
 export const emptyCartText = 'Minimum one scrip is required in cart to place an order'

@@ -129,7 +129,7 @@ export function saveCart(cart: OpenCart, name?: string) {
   // A new cart is placed under its name even if it cannot be saved.
   if (name && !cart.ordercartId) cart.ordercartName = name
   cart.isHeldBack = false
-  return inTurn(async () => {
+  return (cart.saving = inTurn(async () => {
     const { ordercartId } = cart
     if (ordercartId && !(await mayReplace(cart))) {
       cart.isHeldBack = true
@@ -155,7 +155,7 @@ export function saveCart(cart: OpenCart, name?: string) {
     // The cart's orders wait for its save, but not for this.
     cart.modifiedAt = undefined
     void takeVersion(cart)
-  })
+  }))
 }
 
 /** Returns whether the cart was deleted. */

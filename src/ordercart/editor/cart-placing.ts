@@ -40,8 +40,8 @@ export class CartPlacing extends Model {
 
   private async check() {
     const { page } = this
-    // Whether the cart needs a name or a save is known only once earlier saves have ended.
-    await savesDone()
+    // Whether a new cart still needs a name is known only once earlier saves have ended.
+    if (!page.cart.ordercartId && !page.recoOrderCartFlag) await savesDone()
     return (
       page.isShown &&
       this.checkQuantities() &&

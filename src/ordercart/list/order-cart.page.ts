@@ -1,3 +1,4 @@
+import { atMost } from '@/core/at-most'
 import { AnalyticsService } from '@/core/log'
 import type { OrderCart } from '@/core/records'
 import { Screen } from '@/core/screen'
@@ -9,6 +10,9 @@ import { workingCopyOf } from '../cart/cart'
 import { checkQuantities } from '../cart/quantity-check'
 import { deleteCart, savesDone, updateGlobalCartData } from '../cart/saved-carts'
 import { backToOpenCart, forgetOrderCart } from '../public/open-cart'
+
+/** In milliseconds. */
+const patience = 3000
 
 /** The user's saved carts. */
 export class OrderCartPage extends Screen {
@@ -39,7 +43,8 @@ export class OrderCartPage extends Screen {
 
   async getAllOrdercarts() {
     this.state = 'loading'
-    await savesDone()
+    // A later save changes the list itself.
+    await atMost(patience, savesDone())
     const isLoaded = g.User.isGuestUser || (await updateGlobalCartData())
     this.hasLoaded ||= isLoaded
     this.state = isLoaded ? 'ready' : 'failed'

@@ -18,7 +18,7 @@ export class FundSheet extends Model {
   showLoader = false
   /** What the order entry is opened with; it shows while this is set. */
   scripdata?: SchemeOrder & Pick<FundHolding, 'transaction_mode'>
-  private readonly once = oneAtATime()
+  private once = oneAtATime()
 
   constructor(private readonly funds: FundHoldings) {
     super()
@@ -29,6 +29,9 @@ export class FundSheet extends Model {
   }
 
   async viewInstrumentsDetails(row: FundHolding) {
+    // What another fund's sheet still waits for ends there.
+    this.once = oneAtATime()
+    this.showLoader = false
     this.selectedPortfolio = row
     this.mandateDetails = undefined
     this.showInstrumentDetailsPopup = true
@@ -43,11 +46,12 @@ export class FundSheet extends Model {
       schemeCode: scheme_code,
       optCode: option_code,
     }
-    return this.once(async () => {
+    const { once } = this
+    return once(async () => {
       this.showLoader = true
       const order = await schemeOrder(filter, orderType)
+      if (once !== this.once || !this.shows(row)) return
       this.showLoader = false
-      if (!this.shows(row)) return
       if (typeof order === 'string') return order
       this.showInstrumentDetailsPopup = false
       this.scripdata = { ...order, transaction_mode, client_account_no }

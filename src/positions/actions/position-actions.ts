@@ -18,12 +18,18 @@ const notRefreshedText = 'Positions could not be refreshed, so nothing was squar
 /** The position sheet, and the actions that lead from positions to an order. */
 export class PositionActions extends Model {
   showPositionDetails = false
-  /** The action that is waiting for the gateway. Only one runs at a time. */
-  running?: 'addMore' | 'squareOff' | 'squareOffAll' = undefined
+  private waiting?: 'addMore' | 'squareOff' | 'squareOffAll' = undefined
   private tapped?: Position = undefined
+  /** Counts the openings of the sheet. */
+  private openings = 0
 
   constructor(private readonly positions: NetPositions) {
     super()
+  }
+
+  /** The action that is waiting for the gateway. Only one runs at a time. That of a sheet ends when it closes. */
+  get running() {
+    return this.showPositionDetails || this.waiting === 'squareOffAll' ? this.waiting : undefined
   }
 
   /** The sheet's position, which follows every reload. Nothing once the gateway no longer lists it. */
@@ -59,6 +65,8 @@ export class PositionActions extends Model {
   }
 
   showPositionDetailsPopup(position: Position) {
+    if (!this.running) this.waiting = undefined
+    this.openings++
     this.tapped = position
     this.showPositionDetails = true
   }
@@ -69,9 +77,9 @@ export class PositionActions extends Model {
     if (net_quantity === undefined) return
     if (!CommonMethods.isLoginAllowed(position.trading.segment))
       return clsTradingMethod.showTradingNotAllowedAlert(AlertService)
-    await this.run('addMore', async () => {
+    await this.run('addMore', async (isOnShow) => {
       const scrip = await scripOf(position.trading)
-      if (!scrip || !this.isOnShow(position)) return
+      if (!scrip || !isOnShow()) return
       this.positions.closeSheets()
       const fields = { productType: this.positions.productOf(position) }
       openOrder(net_quantity > 0 ? 'B' : 'S', scrip, { fields })
@@ -81,9 +89,9 @@ export class PositionActions extends Model {
   async squareOffPosition() {
     const position = this.selectedNetPosition
     if (!position) return
-    await this.run('squareOff', async () => {
+    await this.run('squareOff', async (isOnShow) => {
       const book = await this.readAfresh()
-      if (!book || !this.isOnShow(position)) return
+      if (!book || !isOnShow()) return
       const now = findIn(book, position)
       await this.handOver(now ? [now] : [], book, squareOffTicket)
     })
@@ -130,17 +138,17 @@ export class PositionActions extends Model {
     screen.go(legs)
   }
 
-  private isOnShow(position: Position) {
-    return !this.positions.isScreenLeft && this.showPositionDetails && this.tapped?.id === position.id
-  }
-
-  private async run(action: typeof this.running, work: () => Promise<void>) {
+  /** `work` can ask whether the sheet has stayed open. */
+  private async run(action: typeof this.waiting, work: (isOnShow: () => boolean) => Promise<void>) {
     if (this.running) return
-    this.running = action
+    const { openings } = this
+    const isOnShow = () =>
+      !this.positions.isScreenLeft && this.showPositionDetails && openings === this.openings
+    this.waiting = action
     try {
-      await work()
+      await work(isOnShow)
     } finally {
-      this.running = undefined
+      if (this.waiting === action) this.waiting = undefined
     }
   }
 }

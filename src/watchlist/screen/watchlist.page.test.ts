@@ -145,6 +145,15 @@ test('a list that could not be loaded is not called empty, and is tried again', 
   expect([shown(page), page.lists.failure]).toEqual([['Y', 'D'], ''])
 })
 
+test('a first list that is slow to come keeps nobody from the rest of the app', async () => {
+  slow.set('D', new Promise(() => {}))
+  g.userSelectedWatchlist = { nWatchListId: 'y' } as never
+  const page = await open()
+  expect(page.showInitLoader).toBe(true)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([page.showInitLoader, page.showWatchlistLoader]).toEqual([false, true])
+})
+
 test('a list that is gone, and a filter that nobody can read, leave nobody on the loader', async () => {
   g.userSelectedWatchlist = { nWatchListId: 'deleted elsewhere' } as never
   await LocalStorageService.setItem('listFilter', '{"half')
