@@ -60,6 +60,7 @@ export { default as CodeBoxes } from './fields/code-boxes.vue'
 export { default as Field } from './fields/field.vue'
 export { default as FieldFrame } from './fields/field-frame.vue'
 export { default as Keypad } from './fields/keypad.vue'
+export { vLocked } from './fields/locked'
 export { default as PasswordField } from './fields/password-field.vue'
 export { default as SearchField } from './fields/search-field.vue'
 
