@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { Model } from '@/core/screen'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
@@ -16,6 +17,13 @@ export class AccountDetails extends Model {
   loadData = false
   /** Identifies the last successful check. */
   private requestId = ''
+  /** The user may be logged in by now, as somebody else. */
+  private isLeft = false
+
+  constructor() {
+    super()
+    onScopeDispose(() => (this.isLeft = true), true)
+  }
 
   get isComplete() {
     return this.id !== '' && this.mobile.length === 10
@@ -42,7 +50,7 @@ export class AccountDetails extends Model {
   async verifyDetails() {
     if (this.loadData) return false
     const { id, mobile } = this
-    const isCurrent = () => this.id === id && this.mobile === mobile
+    const isCurrent = () => !this.isLeft && this.id === id && this.mobile === mobile
     this.loadData = true
     this.errorMessage = ''
     try {

@@ -80,19 +80,20 @@ export class DrawnChart extends Model {
   async load(name = this.shownSeries) {
     const { scrip } = this
     if (!scrip) return
-    const before = this.series[name]
-    this.series[name] = loading(before)
+    this.series[name] = loading(this.series[name])
     const request =
       name === 'today'
         ? nonTransactionService.getChartData(scrip.scripDet, { locator: scrip.DecimalLocator })
         : nonTransactionService.getHistoricChartData(scrip.scripDet, name)
-    const series = await request.then(ready, failed(failure, before))
-    if (this.scrip === scrip) this.series[name] = series
+    const series = await request.then(ready, () => undefined)
+    // An earlier request may fail after a later one has brought the prices.
+    if (this.scrip === scrip) this.series[name] = series ?? failed(failure, this.series[name])()
   }
 
   private show() {
     const shown = this.series[this.shownSeries]
-    return !shown || shown.state === 'failed' ? this.load() : undefined
+    const isEmpty = shown?.state !== 'loading' && !shown?.data?.length
+    return isEmpty || shown?.state === 'failed' ? this.load() : undefined
   }
 
   tabSelection(tab: 'INTRADAY' | 'HISTORIC') {

@@ -6,6 +6,7 @@ import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
+import { oneAtATime } from '@/core/one-at-a-time'
 import { Widget } from '@/core/screen'
 import { settings } from '@/core/settings'
 import type { Banner } from '@/core/settings.types'
@@ -42,6 +43,7 @@ export class SideMenu extends Widget {
   profilePic = ''
   amount = ''
   private shownFor = ''
+  private readonly once = oneAtATime()
 
   /** The menu loads after the first screen and has missed earlier events, so it refreshes at once. */
   onCreate() {
@@ -191,13 +193,18 @@ export class SideMenu extends Widget {
     return BrowserService.openBrowserURLHide(title, url, mode)
   }
 
-  async pledgeRequest() {
-    // If the holdings can't be read, there may be some: the broker's page then shows what can be pledged.
-    const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
-    if (areKnown && !g.User.Holding.length)
-      return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
-    await this.closeMenu()
-    CommonMethods.pledgeBrowserRequest(BrowserService)
+  pledgeRequest() {
+    return this.once(async () => {
+      const { User } = g
+      // If the holdings can't be read, there may be some: the broker's page then shows what can be pledged.
+      const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
+      // The client has gone on meanwhile.
+      if (!isMenuOpen.value || User !== g.User) return
+      if (areKnown && !g.User.Holding.length)
+        return void AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
+      await this.closeMenu()
+      CommonMethods.pledgeBrowserRequest(BrowserService)
+    })
   }
 
   /** A banner leads to a page of the broker's. */

@@ -14,6 +14,10 @@ import { WatchlistFunds } from './funds'
 
 const { go } = vi.hoisted(() => ({ go: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
+vi.mock('@/ui/overlays', async (original) => ({
+  ...(await original<object>()),
+  isScreenCovered: () => false,
+}))
 vi.mock('@/account/fund-lists')
 vi.mock('../public/save-progress', () => ({
   tryAgain: 'again',

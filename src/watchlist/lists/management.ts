@@ -25,6 +25,8 @@ export class WatchlistManagement extends Model {
   renameError = ''
   /** A rename request is running. */
   isBusy = false
+  /** The list of the rename sheet. Another one may be shown by now. */
+  private renamed?: WatchlistProfileEntry
 
   constructor(private readonly page: WatchlistPage) {
     super()
@@ -109,6 +111,7 @@ export class WatchlistManagement extends Model {
     const list = this.page.selProfile
     if (!list) return say('Invalid Profile.')
     if (isBuiltIn(list) || !list.nTenantId) return say('Cannot rename system profile.')
+    this.renamed = list
     this.selRenameProfileName = list.sWatchListName
     this.renameError = ''
     this.page.sheets.showContext = this.page.sheets.showWatchListSelection = false
@@ -116,7 +119,7 @@ export class WatchlistManagement extends Model {
   }
 
   async updateProfileName() {
-    const list = this.page.selProfile
+    const list = this.renamed
     const name = this.selRenameProfileName.trim().toUpperCase()
     if (!list || this.isBusy) return
     this.renameError = ''

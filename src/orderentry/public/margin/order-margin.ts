@@ -44,6 +44,7 @@ export class OrderMargin extends Model {
   isFetchingCharges = false
   private fetchedFor = ''
   private requests = 0
+  private isOnShow = () => true
 
   constructor(private readonly source: MarginSource) {
     super()
@@ -105,6 +106,7 @@ export class OrderMargin extends Model {
    * it also runs by itself, because trades and payments change what is available, on other devices too.
    */
   followFunds(screen: Pick<Screen, 'lifespan'>) {
+    this.isOnShow = () => !screen.lifespan.isAway
     return keepFresh(
       screen,
       () => ['balances'],
@@ -136,7 +138,7 @@ export class OrderMargin extends Model {
     const request = brokerage !== undefined && { brokerage, legDetails: this.source.brokerageLegs() }
     const reply =
       request && (await TransactionService.getBrokerageAndChargesDetails(request).catch(() => undefined))
-    if (basis !== this.source.basis()) return
+    if (basis !== this.source.basis() || !this.isOnShow()) return
     if (!reply) return toastservice.showAtBottom('Something went wrong, please try again later')
     if (reply.status !== 'success' || !reply.data)
       return toastservice.showAtBottom('Unable to fetch brokerage and charges, please try again later')
