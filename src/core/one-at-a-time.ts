@@ -11,12 +11,17 @@ export function oneAtATime(
   showReason: (reason: string) => void = (reason) => toastservice.showAtBottom(reason),
 ) {
   let isRunning = false
+  let lastReason = ''
   return async (attempt: Attempt) => {
     if (isRunning) return
     isRunning = true
+    if (lastReason) toastservice.withdraw(lastReason)
+    lastReason = ''
     try {
       const reason = await attempt()
-      if (reason) showReason(reason)
+      if (!reason) return
+      lastReason = reason
+      showReason(reason)
     } finally {
       isRunning = false
     }

@@ -50,6 +50,16 @@ const units = [
   { seconds: 1, name: 'second' },
 ]
 
+const onCalendar = (date: Date) =>
+  Date.UTC(
+    date.getFullYear(),
+    date.getMonth(),
+    date.getDate(),
+    date.getHours(),
+    date.getMinutes(),
+    date.getSeconds(),
+  )
+
 /**
  * The age of a news item: "3 hours ago". Counted by the fields of the calendar, so that what is dated yesterday at
  * this hour is a day old whatever the clocks did overnight. For a text in Indian time hand over `indianNow()`.
@@ -57,13 +67,7 @@ const units = [
 export function getAgoTIme(text: string, now = new Date()) {
   const then = readDate(text)
   if (!then) return ''
-  const age =
-    31_556_926 * (now.getFullYear() - then.getFullYear()) +
-    2_629_746 * (now.getMonth() - then.getMonth()) +
-    86_400 * (now.getDate() - then.getDate()) +
-    3_600 * (now.getHours() - then.getHours()) +
-    60 * (now.getMinutes() - then.getMinutes()) +
-    (now.getSeconds() - then.getSeconds())
+  const age = (onCalendar(now) - onCalendar(then)) / 1000
   const unit = units.find(({ seconds }) => age >= seconds)
   if (!unit) return '0 second ago'
   const count = Math.floor(age / unit.seconds)

@@ -66,7 +66,7 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
 
   test('the age follows the calendar', () => {
     vi.setSystemTime(new Date(2024, 1, 1, 10, 0, 0))
-    expect(trading.getAgoTIme('1/31/2024 10:00')).toBe('10 hours ago')
+    expect(trading.getAgoTIme('1/31/2024 10:00')).toBe('1 day ago')
   })
 
   test('texts that hold a date', () => {

@@ -84,7 +84,9 @@ export function validateLTPPriceBand(
     function add(prefix: string, { above, limit }: Breach) {
       const restrictive = band!.alert_type !== 'INFORMATIVE'
       const code = restrictive ? (above ? 'OE125' : 'OE126') : above ? 'OE123' : 'OE124'
-      const shown = (limit / locator).toFixed(decimals)
+      // Rounded into the band, or the price that is named would be refused too.
+      const [round, slack] = above ? [Math.floor, tolerance] : [Math.ceil, -tolerance]
+      const shown = (round((limit / locator) * 10 ** decimals + slack) / 10 ** decimals).toFixed(decimals)
       let text = g.dMsgMaster.getItem(code) ?? ''
       for (let times = restrictive ? 2 : 1; times > 0; times--) text = text.replace('{0}', () => shown)
       result.valid = false

@@ -1,5 +1,5 @@
 import { getBalanceInfo, periodicityLimits, productBalances, type ProductBalance } from '@/account/balances'
-import { changesOf, keepFresh } from '@/account/changes'
+import { changesOf, keepFresh, reportSent } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -228,7 +228,8 @@ export class FundsmainPage extends Screen {
   withddrawFunds(product = this.selProduct) {
     const { withdrawFundsUrl } = settings
     if (!withdrawFundsUrl) return withdrawScreen.go(product)
-    void BrowserService.openBrowser('Withdraw Funds', CommonMethods.createDynamicUrl(withdrawFundsUrl), 2)
+    const url = CommonMethods.createDynamicUrl(withdrawFundsUrl)
+    void BrowserService.openBrowser('Withdraw Funds', url, 2).then((page) => page?.onExit(reportSent))
   }
 
   transferFunds() {

@@ -1,3 +1,4 @@
+import { reportSent } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
 import { CommonMethods } from '@/core/common'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -9,5 +10,6 @@ export function openAddFunds(prefill: AddFundsParam = '') {
   if (checkGuestMode()) return
   const { addFundsUrl } = settings
   if (!addFundsUrl) return addFundsScreen.go(prefill)
-  void BrowserService.openBrowserURLHide('Add Funds', CommonMethods.createDynamicUrl(addFundsUrl), 2)
+  const url = CommonMethods.createDynamicUrl(addFundsUrl)
+  void BrowserService.openBrowserURLHide('Add Funds', url, 2).then((page) => page?.onExit(reportSent))
 }

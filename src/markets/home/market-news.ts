@@ -4,6 +4,7 @@ import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
+import { loadTrendingNews } from '@/notifications/public/trending-news'
 
 const shown = 4
 
@@ -40,6 +41,8 @@ export class MarketNews extends Model {
   async reach() {
     if (this.isBegun) return
     this.isBegun = true
+    // Whether there is more depends on the trending scrips, which mode 1 doesn't show here.
+    if (this.cmotMode === 1) void loadTrendingNews().catch(() => undefined)
     await this.load()
   }
 

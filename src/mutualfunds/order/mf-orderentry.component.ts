@@ -288,9 +288,10 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   private get noHolding() {
-    return this.held.holdings.state === 'ready'
-      ? 'You hold no units of this scheme.'
-      : 'Your holdings have not been loaded yet.'
+    const { holdings, isPhysical, folio, folioOptions } = this.held
+    if (holdings.state !== 'ready') return 'Your holdings have not been loaded yet.'
+    const mayChoose = isPhysical && !folio && folioOptions.length > 1
+    return mayChoose ? 'Kindly select a folio.' : 'You hold no units of this scheme.'
   }
 
   get isInRupees() {

@@ -125,9 +125,9 @@ export class PlanForm extends Model {
     this.selectedStartDate = date
   }
 
-  /** The month that the calendar shows. */
-  get firstDay() {
-    return dayOf(this.startDateArr[0]?.value ?? '')
+  /** The day on which the calendar opens. */
+  get startDay() {
+    return dayOf(this.selectedStartDate || (this.startDateArr[0]?.value ?? ''))
   }
 
   /** The start date that falls on a day of the calendar. */

@@ -87,8 +87,7 @@ function sizeOf(row: MFOrderRow): { amount: Numeric | undefined; units: Figure }
   if (!type) return { amount: undefined, units: undefined }
   if (type === 'SIP' || type === 'STP') return { amount, units: amount && nav && amount / nav }
   // An order that has not been carried out may have an amount only, and one of all units not even that.
-  if (type === 'P' || units === 0)
-    return { amount: row.term_all_units === 1 ? amount || undefined : amount, units }
+  if (type === 'P' || units === 0) return { amount: amount || undefined, units }
   // Without a NAV the amount is 0.
   return { amount: units && (nav ? (units * nav).toFixed(2) : 0), units }
 }

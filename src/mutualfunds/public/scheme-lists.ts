@@ -33,6 +33,8 @@ export class SchemeLists extends Model {
   selectedMFItem?: ListedScheme
   isMFWatchlist = false
   selProfileId: string | number = ''
+  /** The lists of the last request never came. Undefined until that is known. */
+  areUnread?: boolean = undefined
 
   constructor(
     private readonly noun: 'Scheme' | 'Scrip',
@@ -50,9 +52,11 @@ export class SchemeLists extends Model {
   }
 
   async loadProfile() {
+    this.areUnread = g.User.isGuestUser ? false : undefined
     if (g.User.isGuestUser) return
-    const { status, data } = await WatchlistService.getMFProfileWatchlist()
-    if (status === 'success') this.profileList = data?.UserDefinedProfiles ?? []
+    const reply = await WatchlistService.getMFProfileWatchlist().catch(() => undefined)
+    this.areUnread = reply?.status !== 'success'
+    if (!this.areUnread) this.profileList = reply?.data?.UserDefinedProfiles ?? []
   }
 
   openWatchListPopUp(scheme: ListedScheme) {

@@ -30,6 +30,13 @@ const searchHints: Record<HubTab, string> = {
   EXCHANGEMESSAGE: 'exhange messages...',
 }
 
+/** What tells of news in a tab. */
+const marks: Partial<Record<HubTab, keyof typeof g.User.notificationFlag>> = {
+  RECOMMENDATIONS: 'recommendations',
+  ALERTS: 'alerts',
+  ORDERMESSAGE: 'ordermessages',
+}
+
 const isMessageTab = (tab: HubTab): tab is MessageTab => tab !== 'RECOMMENDATIONS' && tab !== 'ALERTS'
 
 const latestFirst = (rows: readonly MessageRow[]) =>
@@ -151,7 +158,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   }
 
   private takeNewRecommendation() {
-    if (this.notificationMode === 'RECOMMENDATIONS') g.User.notificationFlag.recommendations = 0
+    if (this.notificationMode === 'RECOMMENDATIONS') this.takeMark()
     return this.recommendations.refresh()
   }
 
@@ -167,22 +174,23 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   /** Loads the tab on show, as far as that is still to be done. Price alerts change without the app. */
   private load() {
     const { notificationMode: tab } = this
-    const flags = g.User.notificationFlag
-    if (tab === 'RECOMMENDATIONS') {
-      flags.recommendations = 0
-      void this.recommendations.pages.load()
-    } else if (tab === 'ALERTS') {
-      flags.alerts = 0
-      void this.alerts.list.load()
-    } else {
-      const hasNews = tab === 'ORDERMESSAGE' && Boolean(flags.ordermessages)
-      if (hasNews) flags.ordermessages = 0
-      void this.messages.open(tab, hasNews)
-    }
+    const hasNews = this.takeMark()
+    if (tab === 'RECOMMENDATIONS') void this.recommendations.pages.load()
+    else if (tab === 'ALERTS') void this.alerts.list.load()
+    else void this.messages.open(tab, hasNews)
+  }
+
+  /** Clears the mark of the tab on show, and returns whether it had one. */
+  private takeMark() {
+    const mark = marks[this.notificationMode]
+    const isMarked = mark !== undefined && Boolean(g.User.notificationFlag[mark])
+    if (mark) g.User.notificationFlag[mark] = 0
+    return isMarked
   }
 
   async doRefresh() {
     const { notificationMode: tab } = this
+    this.takeMark()
     if (isMessageTab(tab)) return this.messages.lists[tab].refresh()
     if (tab === 'RECOMMENDATIONS') return this.recommendations.refresh()
     this.hideSearchPopup()

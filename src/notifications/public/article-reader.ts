@@ -95,7 +95,8 @@ export class ArticleReader extends Model {
   }
 
   private async load(request: Request, credit?: string) {
-    const before = this.isOpen ? { ...this.shown() } : undefined
+    // What is still loading would load for ever: its reply is dropped.
+    const before = this.isOpen && this.article.state !== 'loading' ? { ...this.shown() } : undefined
     Object.assign(this, { request, heading: request.heading, among: undefined, isOpen: true })
     this.article = { state: 'loading' }
     this.isAlone = !request.others

@@ -74,6 +74,8 @@ export class CancelOrdersPage extends Screen {
   toCancel: readonly CancellableOrder[] = []
   isCancelOrderClick = false
   private isWarning = false
+  /** The last one, which a further attempt makes outdated. */
+  private refusal = ''
   /** Set when the request may or may not have been carried out. */
   unknownOutcome?: Outcome
 
@@ -168,6 +170,7 @@ export class CancelOrdersPage extends Screen {
       return
     if (this.toCancel.some(isGoodTillDate) && !(await this.acceptsReturn())) return
     this.isCancelOrderClick = true
+    toastservice.withdraw(this.refusal)
     const orders = this.toCancel
     const outcome = await send(
       { from: this, restsOn: { nothing: 'It names the orders, and closes whatever of them is open.' } },
@@ -176,8 +179,8 @@ export class CancelOrdersPage extends Screen {
     this.isCancelOrderClick = false
     if (outcome.state === 'refused') {
       this.showCancelOrdersPopup = false
-      if (outcome.cause !== 'session-expired')
-        toastservice.showWithButton(outcome.reason || 'Unable to cancel order. Kindly contact administrator.')
+      this.refusal = outcome.reason || 'Unable to cancel order. Kindly contact administrator.'
+      if (outcome.cause !== 'session-expired') toastservice.showWithButton(this.refusal)
       return
     }
     if (outcome.state !== 'accepted') {

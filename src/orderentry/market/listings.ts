@@ -23,7 +23,7 @@ function queryFor(scrip: clsScripDetail) {
     sInstrumentName: InstrumentName,
     sSymbol: symbol,
     urlpath: [InstrumentName.toUpperCase(), 'null', symbol].map(encodeURIComponent).join('/'),
-  }).catch(() => [])
+  })
 }
 
 /** The scrip first, then the first listing on each other exchange where the user may trade. */
@@ -48,7 +48,8 @@ export async function getExchangeList(scrip: clsScripDetail) {
   found.set(g.User, known)
   const key = `${g.dbBuildVersion}|${identity}`
   const rows =
-    known.get(key) ?? (await queryFor(scrip)).filter((row) => identityOf(detailOf(row)) === identity)
+    known.get(key) ??
+    (await queryFor(scrip).catch(() => [])).filter((row) => identityOf(detailOf(row)) === identity)
   if (rows.length) known.set(key, rows)
   return offered(scrip, rows.map(detailOf))
 }

@@ -44,7 +44,7 @@ test('cover and bracket orders only for those who may place them', () => {
 
 test.each([
   ['the client has chosen', { sExchange: '[{"marketSegmentId":"1","productType":"MTF"}]' }, 'MTF'],
-  ['the user has chosen none', { sExchange: '[{"marketSegmentId":1,"productType":""}]' }, 'INTRADAY'],
+  ['the user has chosen none', { sExchange: '[{"marketSegmentId":1,"productType":""}]' }, 'MARGIN'],
   ['the user has no preferences', undefined, 'MARGIN'],
 ])('the product when %s', (_, preference, product) => {
   g.User.userPreference = preference as typeof g.User.userPreference

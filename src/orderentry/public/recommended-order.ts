@@ -92,7 +92,8 @@ function preferredProduct(scrip: clsScripDetail) {
   const segment = segmentOf(scrip)
   const granted = g.User.exchangeWiseProductTypes[CommonMethods.getExchangeName(segment)]
   const [first = ''] = granted ?? offered(scrip)
-  if (g.User.userPreference) return chosenProduct(segment) ?? first
+  const chosen = orderPreferenceFor(segment)?.productType
+  if (chosen) return chosen
   const brokers = brokersProduct(segment) ?? first
   const isShare = scrip.InstrumentName.toUpperCase() === c.C_S_INSTRUMENT_EQUITIES_TEXT
   const saysMargin = isShare && g.User.dynamicproductTypes.length > 0
@@ -101,11 +102,6 @@ function preferredProduct(scrip: clsScripDetail) {
 
 const offered = (scrip: clsScripDetail) =>
   g.ExchManager.populateProductTypes(scrip.ExchangeName, segmentOf(scrip), false)
-
-function chosenProduct(segment: number) {
-  const last = orderPreferenceFor(segment)
-  return last && (last.productType || c.C_S_PRODUCTTYPE_INTRADAY_TEXT)
-}
 
 /** The broker's default product for the segment, if one is configured. */
 export const brokersProduct = (segment: number) =>

@@ -125,7 +125,8 @@ export class HoldingSheet extends Model {
           sellQty: 0,
           recoId: '',
           orderQty: side === 'S' ? (holding.row.TOTALFREEQUANTITY ?? 0) : 0,
-          orderPrice: side === 'S' ? (holding.prices?.ltp ?? 0) : 0,
+          // Another exchange has another price, which the ticket proposes itself.
+          orderPrice: side === 'S' && target === own ? (holding.prices?.ltp ?? 0) : 0,
           productType: c.C_S_PRODUCTTYPE_DELIVERY_TEXT,
           segmentsAllowed: allowed.join() || others,
           isHoldingScrip: true,

@@ -74,10 +74,11 @@ export class PremiumDiscountPage extends Screen {
     return loadEvents()
   }
 
-  /** The other tab keeps its rows. */
+  /** The other tab keeps its rows. An empty one asks again. */
   eventChanged(mode: Mode = 'premium') {
     this.statusMode = mode
-    return this.lists[mode].load()
+    const list = this.lists[mode]
+    return list.isEmpty ? list.refresh() : list.load()
   }
 
   scripInfo({ scrip }: PremiumDiscountRow) {

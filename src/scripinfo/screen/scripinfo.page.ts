@@ -171,7 +171,7 @@ export class ScripinfoPage extends Screen {
   }
 
   private async getExchangeList() {
-    this.exchangeScripList = await listingsOf(this.selectedScrip)
+    this.exchangeScripList = await listingsOf(this.selectedScrip).catch(() => [])
   }
 
   toggleEvents(isOpen: boolean) {

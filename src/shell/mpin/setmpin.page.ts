@@ -97,7 +97,10 @@ export class SetmpinPage extends Screen<{ id?: string }> {
     } catch (reason) {
       logError('SetmpinPage', 'setMPIN', reason)
       const told = handleChangeError('M-PIN', reason)
-      if (told instanceof Unanswered) toastservice.showWithButton(told.message)
+      if (told instanceof Unanswered) {
+        toastservice.showWithButton(told.message)
+        root(c.C_S_PAGE_ROUTE_SIGNIN)
+      }
       // When offline, the interceptor has shown a toast already.
       else if (d.NetWorkConnected) this.refuse(serverMessage(reason) || tryAgain)
     }

@@ -66,6 +66,7 @@ const rejecting: readonly ScripMasterQuery[] = [
   'getScripFromInstrumentAndExchange',
   'getScripFromInstandExchange',
   'getScripbyAssetToken',
+  'getScripbyISIN',
   'getScripbytokenandMktSegId',
 ]
 

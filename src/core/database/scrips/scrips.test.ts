@@ -157,7 +157,6 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
   gateway.mockRejectedValue(new Error('unavailable'))
   await expect(look('SBIN', { urlpath: 'SBIN/-1/0/25/true' })).rejects.toThrow('unavailable')
   await expect(SqliteService.getScrips('getDistinctExpiry', { urlpath: 'x' })).rejects.toThrow('unavailable')
-  expect(await SqliteService.getScrips('getScripbyISIN', { urlpath: 'x' })).toEqual([])
 
   const _source = { ...instruments.at(-1), sSeries: 'NA', nSpread: '0', nPriceBdAttribute: 10_000_000 }
   const debenture = { _source: { ..._source, sInstrumentName: 'EQUITIES' } }
@@ -175,9 +174,8 @@ test('without the phone the gateway is asked; a failed search or list of scrips 
     const ask = (query: string) => SqliteService.getScrips(query as 'getDistinctExpiry', { urlpath: 'x' })
     const ofChains = ['getDistinctExpirybyToken', 'getScripFromInstrumentAndExchange']
     const ofFutures = ['getScripFromInstandExchange', 'getScripbyAssetToken']
-    for (const query of ['getScripLookUp', 'getDistinctExpiry', ...ofChains, ...ofFutures])
+    for (const query of ['getScripLookUp', 'getScripbyISIN', 'getDistinctExpiry', ...ofChains, ...ofFutures])
       await expect(ask(query)).rejects.toThrow('refused')
-    expect(await ask('getScripbyISIN')).toEqual([])
   }
   gateway.mockResolvedValue({ status: false, result: { hits: { hits: [] } } })
   expect(await look('SBIN', { urlpath: 'x' })).toEqual([])

@@ -15,7 +15,8 @@ export const measures = (Object.keys(fields) as Measure[]).map((value) => ({ val
 export function comparisonOf(rows: readonly PutCallRow[], measure: Measure) {
   const strikes = [...new Set(rows.flatMap(({ nStrikePrice = [] }) => nStrikePrice))].sort((a, b) => a - b)
   const valuesOf = (kind: PutCallRow['sOptionType']) => {
-    const side = rows.filter(({ sOptionType }) => sOptionType === kind)
+    // Of several rows for a strike the first counts.
+    const side = rows.filter(({ sOptionType }) => sOptionType === kind).reverse()
     const values = new Map(side.map((row) => [row.nStrikePrice, row[fields[measure]]]))
     return strikes.map((strike) => values.get(strike) ?? null)
   }
