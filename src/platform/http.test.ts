@@ -9,6 +9,8 @@ let base = ''
 beforeAll(async () => {
   server = createServer(({ url = '' }, reply) => {
     const path = url.replace(/\?.*/, '')
+    if (path === '/silent') return
+    if (path === '/slow') return void reply.write('{', () => setTimeout(() => reply.end('}'), 100))
     if (path === '/late') return void reply.writeHead(200).write('{')
     if (path === '/broken')
       return void reply.writeHead(200, { 'content-length': 9 }).write('{', () => reply.destroy())
@@ -32,12 +34,17 @@ test.each([
 test.each<[string, Partial<HttpRequest>, string]>([
   ['/200html', {}, 'unreadable'],
   ['/late', { timeout: 50 }, 'timeout'],
+  ['/silent', { patience: 50 }, 'timeout'],
   ['/broken', {}, 'offline'],
 ])('%s with %j fails as %s', async (path, more, kind) => {
   await expect(http.request({ url: `${base}${path}?token=secret`, ...more })).rejects.toMatchObject({
     kind,
     message: expect.not.stringContaining('secret'),
   })
+})
+
+test('an answer that has begun may take longer', async () => {
+  expect(await http.request({ url: `${base}/slow`, patience: 50 })).toMatchObject({ body: {} })
 })
 
 test('a request can be called off, also before it starts', async () => {

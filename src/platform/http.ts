@@ -75,8 +75,7 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
 
   let answer: Response, bytes: Uint8Array<ArrayBuffer>
   try {
-    answer = await fetch(url, { ...init, signal: stop.signal })
-    clearTimeout(silence)
+    answer = await fetch(url, { ...init, signal: stop.signal }).finally(() => clearTimeout(silence))
     bytes = onProgress
       ? await readWithProgress(answer, onProgress)
       : new Uint8Array(await answer.arrayBuffer())
@@ -88,7 +87,6 @@ async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
     throw new PlatformError('offline', `No connection to ${address}`, { cause })
   } finally {
     clearTimeout(timer)
-    clearTimeout(silence)
     signal?.removeEventListener('abort', callOff)
   }
   const { ok, status, statusText } = answer

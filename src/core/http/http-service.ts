@@ -1,7 +1,6 @@
 import { clsConstants } from '@/core/constants'
 import { g } from '@/core/state'
 import { http, type HttpRequest } from '@/platform/http'
-import { answeredTogether } from './equal-reads'
 import { intercept } from './interceptor'
 import { isRead } from './request-kinds'
 
@@ -9,22 +8,27 @@ import { isRead } from './request-kinds'
 
 type Headers = Record<string, string>
 
+/** In milliseconds, for the whole of a request. */
 const timeout = 60_000
-/** When a request has no sign of an answer after so long, none will come. */
+/** A request that has no sign of an answer after so long will get none. */
 const patience = 20_000
-/** Reads can be repeated, and so can the change of a watchlist. Other writes get the whole time. */
-const maySoonEnd = (request: HttpRequest) =>
-  isRead(request) || (request.method !== 'POST' && request.url.includes(clsConstants.APPSYNC_WATCHLIST_URL))
 /** A web view sends so many requests to a server at once. Further ones wait for their turn. */
 const atOnce = 6
 let underWay = 0
 
-function send<T>(request: HttpRequest): Promise<T> {
-  const limits = maySoonEnd(request) && underWay < atOnce ? { timeout, patience } : { timeout }
+/** Reads can be repeated, and so can the change of a watchlist. Other writes get the whole time. */
+const endsSoon = (request: HttpRequest) =>
+  isRead(request) || (request.method !== 'POST' && request.url.includes(clsConstants.APPSYNC_WATCHLIST_URL))
+
+function exchange(request: HttpRequest) {
+  const limits = underWay < atOnce && endsSoon(request) ? { timeout, patience } : { timeout }
   underWay++
-  const exchange = intercept({ ...limits, ...request }, (sent) => http.request(sent))
-  const body = exchange.then((reply) => reply.body as T).finally(() => underWay--)
-  return isRead(request) ? answeredTogether(request, body) : body
+  return http.request({ ...request, ...limits }).finally(() => underWay--)
+}
+
+async function send<T>(request: HttpRequest): Promise<T> {
+  const reply = await intercept(request, exchange)
+  return reply.body as T
 }
 
 const apiKey = (): Headers => (g.X_API_KEY ? { 'x-api-key': g.X_API_KEY } : {})

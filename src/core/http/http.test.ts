@@ -75,20 +75,45 @@ test('everybody who reads a kept reply may change it without harm to the next', 
   expect(await getJson(base(), 'orders')).toEqual({ data: [{ nMarketSegmentId: 8 }] })
 })
 
-test('a request that hangs is answered by the next one like it, and changes nothing any more', async () => {
+test('a read that hangs is answered by a later one like it, and its own reply changes nothing any more', async () => {
+  g.cacheRoutes = [route()]
   const answers: ((reply: object) => void)[] = []
-  server.answer = () => new Promise((resolve) => answers.push((body) => resolve({ body })))
-  const ask = () => getJson<{ data: number[] }>(base(), 'orders')
-  const [hung, failed, next, last] = [ask(), ask(), ask(), ask()]
+  server.answer = () => new Promise((resolve) => answers.push(resolve))
+  const ask = (path = asking('orders')) => getJson<{ data: number[] }>(base(), path)
+  const [hung, refused, next, last] = [ask('orders'), ask(), ask(), ask()]
   await vi.waitFor(() => expect(answers).toHaveLength(4))
-  answers[2]!({ data: [2] })
-  const [first, second, third] = await Promise.all([hung, failed, next])
-  expect([first, second, third]).toEqual([{ data: [2] }, { data: [2] }, { data: [2] }])
+  answers[1]!({ body: { status: 'error' } })
+  expect(await refused).toEqual({ status: 'error' })
+  answers[2]!({ body: { data: [2] } })
+  const [first, second] = await Promise.all([hung, next])
+  expect([first, second]).toEqual([{ data: [2] }, { data: [2] }])
   first.data.pop()
-  expect(third.data).toEqual([2])
-  answers[0]!({ data: [0] })
-  answers[3]!({ data: [3] })
+  expect(second.data).toEqual([2])
+  answers[0]!({ body: { data: [0] } })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(await ask('orders')).toEqual({ data: [2] })
+  answers[3]!({ body: { data: [3] } })
   expect(await last).toEqual({ data: [3] })
+})
+
+test('a read is given up when no answer begins, unless it waits for its turn; an order gets its time', async () => {
+  server.answer = () => new Promise(() => {})
+  const { putJson } = HttpService
+  void postJson(base(), 'v1/orders', {})
+  void postJson(base(), 'appsync/watchlist', {})
+  void putJson(base(), 'appsync/watchlist', {})
+  for (const path of ['a', 'b', 'c', 'd']) void getJson(base(), path)
+  await vi.waitFor(() => expect(sent).toHaveLength(7))
+  const soon = 20_000
+  expect(sent.map(({ patience }) => patience)).toEqual([
+    undefined,
+    undefined,
+    soon,
+    soon,
+    soon,
+    soon,
+    undefined,
+  ])
 })
 
 test.each([

@@ -2,6 +2,7 @@ import { toastservice } from '@/core/dialogs'
 import { d, g } from '@/core/state'
 import { PlatformError } from '@/platform/error'
 import type { HttpReply, HttpRequest } from '@/platform/http'
+import { answeredTogether } from './equal-reads'
 import type { HttpFailure } from './http-failure'
 import { renewKey } from './key-renewal'
 import { decryptReply, encryptRequest, goesEncrypted, type DecryptedReply } from './payload-encryption'
@@ -45,7 +46,10 @@ export async function intercept(request: HttpRequest, next: Send): Promise<HttpR
   // A guest who logs in keeps the same record, so the session is compared too.
   const isSameSession = () => user === g.User && sessionId === user.sessionId
   const writes = writesTo(key)
-  const reply = await exchangeWithRenewal({ ...request, url: key }, next, isSameSession).finally(() => {
+  const sent = { ...request, url: key }
+  const exchanged = exchangeWithRenewal(sent, next, isSameSession)
+  const mayJoin = isRead(request) && request.as !== 'binary'
+  const reply = await (mayJoin ? answeredTogether(sent, exchanged) : exchanged).finally(() => {
     // Also after a failure: the gateway may have made the change all the same.
     if (!isRead(request)) forgetReplies(key)
   })
