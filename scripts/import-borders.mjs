@@ -6,7 +6,7 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 
 /** The folders of screens, lowest first. */
 const tower = [
-  ...['depository', 'scrips', 'shell', 'credentials', 'settings', 'orderentry', 'ordercart', 'orderactions'],
+  ...['scrips', 'shell', 'depository', 'credentials', 'settings', 'orderentry', 'ordercart', 'orderactions'],
   ...['mutualfunds', 'watchlist', 'screeners', 'scripmaster', 'alerts', 'funds', 'notifications'],
   ...[
     'derivatives',

@@ -4,7 +4,9 @@ import { AlertService, toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { nonTransactionService, TransactionService } from '@/services'
+import { RestApiService } from '@/services/authentication'
 import { edisRevokeSummary } from '@/services/records/depository'
+import { userProfile } from '@/services/records/login'
 import { EDISSummaryComponent } from './edis-summary.component'
 import type { EDISSummaryProps } from './summary-requests'
 import { fakePage, holding, saleOf, summaryOf, userAt } from './testing/fake-depository'
@@ -229,6 +231,20 @@ test('without an account nothing is requested', async () => {
   vi.spyOn(TransactionService, 'getDPDetails').mockResolvedValueOnce({ status: 'Success', data: [] })
   await open()
   expect([toast.mock.calls, summary.mock.calls]).toEqual([[['DP details not available.']], []])
+})
+
+test('the TPIN is offered although the login could not load the profile', async () => {
+  g.User.profileDPDetails = []
+  const account = { dpId: '1', clientBeneficiaryId: '2', dpType: 'CDSL', dpName: '', defaultDP: true }
+  vi.spyOn(RestApiService, 'getProfileResponse')
+    .mockRejectedValueOnce({ status: 0 })
+    .mockResolvedValue({ status: 'success', data: userProfile({ dp_details: [account] }) })
+  const isOffered = async () => {
+    const tpin = make(TpinComponent)
+    await tpin.onCreate()
+    return tpin.isCDSLMode
+  }
+  expect([await isOffered(), await isOffered()]).toEqual([false, true])
 })
 
 test('the TPIN button comes back at once after a failure, and 11 seconds after a success', async () => {

@@ -2,6 +2,7 @@ import { AlertService } from '@/core/dialogs'
 import { Widget } from '@/core/screen'
 import { g } from '@/core/state'
 import { nonTransactionService } from '@/services'
+import { getUserProfileData } from '@/shell/public/user/user-profile'
 
 const waitSeconds = 10
 
@@ -11,6 +12,11 @@ export class TpinComponent extends Widget {
   timerValue = 0
   /** Set while the count-down runs. */
   timer?: ReturnType<typeof setInterval>
+
+  /** The profile names the account. The login may have failed to load it. */
+  async onCreate() {
+    if (!g.User.profileDPDetails.length) await getUserProfileData()
+  }
 
   get isCDSLMode() {
     return g.User.profileDPDetails[0]?.dpType === 'CDSL'
