@@ -16,10 +16,9 @@ const failed = (mode: Mode) => new RangeError(`no such way to open a page: ${Str
 const open = (method: string, url: string, mode: Mode, clearCache: boolean) =>
   safely('browser-service', method, undefined, async () => {
     const way = mode == null || mode === '' ? 1 : Number(mode)
-    if (way === 2) return browser.openInApp(url, { clearCache })
-    if (way !== 1) throw failed(mode)
-    await browser.openOutside(url)
-    return undefined
+    if (way === 1) await browser.openOutside(url)
+    else if (way === 2) await browser.openInApp(url, { clearCache })
+    else throw failed(mode)
   })
 
 /** Mode 1, or none: the phone's own browser; mode 2: the in-app browser. */
@@ -36,7 +35,9 @@ export const openBrowserURLHide = (
 ) => (asTab && Number(mode) === 2 ? openCapBrowser(url) : open('openBrowserURLHide', url, mode, true))
 
 export const openCapBrowser = (url: string) =>
-  safely('browser-service', 'openCapBrowser', undefined, async () => void (await browser.openTab(url)))
+  safely('browser-service', 'openCapBrowser', undefined, async () => {
+    await browser.openTab(url)
+  })
 
 const isFrame = (mode?: Mode) => parseInt(String(mode), 10) === 0
 const given = (mode: Mode | undefined, otherwise: number) => (mode == null || mode === '' ? otherwise : mode)

@@ -4,6 +4,7 @@ import { getBalanceInfo } from '@/account/balances'
 import { reportSent } from '@/account/changes'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
+import { browser } from '@/platform/browser'
 import { limitSections } from '../details/sections'
 import { withdrawScreen } from '../funds.routes'
 import { configure, fakeFunds, line, lostReply, product, slowReply, success } from '../testing/fake-funds'
@@ -105,6 +106,26 @@ test('money that moves elsewhere shows while the client looks on', async () => {
     '50.00',
     2,
   ])
+  page.lifespan.finish()
+  vi.useRealTimers()
+})
+
+test.each([
+  ['APP_ADD_FUNDS', (page: FundsmainPage) => page.addFunds()],
+  ['APP_FUNDS_WITHDRAWAL_URL', (page: FundsmainPage) => page.withddrawFunds()],
+])("the balances are read again once the broker's own page of %s is closed", async (key, openPage) => {
+  vi.useFakeTimers()
+  configure(key, 'https://broker.example')
+  const onExit = vi.fn<(listener: () => void) => void>()
+  vi.spyOn(browser, 'openInApp').mockResolvedValue({ onExit } as never)
+  const page = await open()
+  page.lifespan.enter()
+  openPage(page)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(funds.products).toHaveBeenCalledTimes(1)
+  onExit.mock.lastCall![0]()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(funds.products).toHaveBeenCalledTimes(2)
   page.lifespan.finish()
   vi.useRealTimers()
 })

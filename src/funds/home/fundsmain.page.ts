@@ -1,7 +1,6 @@
 import { getBalanceInfo, periodicityLimits, productBalances, type ProductBalance } from '@/account/balances'
-import { changesOf, keepFresh, reportSent } from '@/account/changes'
+import { changesOf, keepFresh } from '@/account/changes'
 import { BrowserService } from '@/core/browser'
-import { CommonMethods } from '@/core/common'
 import { checkGuestMode } from '@/core/guest-gate'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -17,7 +16,7 @@ import { hasOpenOverlay } from '@/ui/overlays'
 import { back, go } from '@/ui/stack'
 import { transferScreen, withdrawScreen } from '../funds.routes'
 import { amountOf } from '../limit-lines'
-import { openAddFunds } from '../public/open-add-funds'
+import { openAddFunds, openFundsPage } from '../public/open-add-funds'
 import { todaysRequest } from '../transactions/report-filter'
 import { Transactions } from '../transactions/transactions'
 import { loadBuyingPower, type BuyingPowerGroup } from './buying-power'
@@ -226,10 +225,8 @@ export class FundsmainPage extends Screen {
   }
 
   withddrawFunds(product = this.selProduct) {
-    const { withdrawFundsUrl } = settings
-    if (!withdrawFundsUrl) return withdrawScreen.go(product)
-    const url = CommonMethods.createDynamicUrl(withdrawFundsUrl)
-    void BrowserService.openBrowser('Withdraw Funds', url, 2).then((page) => page?.onExit(reportSent))
+    if (settings.withdrawFundsUrl) void openFundsPage(settings.withdrawFundsUrl)
+    else withdrawScreen.go(product)
   }
 
   transferFunds() {
