@@ -111,17 +111,23 @@ export class HeldUnits extends Model {
     return this.mode === physical
   }
 
+  /** Those that have units of the scheme. */
+  get heldFolios() {
+    return this.heldAs(physical).map(({ client_account_no }) => client_account_no)
+  }
+
   /** "" when none is chosen, and for demat, which needs none. */
   get folio() {
     if (!this.isPhysical) return ''
     const { orderFields, transaction_mode, client_account_no = '' } = this.entry.schemeData
     const given =
       orderFields?.client_account_number || (transaction_mode === physical ? client_account_no : '')
-    return this.pickedFolio ?? (given || (this.heldAs(physical)[0]?.client_account_no ?? ''))
+    return this.pickedFolio ?? (given || (this.heldFolios[0] ?? ''))
   }
 
   get folioOptions() {
-    const numbers = new Set([this.folio, ...this.folios.map((folio) => folio.client_account_no)])
+    const all = this.folios.map((folio) => folio.client_account_no)
+    const numbers = new Set([this.folio, ...all, ...this.heldFolios])
     numbers.delete('')
     return [{ value: '', text: 'select' }, ...[...numbers].map((value) => ({ value, text: value }))]
   }

@@ -282,16 +282,19 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   onRedeemAllUnits(isOn = false) {
-    if (isOn && !this.held.schemePortfolioData) return this.refuse(this.noHolding)
+    if (isOn && this.noHolding) return this.refuse(this.noHolding)
     this.redeemAllUnits = isOn
     this.Unit = ''
   }
 
+  /** Why there are no units to sell, or "". */
   private get noHolding() {
-    const { holdings, isPhysical, folio, folioOptions } = this.held
-    if (holdings.state !== 'ready') return 'Your holdings have not been loaded yet.'
-    const mayChoose = isPhysical && !folio && folioOptions.length > 1
-    return mayChoose ? 'Kindly select a folio.' : 'You hold no units of this scheme.'
+    const { holdings, isPhysical, folio, heldFolios, schemePortfolioData } = this.held
+    if (isPhysical && !folio && heldFolios.length) return 'Kindly select a folio.'
+    if (schemePortfolioData) return ''
+    return holdings.state === 'ready'
+      ? 'You hold no units of this scheme.'
+      : 'Your holdings have not been loaded yet.'
   }
 
   get isInRupees() {
@@ -332,9 +335,8 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   private validateOrder({ amount, units, allUnits }: FundOrderDraft) {
     if (this.isInRupees && amount <= 0) return 'Please enter the amount.'
     if (!this.isInRupees) {
-      const { freeUnits: free = Infinity, isPhysical, folio } = this.held
-      if (!this.held.schemePortfolioData) return this.noHolding
-      if (isPhysical && !folio) return 'Kindly select a folio.'
+      const { freeUnits: free = Infinity } = this.held
+      if (this.noHolding) return this.noHolding
       if (free <= 0) return 'All your units are blocked by other orders.'
       if (!allUnits && !units) return 'Please enter the units.'
       if (units !== undefined && units > free) return `Only ${unitsText(free)} units can be sold.`

@@ -222,6 +222,18 @@ test('a sale from paper draws on the chosen folio alone, with units that are ent
   expect([form.redeemAllUnits, form.holdingLine?.units]).toEqual([false, '5.0000'])
 })
 
+test('who has chosen no folio is asked for one, and can choose that of the units', async () => {
+  holds(paper)
+  const form = await open({ orderType: 'redeem' })
+  form.held.onFolioChange('')
+  form.onRedeemAllUnits(true)
+  expect([form.redeemAllUnits, told()]).toEqual([false, 'Kindly select a folio.'])
+  form.qtyChange('1')
+  form.submitOrder()
+  expect([form.sending.stage, told()]).toEqual(['form', 'Kindly select a folio.'])
+  expect(form.held.folioOptions.map(({ text }) => text)).toEqual(['select', '77'])
+})
+
 test('a sale from demat draws on every folio that is held there', async () => {
   holds(held(), held({ client_account_no: '12', actual_units: 10 }), paper)
   const form = await open({ orderType: 'redeem' })

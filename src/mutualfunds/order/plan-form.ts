@@ -125,9 +125,13 @@ export class PlanForm extends Model {
     this.selectedStartDate = date
   }
 
-  /** The day on which the calendar opens. */
+  /** The month that the calendar shows. */
+  get firstDay() {
+    return dayOf(this.startDateArr[0]?.value ?? '')
+  }
+
   get startDay() {
-    return dayOf(this.selectedStartDate || (this.startDateArr[0]?.value ?? ''))
+    return dayOf(this.selectedStartDate)
   }
 
   /** The start date that falls on a day of the calendar. */

@@ -49,9 +49,12 @@ test.each([
   expect([order.orderType, order.amountText, order.unitsText]).toEqual([side, `₹${amount}`, units])
 })
 
-test('an open redemption of all units has no amount yet', () => {
-  const order = prepareOrder(row({ transaction_type: 'R', term_all_units: 1 }), true)
-  expect([order.amountText, order.unitsText]).toEqual([noFigure, 'All Units'])
+test.each([
+  ['redemption', { transaction_type: 'R', term_all_units: 1 }, 'All Units'],
+  ['switch', { transaction_type: 'Switch-In' }, ''],
+])('an open %s of all units has no amount yet', (_, fields, units) => {
+  const order = prepareOrder(row(fields), true)
+  expect([order.amountText, order.unitsText]).toEqual([noFigure, units])
 })
 
 test.each([
