@@ -5,6 +5,7 @@ import { toastservice } from '@/core/dialogs'
 import { Model, safely } from '@/core/screen'
 import { g } from '@/core/state'
 import { WatchlistService, type ListedScheme, type MFWatchlistProfile } from '@/services'
+import { failed, loading, ready, type Loaded } from '@/ui/components'
 import { go } from '@/ui/stack'
 
 /** So many funds may be in a list that is filled one by one. */
@@ -29,12 +30,10 @@ async function addScheme(
 
 /** The person's lists of funds, and the fund that is to go into one of them. */
 export class SchemeLists extends Model {
-  profileList: MFWatchlistProfile[] = []
+  profileList: Loaded<MFWatchlistProfile[]> = ready([])
   selectedMFItem?: ListedScheme
   isMFWatchlist = false
   selProfileId: string | number = ''
-  /** The lists of the last request never came. Undefined until that is known. */
-  areUnread?: boolean = undefined
 
   constructor(
     private readonly noun: 'Scheme' | 'Scrip',
@@ -44,7 +43,7 @@ export class SchemeLists extends Model {
   }
 
   get profileCnt() {
-    return this.profileList.length
+    return this.profileList.data?.length ?? 0
   }
 
   get maxProfileCnt() {
@@ -52,11 +51,13 @@ export class SchemeLists extends Model {
   }
 
   async loadProfile() {
-    this.areUnread = g.User.isGuestUser ? false : undefined
     if (g.User.isGuestUser) return
+    this.profileList = loading(this.profileList)
     const reply = await WatchlistService.getMFProfileWatchlist().catch(() => undefined)
-    this.areUnread = reply?.status !== 'success'
-    if (!this.areUnread) this.profileList = reply?.data?.UserDefinedProfiles ?? []
+    this.profileList =
+      reply?.status === 'success'
+        ? ready(reply.data?.UserDefinedProfiles ?? [])
+        : failed('Your watchlists could not be loaded.', this.profileList)()
   }
 
   openWatchListPopUp(scheme: ListedScheme) {

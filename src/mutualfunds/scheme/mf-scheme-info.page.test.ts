@@ -3,7 +3,7 @@ import { fundHoldings } from '@/account/fund-holdings'
 import { toastservice } from '@/core/dialogs'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService } from '@/services'
+import { TransactionService, WatchlistService } from '@/services'
 import { CDSServicesProvider } from '@/services/corporate-data'
 import { schemePerformance, schemePortfolio } from '@/services/records/mutual-funds/fund-analytics'
 import { fundHoldings as schemeHoldings } from '@/services/records/mutual-funds/fund-orders'
@@ -128,6 +128,20 @@ test('a scheme without its code is not looked up: the first of all schemes would
   expect(page.scripdata).toBeUndefined()
   expect(await schemeOrder({ schemeCode: '' }, 'lumpsum')).toBe(noScheme)
   expect(master).not.toHaveBeenCalled()
+})
+
+test('lists of funds that could not be read do not look gone', async () => {
+  const page = await open({})
+  const read = vi.spyOn(WatchlistService, 'getMFProfileWatchlist').mockResolvedValue({ status: 'error' })
+  await page.onWillEnter()
+  expect(page.lists.profileList.state).toBe('failed')
+  const data = { UserDefinedProfiles: [{ profile_id: 1, profile_name: 'Mine' }] }
+  read.mockResolvedValue({ status: 'success', data } as never)
+  await page.lists.loadProfile()
+  expect([page.lists.profileList.state, page.lists.profileCnt]).toEqual(['ready', 1])
+  read.mockRejectedValue(new Error('offline'))
+  await page.onWillEnter()
+  expect([page.lists.profileList.state, page.lists.profileCnt]).toEqual(['failed', 1])
 })
 
 test('a tab that failed says so, and is asked for again', async () => {
