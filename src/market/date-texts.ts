@@ -50,15 +50,8 @@ const units = [
   { seconds: 1, name: 'second' },
 ]
 
-const onCalendar = (date: Date) =>
-  Date.UTC(
-    date.getFullYear(),
-    date.getMonth(),
-    date.getDate(),
-    date.getHours(),
-    date.getMinutes(),
-    date.getSeconds(),
-  )
+/** The seconds that the phone's clock and calendar show. */
+const localSeconds = (date: Date) => Math.floor(date.getTime() / 1000) - 60 * date.getTimezoneOffset()
 
 /**
  * The age of a news item: "3 hours ago". Counted by the fields of the calendar, so that what is dated yesterday at
@@ -67,7 +60,7 @@ const onCalendar = (date: Date) =>
 export function getAgoTIme(text: string, now = new Date()) {
   const then = readDate(text)
   if (!then) return ''
-  const age = (onCalendar(now) - onCalendar(then)) / 1000
+  const age = localSeconds(now) - localSeconds(then)
   const unit = units.find(({ seconds }) => age >= seconds)
   if (!unit) return '0 second ago'
   const count = Math.floor(age / unit.seconds)

@@ -64,9 +64,15 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
     expect(trading.getAgoTIme(text)).toBe(age)
   })
 
-  test('the age follows the calendar', () => {
-    vi.setSystemTime(new Date(2024, 1, 1, 10, 0, 0))
-    expect(trading.getAgoTIme('1/31/2024 10:00')).toBe('1 day ago')
+  test.each([
+    ['1/31/2024 22:00', '2024-02-01T08:00', '10 hours ago'],
+    ['2/29/2024 22:00', '2024-03-01T08:00', '10 hours ago'],
+    ['12/31/2023 08:00', '2024-01-01T08:00', '1 day ago'],
+    // In New York the night is an hour shorter.
+    ['3/9/2024 08:00', '2024-03-10T08:00', '1 day ago'],
+  ])('news of %s on the next morning, %s', (text, now, age) => {
+    vi.setSystemTime(new Date(now))
+    expect(trading.getAgoTIme(text)).toBe(age)
   })
 
   test('texts that hold a date', () => {

@@ -4,7 +4,6 @@ import { newsSearch, type NewsMode } from '@/notifications/notifications.routes'
 import { ArticleReader } from '@/notifications/public/article-reader'
 import { HotPursuit } from '@/notifications/public/hot-pursuit'
 import { Announcements, SectorNewsList } from '@/notifications/public/sector-news'
-import { loadTrendingNews } from '@/notifications/public/trending-news'
 
 const shown = 4
 
@@ -25,6 +24,7 @@ export class MarketNews extends Model {
   }
 
   get hasMore() {
+    if (this.cmotMode === 1) return true
     return this.hotPursuit.cardNews.length > 0 || (this.cmotMode !== 0 && !!this.trendingScrips.data?.length)
   }
 
@@ -41,8 +41,6 @@ export class MarketNews extends Model {
   async reach() {
     if (this.isBegun) return
     this.isBegun = true
-    // Whether there is more depends on the trending scrips, which mode 1 doesn't show here.
-    if (this.cmotMode === 1) void loadTrendingNews().catch(() => undefined)
     await this.load()
   }
 

@@ -95,13 +95,14 @@ test('a scrip of BSE in the news is looked up on BSE', async () => {
 
 const reply = (...resultset: object[]) => ({ ResponseObject: { type: 'success', resultset } }) as never
 
-test('the news by sector are loaded for a search too, and again after a night', async () => {
+test('the news by sector lead to more, and are loaded for a search too and again after a night', async () => {
   g.CMOTMode = 1
   vi.spyOn(CDSServicesProvider, 'getSectorList').mockResolvedValue(reply({ SectorCode: 1, SectorName: 'IT' }))
   const row = { SNo: 1, Heading: 'TCS', Caption: '', Date: '', Time: '' }
   const read = vi.spyOn(CDSServicesProvider, 'getSectorWiseNews').mockResolvedValue(reply(row))
   vi.spyOn(newsSearch, 'go').mockReturnValueOnce()
   const { news } = make(MarketmainPage)
+  expect(news.hasMore).toBe(true)
   news.searchNews()
   await vi.waitFor(() => expect(news.sectorNews.news.rows).toHaveLength(1))
   await news.reach()

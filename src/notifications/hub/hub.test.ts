@@ -126,6 +126,22 @@ test('order messages are loaded again when there are new ones', async () => {
   }
 })
 
+test.each([
+  ['RECOMMENDATIONS', 'recommendations'],
+  ['ALERTS', 'alerts'],
+  ['ORDERMESSAGE', 'ordermessages'],
+] as const)('pulling down takes the mark of %s away, but not one that comes meanwhile', async (tab, mark) => {
+  const page = open()
+  const flags = g.User.notificationFlag
+  page.eventChanged(tab)
+  flags[mark] = 1
+  const refreshed = page.doRefresh()
+  expect(flags[mark]).toBe(0)
+  flags[mark] = 1
+  await refreshed
+  expect(flags[mark]).toBe(1)
+})
+
 test('a new recommendation loads the list again in the hub that is still open', async () => {
   const [below, closed] = [open(), open()]
   await vi.waitFor(() => expect(below.recommendations.pages.isLoaded).toBe(true))

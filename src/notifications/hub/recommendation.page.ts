@@ -30,15 +30,6 @@ const searchHints: Record<HubTab, string> = {
   EXCHANGEMESSAGE: 'exhange messages...',
 }
 
-/** What tells of news in a tab. */
-const marks: Partial<Record<HubTab, keyof typeof g.User.notificationFlag>> = {
-  RECOMMENDATIONS: 'recommendations',
-  ALERTS: 'alerts',
-  ORDERMESSAGE: 'ordermessages',
-}
-
-const isMessageTab = (tab: HubTab): tab is MessageTab => tab !== 'RECOMMENDATIONS' && tab !== 'ALERTS'
-
 const latestFirst = (rows: readonly MessageRow[]) =>
   [...rows].sort((one, other) => (one.sentAt < other.sentAt ? 1 : one.sentAt > other.sentAt ? -1 : 0))
 
@@ -123,7 +114,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     const { notificationMode, recommendations } = this
     if (notificationMode === 'RECOMMENDATIONS' || User.recoCartTradeAction || hasNews)
       void (hasNews ? recommendations.refresh() : recommendations.pages.load())
-    if (notificationMode !== 'RECOMMENDATIONS') this.load()
+    if (notificationMode !== 'RECOMMENDATIONS') void this.load()
     void this.renew()
   }
 
@@ -158,7 +149,7 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
   }
 
   private takeNewRecommendation() {
-    if (this.notificationMode === 'RECOMMENDATIONS') this.takeMark()
+    if (this.notificationMode === 'RECOMMENDATIONS') g.User.notificationFlag.recommendations = 0
     return this.recommendations.refresh()
   }
 
@@ -168,34 +159,32 @@ export class RecommendationPage extends Screen<{ orderNumber?: string }> {
     this.alerts.showList()
     this.alerts.filter.clearScripAlertFilter()
     if (tab !== 'ORDERMESSAGE') this.orderNumber = ''
-    this.load()
+    void this.load()
   }
 
-  /** Loads the tab on show, as far as that is still to be done. Price alerts change without the app. */
-  private load() {
+  /** Loads the tab on show, as far as that is still to be done, or all anew. Price alerts change without the app. */
+  private load(isAnew = false) {
     const { notificationMode: tab } = this
-    const hasNews = this.takeMark()
-    if (tab === 'RECOMMENDATIONS') void this.recommendations.pages.load()
-    else if (tab === 'ALERTS') void this.alerts.list.load()
-    else void this.messages.open(tab, hasNews)
+    const flags = g.User.notificationFlag
+    if (tab === 'RECOMMENDATIONS') {
+      flags.recommendations = 0
+      return isAnew ? this.recommendations.refresh() : this.recommendations.pages.load()
+    }
+    if (tab === 'ALERTS') {
+      flags.alerts = 0
+      return this.alerts.list.load()
+    }
+    const hasNews = tab === 'ORDERMESSAGE' && Boolean(flags.ordermessages)
+    if (hasNews) flags.ordermessages = 0
+    return this.messages.open(tab, isAnew || hasNews)
   }
 
-  /** Clears the mark of the tab on show, and returns whether it had one. */
-  private takeMark() {
-    const mark = marks[this.notificationMode]
-    const isMarked = mark !== undefined && Boolean(g.User.notificationFlag[mark])
-    if (mark) g.User.notificationFlag[mark] = 0
-    return isMarked
-  }
-
-  async doRefresh() {
-    const { notificationMode: tab } = this
-    this.takeMark()
-    if (isMessageTab(tab)) return this.messages.lists[tab].refresh()
-    if (tab === 'RECOMMENDATIONS') return this.recommendations.refresh()
-    this.hideSearchPopup()
-    this.alerts.filter.clearScripAlertFilter()
-    return this.alerts.list.load()
+  doRefresh() {
+    if (this.notificationMode === 'ALERTS') {
+      this.hideSearchPopup()
+      this.alerts.filter.clearScripAlertFilter()
+    }
+    return this.load(true)
   }
 
   openSettingPage() {

@@ -93,6 +93,16 @@ test('news that failed can be asked for again; none closes the panel or leaves w
   expect(reader.isOpen).toBe(false)
 })
 
+test('a scrip without news leaves the article that was read, also while another is loading', async () => {
+  const reader = new ArticleReader()
+  reader.open(article('1'))
+  scripNews.mockReturnValueOnce(new Promise(() => {}))
+  void reader.openScrip(new clsScripKey(1, 5))
+  scripNews.mockResolvedValueOnce(reply())
+  await reader.openScrip(new clsScripKey(1, 6))
+  expect([reader.isOpen, reader.article.data?.SNo]).toEqual([true, '1'])
+})
+
 const listing = (MarketSegmentId: number, MAVOCode: string) => ({
   MarketSegmentId,
   MAVOCode,

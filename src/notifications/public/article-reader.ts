@@ -29,6 +29,8 @@ export class ArticleReader extends Model {
   isAlone = false
   private among?: readonly ScripNewsItem[]
   private request?: Request
+  /** What was on show before the article that is loading. */
+  private before?: ReturnType<ArticleReader['shown']>
 
   /** The other articles about the same company; undefined for an article that stands alone. */
   get otherNews() {
@@ -91,12 +93,12 @@ export class ArticleReader extends Model {
   close() {
     this.isOpen = false
     this.request = undefined
+    this.before = undefined
     this.showMoreLessScrip = false
   }
 
   private async load(request: Request, credit?: string) {
-    // What is still loading would load for ever: its reply is dropped.
-    const before = this.isOpen && this.article.state !== 'loading' ? { ...this.shown() } : undefined
+    if (this.isOpen && this.article.state !== 'loading') this.before = this.shown()
     Object.assign(this, { request, heading: request.heading, among: undefined, isOpen: true })
     this.article = { state: 'loading' }
     this.isAlone = !request.others
@@ -104,7 +106,7 @@ export class ArticleReader extends Model {
       const article = await request.find()
       if (!this.isFor(request)) return true
       if (article) this.open(article, request.others?.(), credit)
-      else if (before) Object.assign(this, before)
+      else if (this.before) Object.assign(this, this.before)
       else this.close()
       return Boolean(article)
     } catch (error) {
