@@ -7,8 +7,6 @@ export type OpenCart = Omit<OrderCart, 'orders'> & {
   orders: CartOrder[]
   /** The latest save was not made, because another device has changed or deleted the saved cart. */
   isHeldBack?: boolean
-  /** Resolves when the latest save has ended. */
-  saving?: Promise<void>
 }
 
 export const emptyCartText = 'Minimum one scrip is required in cart to place an order'
@@ -26,6 +24,6 @@ export function openCart() {
 }
 
 export const isSameCart = (one: OrderCart, other: OrderCart) =>
-  Boolean(one.ordercartId) && String(one.ordercartId) === String(other.ordercartId)
+  one === other || (Boolean(one.ordercartId) && String(one.ordercartId) === String(other.ordercartId))
 
 export const nameOf = (cart: OrderCart) => (cart.ordercartName ?? '').toUpperCase()

@@ -1,7 +1,9 @@
 import { toRaw } from 'vue'
+import { atMost } from '@/core/at-most'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import type { OrderCart } from '@/core/records'
+import type { Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { replyText, TransactionService, type ApiResponse } from '@/services'
 import { tell } from '@/ui/overlays'
@@ -10,11 +12,26 @@ import { cartOrderOf, getCartScripObject, hasExpired } from './cart-order'
 
 // The user's carts on the gateway. None of these functions rejects: the service logs a failure, and a toast reports it.
 
-let writes: Promise<unknown> = Promise.resolve()
+/** The writes that have not ended. */
+const writes = new Set<{ cart: OrderCart; end: Promise<unknown> }>()
 let loads = 0
+/** The load that brought the carts on show. */
+let shownLoad = 0
 
-/** Resolves when all writes so far have ended. A new cart has its id only then. */
-export const savesDone = () => writes
+/** Resolves when all writes so far have ended, or only those of `cart`. */
+export const savesDone = (cart?: OrderCart) =>
+  Promise.all([...writes].filter((write) => !cart || isSameCart(write.cart, cart)).map(({ end }) => end))
+
+/**
+ * Waits for the saves of a cart that is about to be placed: a new one has its id only then. Returns whether the screen
+ * may go on. After 10 s the prices have moved, and the client is asked to confirm again.
+ */
+export async function awaitSaves(cart: OpenCart, { lifespan }: Pick<Screen, 'lifespan'>) {
+  const isDone = Boolean(await atMost(10_000, savesDone(cart)))
+  if (lifespan.phase === 'gone') return false
+  if (!isDone) toastservice.showAtBottom('Your cart is still being saved. Please confirm again.')
+  return isDone
+}
 
 /**
  * Returns the reply if it reports success. When it was lost, `madeAllTheSame` looks for the change among the carts, which
@@ -34,11 +51,13 @@ async function write<Data>(
   return undefined
 }
 
-/** A cart is written as a whole, so writes go out one after another. The next client doesn't get those that still wait. */
-function inTurn<Result>(work: () => Promise<Result>) {
+/** A cart is written as a whole, so its writes go out one after another. The next client doesn't get those that still wait. */
+function inTurn<Result>(cart: OrderCart, work: () => Promise<Result>) {
   const user = toRaw(g.User)
-  const result = writes.then(() => (toRaw(g.User) === user ? work() : undefined))
-  writes = result.catch(() => undefined)
+  const result = savesDone(cart).then(() => (toRaw(g.User) === user ? work() : undefined))
+  const write = { cart, end: result.catch(() => undefined) }
+  writes.add(write)
+  void write.end.then(() => writes.delete(write))
   return result
 }
 
@@ -50,7 +69,9 @@ export async function updateGlobalCartData() {
   const turn = ++loads
   const reply = await TransactionService.getAllOrdercarts().catch(() => undefined)
   if (reply?.status !== 'success') return false
-  if (turn === loads) User.allOrdercartList = [...(reply.data ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
+  if (turn < shownLoad) return true
+  shownLoad = turn
+  User.allOrdercartList = [...(reply.data ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
   return true
 }
 
@@ -129,7 +150,7 @@ export function saveCart(cart: OpenCart, name?: string) {
   // A new cart is placed under its name even if it cannot be saved.
   if (name && !cart.ordercartId) cart.ordercartName = name
   cart.isHeldBack = false
-  return (cart.saving = inTurn(async () => {
+  return inTurn(cart, async () => {
     const { ordercartId } = cart
     if (ordercartId && !(await mayReplace(cart))) {
       cart.isHeldBack = true
@@ -155,12 +176,12 @@ export function saveCart(cart: OpenCart, name?: string) {
     // The cart's orders wait for its save, but not for this.
     cart.modifiedAt = undefined
     void takeVersion(cart)
-  }))
+  })
 }
 
 /** Returns whether the cart was deleted. */
 export const deleteCart = (cart: OrderCart) =>
-  inTurn(async () => {
+  inTurn(cart, async () => {
     const { User } = g
     const reply = await write(
       'delete',
@@ -169,7 +190,7 @@ export const deleteCart = (cart: OrderCart) =>
     )
     if (!reply) return false
     // A load that is under way would bring the cart back.
-    loads++
+    shownLoad = ++loads
     User.allOrdercartList = User.allOrdercartList.filter((saved) => !isSameCart(saved, cart))
     if (replyText(reply)) toastservice.showAtBottom(replyText(reply))
     return true
@@ -184,7 +205,7 @@ export async function removeExpiredScrips(cart: OpenCart) {
   if (!expiredScripCount) return
   cart.orders = cart.orders.filter((order) => !hasExpired(order))
 
-  const isDone = await inTurn(async () => {
+  const isDone = await inTurn(cart, async () => {
     if (cart.recoId || !cart.ordercartId) return true
     const saved = (await updateGlobalCartData()) ? savedVersionOf(cart) : undefined
     // What another device has changed since the cart was opened stays: the next save asks about it.

@@ -5,7 +5,7 @@ import { confirmBans } from '@/orderentry/public/bans'
 import { confirmCautions } from '@/orderentry/public/cautions'
 import { checkHoldings } from '../cart/holdings-check'
 import { checkQuantities } from '../cart/quantity-check'
-import { saveCart, savesDone } from '../cart/saved-carts'
+import { awaitSaves, saveCart } from '../cart/saved-carts'
 import { cartConfirmation } from '../ordercart.routes'
 import type { AddScripOrdercartPage } from './add-scrip-ordercart.page'
 
@@ -40,9 +40,9 @@ export class CartPlacing extends Model {
 
   private async check() {
     const { page } = this
-    // Whether a new cart still needs a name is known only once earlier saves have ended.
-    if (!page.cart.ordercartId && !page.recoOrderCartFlag) await savesDone()
     return (
+      // Whether the cart needs a name or a save is known only once earlier saves have ended.
+      (await awaitSaves(page.cart, page)) &&
       page.isShown &&
       this.checkQuantities() &&
       (await confirmCautions(this.scrips, { recordsAnswer: false })) &&

@@ -11,9 +11,6 @@ import { checkQuantities } from '../cart/quantity-check'
 import { deleteCart, savesDone, updateGlobalCartData } from '../cart/saved-carts'
 import { backToOpenCart, forgetOrderCart } from '../public/open-cart'
 
-/** In milliseconds. */
-const patience = 3000
-
 /** The user's saved carts. */
 export class OrderCartPage extends Screen {
   readonly mayCreate = offersOrderCarts() && !g.User.isGuestUser
@@ -44,7 +41,7 @@ export class OrderCartPage extends Screen {
   async getAllOrdercarts() {
     this.state = 'loading'
     // A later save changes the list itself.
-    await atMost(patience, savesDone())
+    await atMost(3000, savesDone())
     const isLoaded = g.User.isGuestUser || (await updateGlobalCartData())
     this.hasLoaded ||= isLoaded
     this.state = isLoaded ? 'ready' : 'failed'

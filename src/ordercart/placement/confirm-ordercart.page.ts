@@ -1,5 +1,4 @@
 import { send } from '@/account/send'
-import { atMost } from '@/core/at-most'
 import { toastservice } from '@/core/dialogs'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
@@ -25,12 +24,9 @@ import {
 } from '../cart/cart-order'
 import { checkHoldings, heldSells } from '../cart/holdings-check'
 import { checkQuantities } from '../cart/quantity-check'
-import { removeExpiredScrips, saveCart } from '../cart/saved-carts'
+import { awaitSaves, removeExpiredScrips, saveCart } from '../cart/saved-carts'
 import { cartConfirmation, cartResult } from '../ordercart.routes'
 import { backToCartList } from '../public/open-cart'
-
-/** How long the orders wait for their cart, in milliseconds. */
-const patience = 10_000
 
 /** The last look at a cart's orders, their checks, and their placement as one batch. */
 export class ConfirmOrdercartPage extends Screen {
@@ -151,11 +147,7 @@ export class ConfirmOrdercartPage extends Screen {
   }
 
   private async send(wasHeldBack = false) {
-    // A new cart gets its id with the reply to its first save. When that takes long, the prices have moved.
-    const saved = Promise.resolve(this.cart.saving).then(() => true)
-    if (!(await atMost(patience, saved)))
-      return toastservice.showAtBottom('Your cart is still being saved. Please confirm again.')
-    if (this.lifespan.phase === 'gone') return
+    if (!(await awaitSaves(this.cart, this))) return
     // The save's question came after the tap: its "Cancel" stops the orders too. They go out with the next tap.
     if (this.cart.isHeldBack && !wasHeldBack) return
     const { userId } = g.User

@@ -9,7 +9,7 @@ import { g } from '@/core/state'
 import { TransactionService } from '@/services'
 import { openCart } from '../cart/cart'
 import { cartOrderOf } from '../cart/cart-order'
-import { saveCart } from '../cart/saved-carts'
+import { saveCart, updateGlobalCartData } from '../cart/saved-carts'
 import { mayReplaceOpenCart } from './open-cart'
 import { openRecommendedCart } from './open-recommended-cart'
 import { SelectOrdercart } from './select-ordercart.component'
@@ -64,12 +64,25 @@ test("a cart whose save waits for another one is not written into the next clien
     .spyOn(TransactionService, 'createOrdercart')
     .mockReturnValue(new Promise((resolve) => (answer = resolve)))
   g.User = new clsUser()
-  const saves = ['one', 'two'].map((name) => saveCart({ orders: [] }, name))
+  const cart = { orders: [] }
+  const saves = ['one', 'two'].map((name) => saveCart(cart, name))
   await vi.waitFor(() => expect(create).toHaveBeenCalled())
   g.User = new clsUser()
   answer({ status: 'error' })
   await Promise.all(saves)
   expect(create).toHaveBeenCalledOnce()
+})
+
+test('the carts of a slow load are shown although a later load has failed', async () => {
+  g.User = new clsUser()
+  let answer!: (reply: never) => void
+  vi.spyOn(TransactionService, 'getAllOrdercarts')
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockRejectedValueOnce(new Error())
+  const loads = [updateGlobalCartData(), updateGlobalCartData()]
+  answer({ status: 'success', data: [{ ordercartId: '1' }] } as never)
+  expect(await Promise.all(loads)).toEqual([true, false])
+  expect(g.User.allOrdercartList).toEqual([{ ordercartId: '1' }])
 })
 
 test.each([false, true])('a cart that has changed during its save is still unsaved: %s', async (changes) => {
