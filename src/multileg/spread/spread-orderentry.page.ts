@@ -8,6 +8,7 @@ import {
   termsNotice,
   type OpenOrder,
 } from '@/account/facts/same-order'
+import { atMost } from '@/core/at-most'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { passes } from '@/core/dialogs/objection'
 import { AnalyticsService } from '@/core/log'
@@ -69,7 +70,7 @@ export class SpreadOrderentryPage extends Screen {
   /** The order is being checked or confirmed. */
   openSpread = false
   depth: clsBestFiveResponse | undefined
-  private priceBands: Promise<unknown> | undefined
+  private priceBands: Promise<unknown> = Promise.resolve()
   /** The order is live, or may be. */
   private isSent = false
   private prevLots = 0
@@ -266,7 +267,7 @@ export class SpreadOrderentryPage extends Screen {
     this.openSpread = true
     try {
       // While the bands are still loading, every price would pass.
-      await this.priceBands
+      await atMost(3000, this.priceBands)
       await this.checkAndConfirm()
     } finally {
       this.openSpread = false

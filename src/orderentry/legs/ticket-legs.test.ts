@@ -9,7 +9,7 @@ import { legOfRow, type SpreadLegDetail } from '@/exchange/orders/spread-leg'
 import { clsTouchlineResponse } from '@/feed/records'
 import { openConfirmation } from '@/multileg/public/open-confirmation'
 import { openLookup } from '@/multileg/public/open-lookup'
-import { TransactionService } from '@/services'
+import { nonTransactionService, TransactionService } from '@/services'
 import { lookUpScrips } from '@/services/scrips'
 import { feedKeyOfLeg } from '../public/legs/leg-facts'
 import { closeTickets, logIn, openTicket, scrips } from '../ticket/testing/open-ticket'
@@ -49,7 +49,10 @@ beforeEach(() => {
   secondLeg.mockResolvedValue({ status: 'SUCCESS', data: rows[1] } as never)
   vi.mocked(lookUpScrips).mockResolvedValue([])
 })
-afterEach(closeTickets)
+afterEach(() => {
+  closeTickets()
+  vi.useRealTimers()
+})
 
 async function open(spread?: SpreadLegDetail[], row = rows[0]!) {
   const page = openTicket(CommonMethods.getScripObject(row).scripDetail, {
@@ -204,6 +207,31 @@ test.each([
   expect(confirmation.mock.calls).toMatchObject(
     passes ? [[{ validity: 'IOC', legdetails: [{ legprice: '100.00' }, {}, {}] }]] : [],
   )
+})
+
+test.each([
+  ['2 s after the tap', 2000, 0],
+  ['too late', 5000, 1],
+])('price bands that come %s hold the legs back for 3 s at most', async (_, delay, confirmations) => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  g.arrLTPPriceBandMaster = []
+  let come!: (reply: never) => void
+  const fetchBands = vi.spyOn(nonTransactionService, 'getLTPPriceBandMaster')
+  fetchBands.mockReturnValue(new Promise((resolve) => (come = resolve)))
+  const { legs } = await open(three())
+  quote(legs, 100, 200, 300)
+  setLimit(legs, 0, '110')
+
+  // The form has been open for long.
+  await vi.advanceTimersByTimeAsync(10_000)
+  void legs.openMultilegConfirm()
+  setTimeout(() => {
+    g.arrLTPPriceBandMaster = [band as never]
+    come({} as never)
+  }, delay)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(confirmation).toHaveBeenCalledTimes(confirmations)
+  fetchBands.mockRestore()
 })
 
 test('legs on two exchanges are refused', async () => {

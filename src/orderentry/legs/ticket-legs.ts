@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { atMost } from '@/core/at-most'
 import { clsConstants as c, type SideText } from '@/core/constants'
 import { passes } from '@/core/dialogs/objection'
 import { Model } from '@/core/screen'
@@ -38,7 +39,7 @@ export class TicketLegs extends Model {
   /** The order is live, or may be. */
   isSent = false
   private chosenValidity = ''
-  private priceBands: Promise<unknown> | undefined
+  private priceBands: Promise<unknown> = Promise.resolve()
   /** The contracts and price types for which the margin was last fetched without being asked. */
   private fetchedKind = ''
   /** A holder of its own, because the page's lists belong to the single order. */
@@ -335,7 +336,7 @@ export class TicketLegs extends Model {
     this.isPlacing = true
     try {
       // While the bands are still loading, every price would pass.
-      await this.priceBands
+      await atMost(3000, this.priceBands)
       if (this.isShown && this.checkLegs()) await this.confirm()
     } finally {
       this.isPlacing = false

@@ -1,4 +1,3 @@
-import { atMost } from '@/core/at-most'
 import type { BandCheck } from '@/core/common/price-band'
 import { askToGoOn } from '@/core/dialogs/question'
 import { g } from '@/core/state'
@@ -8,24 +7,17 @@ import { isRefused, nonTransactionService } from '@/services'
 
 /** The day on which the bands were last fetched; "" before that. */
 let fetchedOn = ''
-/** How long an order waits for bands that are still missing, in milliseconds. */
-const patience = 3000
 
 /**
  * Fetches the broker's bands unless they are there. Call it when an order form opens: without them every price passes. In
- * an app that stays open for days, old ones could keep a client from closing a position. Ends soon, with or without them.
+ * an app that stays open for days, old ones could keep a client from closing a position.
  */
 export async function loadPriceBands() {
   const today = indianDay()
   if (g.arrLTPPriceBandMaster.length && (!fetchedOn || fetchedOn === today)) return
   // The service has logged a failure, after which the old ones stay.
-  const fetching = nonTransactionService.getLTPPriceBandMaster().then((reply) => {
-    if (reply?.status && !isRefused(reply)) fetchedOn = today
-  })
-  await atMost(
-    patience,
-    fetching.catch(() => undefined),
-  )
+  const reply = await nonTransactionService.getLTPPriceBandMaster().catch(() => undefined)
+  if (reply?.status && !isRefused(reply)) fetchedOn = today
 }
 
 const title = 'Price Band Validation'
