@@ -160,7 +160,7 @@ export class WatchlistPage extends Screen<WatchlistParams> {
     if (g.User.isGuestUser && g.isSdkMode && !this.showInitLoader) this.tellOfDelay()
     this.after(2000, this.offerOrderCarts)
     // A list that comes late must not keep the client from the rest of the app.
-    if (this.showInitLoader) this.after(15_000, this.endFirstLoad)
+    this.after(15_000, () => this.showInitLoader && this.endFirstLoad())
     this.loadAll()
   }
 
