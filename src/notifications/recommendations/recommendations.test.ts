@@ -66,7 +66,6 @@ beforeEach(() => {
   known.clear()
   for (const token of ['1', '2']) known.add(token)
   g.User = Object.assign(new clsUser(), { OCToken: 'T', productTypesList: ['INTRADAY', 'BRACKET'] })
-  g.User.exchangeWiseProductTypes = { NSE_EQ: ['DELIVERY'] }
 })
 
 const opened = () =>
@@ -135,7 +134,7 @@ test('card and follow-up open a ticket for the side and prices of their own step
   void actions.showChildOrderEntry(reco!, reco!.steps[1]!)
   expect(opened()).toEqual([
     ['buy', 'BRACKET', 100, 'R1'],
-    ['sell', 'DELIVERY', 0, 'R2'],
+    ['sell', '', 0, 'R2'],
   ])
 })
 

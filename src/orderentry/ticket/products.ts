@@ -3,13 +3,13 @@ import { clsConstants as c, type Product } from '@/core/constants'
 import { toastservice } from '@/core/dialogs'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
+import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import { hasExits, productIs, productWith } from '@/exchange/orders/products'
 import { clsTradingMethod } from '@/market'
 import type { Option } from '@/ui/components'
 import { choose } from '@/ui/overlays'
 import { orderPreferenceFor } from '../public/order-preferences'
-import { brokersProduct } from '../public/recommended-order'
 import { ProductDescriptionPipe } from './pipes'
 import type { PopupOrderEntry } from './ticket.page'
 
@@ -42,6 +42,14 @@ export function matchProduct(offered: Product[], product = '') {
 /** What takes the place of a product that is not offered. */
 export const firstPlain = (offered: Product[]) =>
   offered.find((product) => !hasExits(product)) ?? offered[0] ?? ''
+
+/** The broker's default product for the segment, if one is configured. */
+const brokersProduct = (segment: number) =>
+  Object.entries(settings.defaultProducts ?? {}).find(
+    ([exchange]) =>
+      g.User.exchangesList.includes(exchange) &&
+      clsTradingMethod.getMktSegFromApiExchangeName(exchange) === segment,
+  )?.[1]
 
 export const nameOf = (product: string) => {
   const brokers = g.User.dynamicproductTypes?.length && clsTradingMethod.getDynamicProductTypeName(product)

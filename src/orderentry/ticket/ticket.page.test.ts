@@ -10,6 +10,7 @@ import type { Exits } from '@/exchange/orders/draft'
 import { ordersScreen } from '@/orderbook/orderbook.routes'
 import { indianToday } from '@/platform/indian-time'
 import { sipSettings } from '@/services/records/equity-sips'
+import { recommendedOrder } from '../public/recommended-order'
 import { FormattedEqsipDatePipe, ProductDescriptionPipe } from './pipes'
 import { closeTickets, logIn, openTicket, quote, scrips } from './testing/open-ticket'
 import type { PopupOrderEntry } from './ticket.page'
@@ -89,6 +90,29 @@ describe('products', () => {
     prefer('[{"marketSegmentId":1,"productType":"MTF","orderType":"RL-MKT","protection":"2.00"}]')
     expect(openTicket(nse).draft).toMatchObject({ product: 'MTF', priceTab: market, protection: '2' })
     expect(openTicket(nse, { orderPrice: 99.5 }).draft).toMatchObject({ priceTab: limit, price: '99.50' })
+  })
+
+  test.each([
+    ['has chosen one', nse, '[{"marketSegmentId":"1","productType":"MTF"}]', 'MTF'],
+    ['has chosen only an order type', nse, '[{"marketSegmentId":1,"productType":""}]', 'DELIVERY'],
+    [
+      'has chosen nothing, on an older app',
+      nse,
+      '[{"marketSegmentId":1,"productType":"Select Product Type"}]',
+      'DELIVERY',
+    ],
+    [
+      'has chosen one for another segment',
+      future,
+      '[{"marketSegmentId":1,"productType":"MTF"}]',
+      'CARRYFORWARD',
+    ],
+  ])('a recommended order of a client who %s', (_name, scrip, preferences, product) => {
+    g.dConfigMaster.Add('APP_DEFAULT_PRODUCT', '{"NSE_EQ":"DELIVERY","NSE_FO":"DELIVERY"}')
+    prefer(preferences)
+    const order = recommendedOrder('BUY', { scrip: '', price: '95' }, scrip)
+    expect(openTicket(scrip, order).draft).toMatchObject({ product, price: '95.00' })
+    expect(said).not.toHaveBeenCalled()
   })
 
   test.each([

@@ -51,7 +51,6 @@ test('every listing is asked for, once; the call trades the exchange that is cho
   await Promise.resolve()
   expect(getRecommendations.mock.calls.map(([, { nToken }]) => nToken as number)).toEqual([2885, 500325])
   g.User.productTypesList = ['DELIVERY', 'COVER']
-  g.User.exchangeWiseProductTypes = { BSE_EQ: ['DELIVERY'] }
   const [call] = tab.recoData.data!
   tab.showRecoOrderEntry(call!, call!.steps[0]!)
   const [order] = ticket.mock.calls[0]!
