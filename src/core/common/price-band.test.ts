@@ -84,6 +84,8 @@ test.each<[string, PriceBand[], Order, string]>([
   ['a seller asks too little', [band({ validation_type: 'FLAT_PRICE' })], { side: 'SELL', price: 94 }, below],
   ['a stop-loss order', [band()], { type: 'SL' }, `Trigger ${above}`],
   ['without a trade the close is the measure', [band()], { last: 0 }, 'Above 94.50, at most 94.50'],
+  ['a limit of 105.1155', [band()], { last: 100.11, price: 106 }, 'Above 105.11, at most 105.11'],
+  ['a limit of 95.1045', [band()], { last: 100.11, price: 95, side: 'SELL' }, 'Below 95.11, at least 95.11'],
   ['the band is for other prices', [band({ lower_ltp: 10001 })], {}, ''],
   ['a market order', [band()], { type: 'RL-MKT' }, ''],
   [

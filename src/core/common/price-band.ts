@@ -85,8 +85,8 @@ export function validateLTPPriceBand(
       const restrictive = band!.alert_type !== 'INFORMATIVE'
       const code = restrictive ? (above ? 'OE125' : 'OE126') : above ? 'OE123' : 'OE124'
       // Rounded into the band, or the price that is named would be refused too.
-      const [round, slack] = above ? [Math.floor, tolerance] : [Math.ceil, -tolerance]
-      const shown = (round((limit / locator) * 10 ** decimals + slack) / 10 ** decimals).toFixed(decimals)
+      const round = above ? Math.floor : Math.ceil
+      const shown = (round((limit / locator) * 10 ** decimals) / 10 ** decimals).toFixed(decimals)
       let text = g.dMsgMaster.getItem(code) ?? ''
       for (let times = restrictive ? 2 : 1; times > 0; times--) text = text.replace('{0}', () => shown)
       result.valid = false
@@ -138,10 +138,10 @@ function breach(band: PriceBand, buys: boolean, reference: number, price: number
     band.validation_type === 'PERCENTAGE' ? (reference * Number(range)) / 10_000 : Number(range)
   const [worst, favourable] = [distance(band.worst_price_range), distance(band.favourable_price_range)]
   const known = ['PERCENTAGE', 'FLAT_PRICE'].includes(band.validation_type)
-  const upper = known ? reference + (buys ? worst : favourable) : 0
-  const lower = known ? reference - (buys ? favourable : worst) : 0
+  const upper = (known ? reference + (buys ? worst : favourable) : 0) + tolerance
+  const lower = (known ? reference - (buys ? favourable : worst) : 0) - tolerance
   const checksFavourable = Number(band.favourable_price_range) !== 0
-  if ((buys || checksFavourable) && price > upper + tolerance) return { above: true, limit: upper }
-  if ((!buys || checksFavourable) && price < lower - tolerance) return { above: false, limit: lower }
+  if ((buys || checksFavourable) && price > upper) return { above: true, limit: upper }
+  if ((!buys || checksFavourable) && price < lower) return { above: false, limit: lower }
   return undefined
 }
