@@ -171,7 +171,8 @@ export class ScripinfoPage extends Screen {
   }
 
   private async getExchangeList() {
-    this.exchangeScripList = await listingsOf(this.selectedScrip).catch(() => [])
+    const scrip = this.selectedScrip
+    this.exchangeScripList = await listingsOf(scrip).catch(() => [scrip].filter(isEquity))
   }
 
   toggleEvents(isOpen: boolean) {
