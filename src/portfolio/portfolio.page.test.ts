@@ -233,7 +233,7 @@ describe('the holding sheet', () => {
       '1:1',
       { buySell: c.C_V_ORDER_BUY, orderQty: 0, orderPrice: 0, segmentsAllowed: '8:500,2:77' },
     ],
-    ['S', [3], '8:500', { orderQty: 10, segmentsAllowed: '8:500' }],
+    ['S', [3], '8:500', { orderQty: 10, orderPrice: 0, segmentsAllowed: '8:500' }],
   ] as const)(
     'side %s with segments %j opens the ticket on %s, once',
     async (side, segments, pair, fields) => {

@@ -66,7 +66,7 @@ test('a strike without a put leaves a gap, and the later puts stay at their stri
   const option = (sOptionType: 'CE' | 'PE', nStrikePrice: number, nLastTradedPrice: number) =>
     putCallRow({ sOptionType, nStrikePrice, nLastTradedPrice })
   const rows = [option('CE', 2900, 5), option('CE', 2800, 9), option('PE', 2900, 60), option('CE', 2700, 80)]
-  const { strikes, series } = comparisonOf([...rows, option('PE', 2700, 1)], 'Price')
+  const { strikes, series } = comparisonOf([...rows, option('PE', 2700, 1), option('CE', 2900, 6)], 'Price')
   expect(strikes).toEqual(['2700', '2800', '2900'])
   expect(series.map(({ values }) => values)).toEqual([
     [80, 9, 5],
