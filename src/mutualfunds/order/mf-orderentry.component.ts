@@ -277,7 +277,7 @@ export class MfOrderentryComponent extends DetailsSheet<MfOrderentryProps, MfOrd
   }
 
   clearUnits() {
-    this.Unit = ''
+    this.qtyChange('')
     this.redeemAllUnits = false
   }
 
