@@ -1,5 +1,4 @@
-import { onScopeDispose } from 'vue'
-import { Model } from '@/core/screen'
+import { Model, type Screen } from '@/core/screen'
 import { g } from '@/core/state'
 import { RestApiService } from '@/services/authentication'
 import { verifyRecoveryOtp } from '@/services/authentication/recovery'
@@ -17,12 +16,9 @@ export class AccountDetails extends Model {
   loadData = false
   /** Identifies the last successful check. */
   private requestId = ''
-  /** The user may be logged in by now, as somebody else. */
-  private isLeft = false
 
-  constructor() {
+  constructor(private readonly screen: Screen) {
     super()
-    onScopeDispose(() => (this.isLeft = true), true)
   }
 
   get isComplete() {
@@ -45,12 +41,12 @@ export class AccountDetails extends Model {
 
   /**
    * Returns true when an OTP has been sent for the details in the form. Otherwise the reason is shown, another check is
-   * running, or the user has changed the details meanwhile.
+   * running, or the user has changed the details or left the screen meanwhile: they may be logged in as somebody else.
    */
   async verifyDetails() {
     if (this.loadData) return false
     const { id, mobile } = this
-    const isCurrent = () => !this.isLeft && this.id === id && this.mobile === mobile
+    const isCurrent = () => !this.screen.lifespan.isAway && this.id === id && this.mobile === mobile
     this.loadData = true
     this.errorMessage = ''
     try {

@@ -13,7 +13,7 @@ import { AccountDetails } from './account-details'
 
 /** Sets a new M-PIN in place of a forgotten or locked one, after an OTP. */
 export class ForgetMpinPage extends Screen {
-  readonly details = new AccountDetails()
+  readonly details = new AccountDetails(this)
   readonly step = new OtpStep({
     send: () => sendAgain(this.details.id),
     verify: (otp) => this.details.verifyOtp(otp),
@@ -75,7 +75,7 @@ export class ForgetMpinPage extends Screen {
   }
 
   async verifyDetails() {
-    if ((await this.details.verifyDetails()) && !this.lifespan.isAway) this.step.open()
+    if (await this.details.verifyDetails()) this.step.open()
   }
 
   async verifyOTPRestAPI() {

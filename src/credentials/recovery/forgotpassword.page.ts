@@ -9,7 +9,7 @@ import { AccountDetails } from './account-details'
 
 /** Verifies the owner of an account by OTP, so that a new password can be set without the old one. */
 export class ForgotPassowrd extends Screen {
-  readonly details = new AccountDetails()
+  readonly details = new AccountDetails(this)
   readonly step = new OtpStep({
     send: () => this.details.askForOtp(),
     verify: (otp) => this.details.verifyOtp(otp),
@@ -40,7 +40,7 @@ export class ForgotPassowrd extends Screen {
   }
 
   async verifyDetails() {
-    if ((await this.details.verifyDetails()) && !this.lifespan.isAway) this.step.open()
+    if (await this.details.verifyDetails()) this.step.open()
   }
 
   async gotoChangePassword() {

@@ -70,6 +70,17 @@ test('a late reply for the scrip before it is dropped, and a failure can be trie
   expect(page.drawn.points.state).toBe('ready')
 })
 
+test('a request that fails after another has brought the prices leaves them on show', async () => {
+  let fail = () => {}
+  today.mockReturnValueOnce(new Promise((_, reject) => (fail = () => reject(new Error()))))
+  const { drawn } = make(AdvanceChartIqPage)
+  const first = drawn.start(scrip(5))
+  await drawn.refresh()
+  fail()
+  await first
+  expect(drawn.points.data).toEqual([point(1)])
+})
+
 test("a phone that wakes up with a chart on show gets today's prices", async () => {
   const page = await opened(scrip(5))
   page.onCreate()

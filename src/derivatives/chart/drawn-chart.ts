@@ -85,15 +85,15 @@ export class DrawnChart extends Model {
       name === 'today'
         ? nonTransactionService.getChartData(scrip.scripDet, { locator: scrip.DecimalLocator })
         : nonTransactionService.getHistoricChartData(scrip.scripDet, name)
-    const series = await request.then(ready, () => undefined)
-    // An earlier request may fail after a later one has brought the prices.
-    if (this.scrip === scrip) this.series[name] = series ?? failed(failure, this.series[name])()
+    // Another request may have brought the prices before this one fails.
+    const series = await request.then(ready, () => failed(failure, this.series[name])())
+    if (this.scrip === scrip) this.series[name] = series
   }
 
   private show() {
     const shown = this.series[this.shownSeries]
-    const isEmpty = shown?.state !== 'loading' && !shown?.data?.length
-    return isEmpty || shown?.state === 'failed' ? this.load() : undefined
+    const isThere = shown?.state === 'ready' && shown.data.length > 0
+    return isThere || shown?.state === 'loading' ? undefined : this.load()
   }
 
   tabSelection(tab: 'INTRADAY' | 'HISTORIC') {

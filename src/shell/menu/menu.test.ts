@@ -12,7 +12,6 @@ import { TransactionService } from '@/services/transaction'
 import { AdvancedDetails } from './advanced-details'
 import { ContactPopup, entriesOf } from './contact-popup'
 import { MenuFiles } from './menu-files'
-import { menuState } from './menu-frame'
 import { builtInMenu, menuItem, visibleItems, type DynamicMenuItem } from './menu-items'
 import { invitation } from './rating-popup'
 import { SideMenu } from './side-menu'
@@ -91,7 +90,6 @@ test.each([
   ['they could not be read', { status: 0 }, 0],
 ])('no holdings to pledge, because %s', async (_, reply, alerts) => {
   vi.spyOn(TransactionService, 'getHoldingsDataForWatchList').mockResolvedValue(reply as never)
-  menuState.value = 'open'
   await make(SideMenu).pledgeRequest()
   expect(showAlert).toHaveBeenCalledTimes(alerts)
 })

@@ -15,7 +15,7 @@ import { openAddFunds } from '@/funds/public/open-add-funds'
 import { briefAmount } from '@/market/figures/money'
 import { needHelpScreen } from '@/settings/settings.routes'
 import { closeMenu } from '@/ui/overlays/presented'
-import { go, goByName } from '@/ui/stack'
+import { go, goByName, whileInFront } from '@/ui/stack'
 import { keepPicture, pictureOf } from '../session/saved/profile-picture'
 import { chooseFontSize, showStoredFontSize } from '../start/font-size'
 import { chooseTheme } from '../start/theme'
@@ -193,15 +193,14 @@ export class SideMenu extends Widget {
     return BrowserService.openBrowserURLHide(title, url, mode)
   }
 
-  pledgeRequest() {
-    return this.once(async () => {
-      const { User } = g
-      // If the holdings can't be read, there may be some: the broker's page then shows what can be pledged.
-      const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
-      // The client has gone on meanwhile.
-      if (!isMenuOpen.value || User !== g.User) return
-      if (areKnown && !g.User.Holding.length)
-        return void AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
+  async pledgeRequest() {
+    const isInFront = whileInFront()
+    // If the holdings can't be read, there may be some: the broker's page then shows what can be pledged.
+    const areKnown = g.User.Holding.length > 0 || (await getHoldingsData())
+    if (!isInFront()) return
+    if (areKnown && !g.User.Holding.length)
+      return AlertService.showAlert(c.C_S_PLEDGE_ALERT_MSG, c.C_S_PLEDGE_MENU_TITLE)
+    await this.once(async () => {
       await this.closeMenu()
       CommonMethods.pledgeBrowserRequest(BrowserService)
     })

@@ -19,7 +19,11 @@ const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
 
-const isMenuShown = () => document.querySelector('ion-menu.show-menu') !== null
+const shownMenu = () => document.querySelector('ion-menu.show-menu')
+const isMenuShown = () => shownMenu() !== null
+
+/** What is open above the screen: the topmost sheet or dialog, otherwise the side menu, or nothing. */
+export const topOverlay = () => open(sheetsAndDialogs).at(-1) ?? shownMenu()
 
 /** Whether the user has a sheet, a dialog or the side menu open above the screen. */
 export const isScreenCovered = () => hasOpenOverlay() || isMenuShown()

@@ -52,7 +52,7 @@ export function back(steps = 1) {
 
 export { listenToBrowserBack, onBackAtRoot, pressBack, tapBack } from './back'
 export { entryKey, useParams, type Entry } from './entry'
-export { closeSheetsWhenCovered, current, depth, isMoving, settled, trouble } from './moves'
+export { closeSheetsWhenCovered, current, depth, isMoving, settled, trouble, whileInFront } from './moves'
 export { findRoute, route, routeNames, type NoParams, type ScreenName, type Screens } from './routes'
 export { default as Outlet } from './outlet'
 export { swipeEnded } from './swipe'

@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowRef, toRaw, watch } from 'vue'
-import { closeWhenCovered, closeWithScreen } from '@/ui/overlays/presented'
+import { closeWhenCovered, closeWithScreen, topOverlay } from '@/ui/overlays/presented'
 import { Entry } from './entry'
 import { findRoute } from './routes'
 
@@ -60,6 +60,15 @@ export function closeSheetsWhenCovered() {
     closeWhenCovered()
   })
   void settled().then(stop)
+}
+
+/**
+ * Returns a function that tells whether the user still has the same before them: the screen, and the sheet, dialog or
+ * menu above it. What a reply opens must not cover what they have gone on to.
+ */
+export function whileInFront() {
+  const [screen, above] = [current.value, topOverlay()]
+  return () => screen === current.value && above === topOverlay()
 }
 
 export function enqueue(name: string, work: () => Promise<void>) {

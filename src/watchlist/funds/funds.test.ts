@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readLists, readSchemes } from '@/account/fund-lists'
 import { clsConstants } from '@/core/constants'
@@ -14,10 +15,6 @@ import { WatchlistFunds } from './funds'
 
 const { go } = vi.hoisted(() => ({ go: vi.fn() }))
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go }))
-vi.mock('@/ui/overlays', async (original) => ({
-  ...(await original<object>()),
-  isScreenCovered: () => false,
-}))
 vi.mock('@/account/fund-lists')
 vi.mock('../public/save-progress', () => ({
   tryAgain: 'again',

@@ -7,8 +7,7 @@ import { settings } from '@/core/settings'
 import { g } from '@/core/state'
 import type { MFProfileScheme, MFWatchlistProfile } from '@/services'
 import { failed, loading, ready, type Loaded } from '@/ui/components'
-import { isScreenCovered } from '@/ui/overlays'
-import { go } from '@/ui/stack'
+import { go, whileInFront } from '@/ui/stack'
 import { saveWithProgress, tryAgain } from '../public/save-progress'
 import type { WatchlistPage } from '../screen/watchlist.page'
 import { tellOfNewDefault } from '../shared/default-list-toast'
@@ -185,13 +184,10 @@ export class WatchlistFunds extends Model {
     const list = this.selMFProfile
     if (!list) return say('Invalid Profile.')
     if (isSystem(list)) return say(refusal)
-    const { sheets } = this.page
-    const isFromMenu = sheets.showContext
+    const isInFront = whileInFront()
     await this.loadSchemes(list)
-    // The client has closed the menu, or opened something else, meanwhile.
-    if (isFromMenu ? !sheets.showContext : isScreenCovered()) return
     // Still loading means that a second tap has started its own load and will open the screen.
-    if (!this.isSelected(list) || !this.isInView || this.schemes.state === 'loading') return
+    if (!this.isSelected(list) || !this.isInView || !isInFront() || this.schemes.state === 'loading') return
     if (this.schemes.state === 'failed') return say(tryAgain)
     this.page.sheets.showContext = false
     open(list, this.schemes.data)

@@ -25,7 +25,7 @@ export class WatchlistManagement extends Model {
   renameError = ''
   /** A rename request is running. */
   isBusy = false
-  /** The list of the rename sheet. Another one may be shown by now. */
+  /** The list of the rename sheet. When another device deletes it, the next one is shown under the sheet. */
   private renamed?: WatchlistProfileEntry
 
   constructor(private readonly page: WatchlistPage) {
@@ -120,14 +120,11 @@ export class WatchlistManagement extends Model {
 
   async updateProfileName() {
     const list = this.renamed
-    const name = this.selRenameProfileName.trim().toUpperCase()
     if (!list || this.isBusy) return
-    this.renameError = ''
-    if (!name) return this.refuseName('Watchlist name cannot be blank.')
+    const name = this.selRenameProfileName.trim().toUpperCase()
     this.selRenameProfileName = name
-    if (this.page.ownLists.some(({ sWatchListName }) => sWatchListName === name))
-      return this.refuseName('Looks like this watchlist already exists. Try using a different name.')
-    if (systemNames.includes(name)) return this.refuseName('Watchlist name cannot rename as system name.')
+    this.renameError = this.objectionTo(name)
+    if (this.renameError) return
     const { User } = g
     this.isBusy = true
     const renamed = { ...list, sWatchListName: name, sCreatedBy: g.User.APPSyncID, nTenantId: g.ComId }
@@ -135,15 +132,19 @@ export class WatchlistManagement extends Model {
     this.isBusy = false
     if (User !== g.User) return
     await this.page.lists.catchUp()
-    if (!isDone) return this.refuseName('Cannot Rename Watchlist')
-    this.page.sheets.showRename = false
-    say('Watchlist rename successfully.')
+    const { sheets } = this.page
+    // The user may have closed the sheet while the request was running, and opened that of another list.
+    const isOpen = sheets.showRename && isSameList(this.renamed?.nWatchListId, list.nWatchListId)
+    if (isOpen && !isDone) return void (this.renameError = 'Cannot Rename Watchlist')
+    if (isOpen) sheets.showRename = false
+    say(isDone ? 'Watchlist rename successfully.' : 'Cannot Rename Watchlist')
   }
 
-  private refuseName(reason: string) {
-    // The user may have closed the sheet while the request was running.
-    if (this.page.sheets.showRename) this.renameError = reason
-    else say(reason)
+  private objectionTo(name: string) {
+    if (!name) return 'Watchlist name cannot be blank.'
+    if (this.page.ownLists.some(({ sWatchListName }) => sWatchListName === name))
+      return 'Looks like this watchlist already exists. Try using a different name.'
+    return systemNames.includes(name) ? 'Watchlist name cannot rename as system name.' : ''
   }
 
   // Changing a list's scrips

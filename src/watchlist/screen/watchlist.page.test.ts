@@ -422,6 +422,31 @@ test.each([
   expect(told).toEqual(name === 'NEW' ? ['', message] : [message, undefined])
 })
 
+test('a new name is never given to another list than the one for which it was typed', async () => {
+  const page = await open()
+  const { management, sheets } = page
+  management.renameWatchlist()
+  management.selRenameProfileName = 'late'
+  const [request, answer] = [vi.mocked(http.request), server.answer.bind(server)]
+  let arrive = () => {}
+  const line = new Promise<void>((resolve) => (arrive = resolve))
+  request.mockImplementationOnce(async (sent) => (await line, answer(sent)))
+  const renaming = management.updateProfileName()
+  sheets.closeProfileRename()
+  await management.onProfileChange(entry(page, 'y'))
+  management.renameWatchlist()
+  management.selRenameProfileName = 'next'
+  arrive()
+  await renaming
+  expect([sheets.showRename, server.lists.get('x')?.sWatchListName]).toEqual([true, 'LATE'])
+
+  // Another device deletes the list whose name is being typed.
+  server.lists.delete('y')
+  await page.lists.loadWatchlistById()
+  await management.updateProfileName()
+  expect([page.selProfileName, management.renameError]).toEqual(['LATE', 'Cannot Rename Watchlist'])
+})
+
 test('whatever has been looked at, nothing is left at the feed', async () => {
   const held = new Map<string, number>()
   g.pubsub.subscribe('MTLREQ', ({ OperationType, ScripList }) => {

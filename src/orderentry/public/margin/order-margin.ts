@@ -7,6 +7,7 @@ import { isPricedInRupees, type BrokerageLeg } from '@/exchange/orders/value'
 import { openAddFunds } from '@/funds/public/open-add-funds'
 import { amountText } from '@/market/figures/figure-texts'
 import { TransactionService, type BrokerageAndCharges, type OrderMarginRequest } from '@/services'
+import { whileInFront } from '@/ui/stack'
 
 /** In rupees. What the gateway has left out is undefined. */
 export interface MarginFigures {
@@ -44,7 +45,6 @@ export class OrderMargin extends Model {
   isFetchingCharges = false
   private fetchedFor = ''
   private requests = 0
-  private isOnShow = () => true
 
   constructor(private readonly source: MarginSource) {
     super()
@@ -106,7 +106,6 @@ export class OrderMargin extends Model {
    * it also runs by itself, because trades and payments change what is available, on other devices too.
    */
   followFunds(screen: Pick<Screen, 'lifespan'>) {
-    this.isOnShow = () => !screen.lifespan.isAway
     return keepFresh(
       screen,
       () => ['balances'],
@@ -133,12 +132,13 @@ export class OrderMargin extends Model {
   /** The request carries the brokerage of the margin reply, which must therefore be current. */
   private async fetchCharges() {
     const basis = this.source.basis()
+    const isInFront = whileInFront()
     if (this.isStale || this.state !== 'ready') await this.refreshMargin()
     const { brokerage } = this.figures ?? {}
     const request = brokerage !== undefined && { brokerage, legDetails: this.source.brokerageLegs() }
     const reply =
       request && (await TransactionService.getBrokerageAndChargesDetails(request).catch(() => undefined))
-    if (basis !== this.source.basis() || !this.isOnShow()) return
+    if (basis !== this.source.basis() || !isInFront()) return
     if (!reply) return toastservice.showAtBottom('Something went wrong, please try again later')
     if (reply.status !== 'success' || !reply.data)
       return toastservice.showAtBottom('Unable to fetch brokerage and charges, please try again later')
