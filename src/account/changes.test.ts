@@ -90,6 +90,20 @@ test('a slow load is left to finish, and then repeated once', async () => {
   expect(load).toHaveBeenCalledTimes(2)
 })
 
+test('a load that fails is followed by the one that was due after it; without one the failure counts', async () => {
+  const { load, refresh } = show(['positions'])
+  const noAnswer = () => new Promise<void>((_, reject) => setTimeout(reject, 20_000, new Error('no answer')))
+  load.mockImplementationOnce(noAnswer)
+  const both = Promise.allSettled([refresh(), refresh()])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect((await both).map(({ status }) => status)).toEqual(['fulfilled', 'fulfilled'])
+  expect(load).toHaveBeenCalledTimes(2)
+  load.mockRejectedValueOnce(new Error('offline'))
+  await expect(refresh()).rejects.toThrow('offline')
+  await refresh()
+  expect(load).toHaveBeenCalledTimes(4)
+})
+
 test('a return of the app loads once, although three signals tell of it', async () => {
   connect()
   await vi.advanceTimersByTimeAsync(5000)

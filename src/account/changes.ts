@@ -191,30 +191,20 @@ class Reloading {
     }, time)
   }
 
-  private get isDue() {
-    return this.isOutdated && !this.owner.lifespan.isAway
-  }
-
-  /** A failure counts only if no repeat is due. */
-  private readonly unlessRepeated = (failure: unknown) => {
-    if (!this.isDue) throw failure
-  }
-
   /** A slow load is left to finish and then repeated: starting again with every event would never show a reply. */
   readonly run = (): Promise<void> => {
     if (this.running) {
       this.isOutdated = true
       return this.running
     }
-    const finish = async () => {
-      try {
-        do {
-          this.isOutdated = false
-          await this.load().catch(this.unlessRepeated)
-        } while (this.isDue)
-      } finally {
-        this.running = undefined
-      }
+    const finish = async (): Promise<void> => {
+      this.isOutdated = false
+      const loading = this.load()
+      await Promise.allSettled([loading])
+      if (this.isOutdated && !this.owner.lifespan.isAway) return finish()
+      this.running = undefined
+      // It may have failed. A failure that a repeat has followed concerns nobody.
+      await loading
     }
     return (this.running = finish())
   }

@@ -54,11 +54,11 @@ test.each([
   expect(request).not.toHaveBeenCalled()
 })
 
-test('what was confirmed before the phone fell asleep does not go out when it wakes', async () => {
-  const asleep: Fact = {
-    recheck: async () => (vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 }), ''),
+test('what was confirmed more than 30 s ago does not go out, whether the line was slow or the phone slept', async () => {
+  const slow: Fact = {
+    recheck: async () => (vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 }), ''),
   }
-  const outcome = await send(grounds([asleep]), request)
+  const outcome = await send(grounds([slow]), request)
   vi.useRealTimers()
   expect(request).not.toHaveBeenCalled()
   expect(outcome).toMatchObject({ state: 'refused', cause: 'changed' })

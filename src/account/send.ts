@@ -34,7 +34,7 @@ const unreadableText =
   'The state of your account could not be checked, so nothing was sent. Please try again.'
 const leftText = 'Your request was not sent.'
 const sleptText = 'Your account could not be checked in time, so nothing was sent. Please confirm again.'
-/** In milliseconds. The checks seldom take longer unless the phone has slept meanwhile, and by then the prices have moved. */
+/** In milliseconds. When the checks take longer, or the phone sleeps meanwhile, the prices have moved. */
 const patience = 30_000
 
 /** Returns why the request must be held back, or "". */

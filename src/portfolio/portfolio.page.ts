@@ -50,16 +50,14 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     onModeChange: () => this.saveDefaultTabSelected(),
     onConverted: () => this.holdings.getHoldingsData(),
   })
-  /** The card alone needs only the totals. */
-  private readonly refreshFundTotals = keepFresh(
-    this,
-    () => (this.hasFunds && this.isEquity ? ['funds'] : []),
-    this.funds.getPortfolioSummary,
-  )
+  /** The card alone needs only the totals, for which no list waits. It also runs by itself when funds have changed. */
   private readonly refreshFunds = keepFresh(
     this,
-    () => (this.hasFunds && !this.isEquity ? ['funds'] : []),
-    this.funds.getMFSchemeWiseHolding,
+    () => (this.mfAllowed && !g.User.isGuestUser ? ['funds'] : []),
+    async () => {
+      if (this.isEquity) void this.funds.getPortfolioSummary()
+      else await this.funds.getMFSchemeWiseHolding()
+    },
   )
   readonly tour: Tour = new Tour(
     'netposition',
@@ -69,9 +67,6 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     },
   )
 
-  private get hasFunds() {
-    return this.mfAllowed && !g.User.isGuestUser
-  }
   get isEquity() {
     return this.selectedInstrumentTypeName === 'EQ'
   }
@@ -135,7 +130,7 @@ export class PortfolioPage extends Screen<PortfolioParams> {
     ]
     if (!g.User.isGuestUser) {
       void getBalanceInfo()
-      if (this.hasFunds) loads.push(this.isEquity ? this.refreshFundTotals() : this.refreshFunds())
+      if (this.mfAllowed) loads.push(this.refreshFunds())
     }
     return Promise.allSettled(loads)
   }

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import '../testing/portfolio-page'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
+import { g } from '@/core/state'
 import { getDisplayNextTransactiontDate, getMandateDate } from '@/mutualfunds/public/scheme-dates'
 import type { MFHoldingRow } from '@/services'
-import { gateway, open, page, success } from '../testing/portfolio-page'
+import { deferred, gateway, open, page, success } from '../testing/portfolio-page'
 import { folioOf } from './fund-holdings'
 
 describe('mutual funds', () => {
@@ -78,6 +79,33 @@ describe('mutual funds', () => {
         { actual_order_units: '12.0000' },
       ],
     })
+  })
+
+  test('a fund whose scheme gets no answer holds up no other one, nor opens its order later', async () => {
+    await showFunds([fund('A'), fund('B')])
+    const { fundSheet, funds } = page
+    const { promise, resolve } = deferred()
+    gateway('getSchemeMaster')
+      .mockReturnValueOnce(promise)
+      .mockResolvedValue(success([{ scheme_code: 'B' }]))
+    for (const row of funds.portfolioData) {
+      await fundSheet.viewInstrumentsDetails(row)
+      expect(fundSheet.showLoader).toBe(false)
+      void fundSheet.navigateMFOrderEntry(row, 'lumpsum')
+      fundSheet.showInstrumentDetailsPopup = row.scheme_code === 'B'
+      await vi.advanceTimersByTimeAsync(0)
+    }
+    resolve(success([{ scheme_code: 'A' }]))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(fundSheet.scripdata?.scheme_code).toBe('B')
+  })
+
+  test('the list does not wait for totals that stay away', async () => {
+    g.mfAllowed = true
+    gateway('getPortfolioSummary').mockReturnValue(new Promise(() => {}))
+    void showFunds([fund('A')])
+    await vi.advanceTimersByTimeAsync(100)
+    expect(page.funds.portfolioData.length).toBe(1)
   })
 
   test.each([

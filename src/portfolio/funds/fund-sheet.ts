@@ -1,4 +1,5 @@
 import { readMandate } from '@/account/mandates'
+import { asLongAs } from '@/core/as-long-as'
 import { toastservice } from '@/core/dialogs'
 import { oneAtATime } from '@/core/one-at-a-time'
 import { Model } from '@/core/screen'
@@ -18,7 +19,7 @@ export class FundSheet extends Model {
   showLoader = false
   /** What the order entry is opened with; it shows while this is set. */
   scripdata?: SchemeOrder & Pick<FundHolding, 'transaction_mode'>
-  private once = oneAtATime()
+  private readonly once = oneAtATime()
 
   constructor(private readonly funds: FundHoldings) {
     super()
@@ -29,9 +30,6 @@ export class FundSheet extends Model {
   }
 
   async viewInstrumentsDetails(row: FundHolding) {
-    // What another fund's sheet still waits for ends there.
-    this.once = oneAtATime()
-    this.showLoader = false
     this.selectedPortfolio = row
     this.mandateDetails = undefined
     this.showInstrumentDetailsPopup = true
@@ -46,12 +44,11 @@ export class FundSheet extends Model {
       schemeCode: scheme_code,
       optCode: option_code,
     }
-    const { once } = this
-    return once(async () => {
+    return this.once(async () => {
       this.showLoader = true
-      const order = await schemeOrder(filter, orderType)
-      if (once !== this.once || !this.shows(row)) return
+      const order = await asLongAs(() => this.shows(row), schemeOrder(filter, orderType))
       this.showLoader = false
+      if (!order) return
       if (typeof order === 'string') return order
       this.showInstrumentDetailsPopup = false
       this.scripdata = { ...order, transaction_mode, client_account_no }
@@ -67,8 +64,9 @@ export class FundSheet extends Model {
   }
 
   private async getMFMandateDetails(row: FundHolding, mandateId: Numeric) {
-    const found = await readMandate(mandateId).then(ready, failed<MandateRow | undefined>(''))
-    if (!this.shows(row)) return
+    const reading = readMandate(mandateId).then(ready, failed<MandateRow | undefined>(''))
+    const found = await asLongAs(() => this.shows(row), reading)
+    if (!found) return
     this.mandateDetails = found.data
     if (found.state === 'failed')
       toastservice.showWithButton('Unable fetch mandate details. Kindly contact system admin')

@@ -7,7 +7,8 @@ import { g } from '@/core/state'
 import { orderTicket } from '@/orderentry/orderentry.routes'
 import { scripStore } from '@/services'
 import { squareOffOrders, squareOffTicket } from '../positions.routes'
-import { gateway, opened, toasts } from '../testing/host'
+import type { NetPositions } from '../public/net-positions'
+import { gateway, opened, pass, reads, toasts } from '../testing/host'
 import { inBothLists, onTwoExchanges, row } from '../testing/positions'
 
 const { tell } = vi.hoisted(() => ({ tell: vi.fn() }))
@@ -19,6 +20,7 @@ const lookUp = vi.spyOn(scripStore, 'getScrips')
 
 const handed = (screen = toAll) =>
   screen.mock.calls.map(([rows]) => rows.map((one) => `${one.symbol} ${one.exchange} ${one.open_quantity}`))
+const squareOff = ({ actions }: NetPositions) => actions.squareOffPosition()
 const product = (product_type: Product) => row(product_type, 5, 100, { product_type })
 
 test('square-off of all takes the whole chosen list, once, without flat, cover and bracket positions', async () => {
@@ -204,6 +206,27 @@ test('closing the sheet during the read cancels its square-off', async () => {
   actions.showPositionDetails = false
   await reading
   expect(handed(toOne)).toEqual([])
+})
+
+test.each<[string, { mockImplementationOnce(answer: () => Promise<never>): unknown }, typeof squareOff]>([
+  ['A square-off', reads, squareOff],
+  ['Add More', lookUp, ({ actions, shownRows }) => actions.addMorePosition(shownRows.daily[0]!)],
+  ['The square-off of all', reads, ({ actions }) => actions.squareOffAllOrders()],
+])('%s without an answer ends with its sheet, and holds up nothing', async (_, request, act) => {
+  const positions = await opened([row('A', 100)], { host: 'orders' })
+  const openSheets = () => {
+    positions.showNetPostion = true
+    positions.actions.showPositionDetailsPopup(positions.shownRows.daily[0]!)
+  }
+  request.mockImplementationOnce(() => new Promise((_, fail) => setTimeout(fail, 20_000, new Error('none'))))
+  openSheets()
+  void act(positions)
+  positions.closeSheets()
+  await pass()
+  openSheets()
+  await squareOff(positions)
+  await pass(20_000)
+  expect([handed(toOne), toTicket.mock.calls, toasts.mock.calls]).toEqual([[['A NSE_EQ 100']], [], []])
 })
 
 test('Add More opens one ticket on the side and product of the position, or says why not', async () => {

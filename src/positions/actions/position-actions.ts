@@ -1,6 +1,7 @@
 import { legsOf, openPartOf } from '@/account/legs'
 import { mayConvert, maySquareOff, nameOf, obstacleToSquareOff, type Position } from '@/account/position'
 import { findIn, type Book } from '@/account/read-positions'
+import { asLongAs } from '@/core/as-long-as'
 import { CommonMethods } from '@/core/common'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { checkGuestMode } from '@/core/guest-gate'
@@ -18,18 +19,12 @@ const notRefreshedText = 'Positions could not be refreshed, so nothing was squar
 /** The position sheet, and the actions that lead from positions to an order. */
 export class PositionActions extends Model {
   showPositionDetails = false
-  private waiting?: 'addMore' | 'squareOff' | 'squareOffAll' = undefined
+  /** The action that is waiting for the gateway. Only one runs at a time. */
+  running?: 'addMore' | 'squareOff' | 'squareOffAll' = undefined
   private tapped?: Position = undefined
-  /** Counts the openings of the sheet. */
-  private openings = 0
 
   constructor(private readonly positions: NetPositions) {
     super()
-  }
-
-  /** The action that is waiting for the gateway. Only one runs at a time. That of a sheet ends when it closes. */
-  get running() {
-    return this.showPositionDetails || this.waiting === 'squareOffAll' ? this.waiting : undefined
   }
 
   /** The sheet's position, which follows every reload. Nothing once the gateway no longer lists it. */
@@ -65,8 +60,6 @@ export class PositionActions extends Model {
   }
 
   showPositionDetailsPopup(position: Position) {
-    if (!this.running) this.waiting = undefined
-    this.openings++
     this.tapped = position
     this.showPositionDetails = true
   }
@@ -77,9 +70,9 @@ export class PositionActions extends Model {
     if (net_quantity === undefined) return
     if (!CommonMethods.isLoginAllowed(position.trading.segment))
       return clsTradingMethod.showTradingNotAllowedAlert(AlertService)
-    await this.run('addMore', async (isOnShow) => {
-      const scrip = await scripOf(position.trading)
-      if (!scrip || !isOnShow()) return
+    await this.run('addMore', async () => {
+      const scrip = await scripOf(position.trading, () => this.isOnShow(position))
+      if (!scrip) return
       this.positions.closeSheets()
       const fields = { productType: this.positions.productOf(position) }
       openOrder(net_quantity > 0 ? 'B' : 'S', scrip, { fields })
@@ -89,9 +82,9 @@ export class PositionActions extends Model {
   async squareOffPosition() {
     const position = this.selectedNetPosition
     if (!position) return
-    await this.run('squareOff', async (isOnShow) => {
-      const book = await this.readAfresh()
-      if (!book || !isOnShow()) return
+    await this.run('squareOff', async () => {
+      const book = await this.readAfresh(() => this.isOnShow(position))
+      if (!book) return
       const now = findIn(book, position)
       await this.handOver(now ? [now] : [], book, squareOffTicket)
     })
@@ -102,19 +95,20 @@ export class PositionActions extends Model {
     if (checkGuestMode()) return
     const { positions } = this
     const [mode, wasInPane] = [positions.netpositionSelection, positions.showNetPostion]
+    const isOnShow = () => positions.netpositionSelection === mode && positions.showNetPostion === wasInPane
     await this.run('squareOffAll', async () => {
       positions.logActivity('SQUAREOFF')
-      const book = await this.readAfresh()
-      if (!book || positions.netpositionSelection !== mode || positions.showNetPostion !== wasInPane) return
+      const book = await this.readAfresh(isOnShow)
+      if (!book) return
       await this.handOver((book.interop ?? book.ordinary)[mode], book, squareOffOrders)
     })
   }
 
   /** Closing a position that has been closed meanwhile would open the opposite one, so old rows are never used. */
-  private async readAfresh() {
-    const book = await this.positions.read()
-    if (this.positions.isScreenLeft) return undefined
-    if (!book) toastservice.showAtBottom(notRefreshedText)
+  private async readAfresh(isOnShow: () => boolean) {
+    const isAwaited = () => !this.positions.isScreenLeft && isOnShow()
+    const book = await asLongAs(isAwaited, this.positions.read())
+    if (!book && isAwaited()) toastservice.showAtBottom(notRefreshedText)
     return book
   }
 
@@ -138,17 +132,17 @@ export class PositionActions extends Model {
     screen.go(legs)
   }
 
-  /** `work` can ask whether the sheet has stayed open. */
-  private async run(action: typeof this.waiting, work: (isOnShow: () => boolean) => Promise<void>) {
+  private isOnShow(position: Position) {
+    return !this.positions.isScreenLeft && this.showPositionDetails && this.tapped?.id === position.id
+  }
+
+  private async run(action: typeof this.running, work: () => Promise<void>) {
     if (this.running) return
-    const { openings } = this
-    const isOnShow = () =>
-      !this.positions.isScreenLeft && this.showPositionDetails && openings === this.openings
-    this.waiting = action
+    this.running = action
     try {
-      await work(isOnShow)
+      await work()
     } finally {
-      if (this.waiting === action) this.waiting = undefined
+      this.running = undefined
     }
   }
 }
