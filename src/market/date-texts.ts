@@ -51,7 +51,7 @@ const units = [
 ]
 
 /** The seconds that the phone's clock and calendar show. */
-const localSeconds = (date: Date) => Math.floor(date.getTime() / 1000) - 60 * date.getTimezoneOffset()
+const localSeconds = (date: Date) => date.getTime() / 1000 - 60 * date.getTimezoneOffset()
 
 /**
  * The age of a news item: "3 hours ago". Counted by the fields of the calendar, so that what is dated yesterday at
