@@ -51,7 +51,7 @@ async function write<Data>(
   return undefined
 }
 
-/** A cart is written as a whole, so its writes go out one after another. The next client doesn't get those that still wait. */
+/** A cart is written whole, so its writes go out one after another. The next client doesn't get those that still wait. */
 function inTurn<Result>(cart: OrderCart, work: () => Promise<Result>) {
   const user = toRaw(g.User)
   const result = savesDone(cart).then(() => (toRaw(g.User) === user ? work() : undefined))
