@@ -32,6 +32,18 @@ test('a SIP keeps what was entered when it is refused, and its outcome is unknow
   await openOrder(page, 'Bluechip', 'SIP')
   await expect(sheet(page)).toContainText('Auto Debit from')
   await expectAccessible(page, 'SIP')
+  // A look at the calendar leaves the start date as it is.
+  const start = page.getByRole('button', { name: /^Start Date/ })
+  await start.click()
+  await sheet(page).getByRole('radio').nth(1).click()
+  await expect(sheet(page)).toContainText('Auto Debit from')
+  const chosen = await start.innerText()
+  await start.click()
+  await tap(page, 'Choose Date')
+  await tap(page, 'Done')
+  await expect(sheet(page)).toContainText('Auto Debit from')
+  expect(await start.innerText()).toBe(chosen)
+
   await amount(page).fill('30000')
   await tap(page, 'Place Order')
   await tap(page, 'Confirm Order')
