@@ -95,18 +95,20 @@ export class PositionActions extends Model {
     if (checkGuestMode()) return
     const { positions } = this
     const [mode, wasInPane] = [positions.netpositionSelection, positions.showNetPostion]
-    const isOnShow = () => positions.netpositionSelection === mode && positions.showNetPostion === wasInPane
+    const isAwaited = () =>
+      !positions.isScreenLeft &&
+      positions.netpositionSelection === mode &&
+      positions.showNetPostion === wasInPane
     await this.run('squareOffAll', async () => {
       positions.logActivity('SQUAREOFF')
-      const book = await this.readAfresh(isOnShow)
+      const book = await this.readAfresh(isAwaited)
       if (!book) return
       await this.handOver((book.interop ?? book.ordinary)[mode], book, squareOffOrders)
     })
   }
 
   /** Closing a position that has been closed meanwhile would open the opposite one, so old rows are never used. */
-  private async readAfresh(isOnShow: () => boolean) {
-    const isAwaited = () => !this.positions.isScreenLeft && isOnShow()
+  private async readAfresh(isAwaited: () => boolean) {
     const book = await asLongAs(isAwaited, this.positions.read())
     if (!book && isAwaited()) toastservice.showAtBottom(notRefreshedText)
     return book
