@@ -3,7 +3,7 @@ import { legsOf } from '@/account/order-rows'
 import type { clsScripKey } from '@/core/records'
 import type { QuoteHolder } from '@/feed'
 import { TransactionService, type GTDOrderDay, type SipInstalment } from '@/services'
-import { hasEnded } from '../public/order-profit'
+import { hasExited } from '../public/order-profit'
 import { legPriceText } from '../public/order-terms'
 import { SelectedOrder } from '../public/selected-order'
 import { gtdOrder, multilegOrder, normalOrder, sipOrder } from '../testing/rows'
@@ -60,11 +60,19 @@ test.each([
   [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'PENDING' } }, false],
   [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'CONVERTED' } }, false],
   [{ product_type: 'BRACKET', bracket_details: { bo_order_status: 'COMPLETED' } }, true],
+  [
+    {
+      product_type: 'BRACKET',
+      bracket_details: { bo_order_status: 'PENDING' },
+      'Profit Leg': normalOrder('2', { traded_quantity: 4 }),
+    },
+    true,
+  ],
   [{ product_type: 'COVER', cover_exit: true }, false],
   [{ product_type: 'COVER', cover_exit: false }, true],
   [{ product_type: 'DELIVERY' }, false],
 ] as const)('%j: its shares have been sold again: %s', (fields, isOver) => {
-  expect(hasEnded(normalOrder('1', { status: 'EXECUTED', ...fields }))).toBe(isOver)
+  expect(hasExited(normalOrder('1', { status: 'EXECUTED', ...fields }))).toBe(isOver)
 })
 
 test('totals that are not loaded do not read 0', () => {

@@ -1,4 +1,4 @@
-import type { GTDOrder, NormalOrder, OrderLeg, Traded } from '@/account/order-rows'
+import { Kind, type GTDOrder, type NormalOrder, type OrderLeg, type Traded } from '@/account/order-rows'
 import { clsConstants as c } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { hasLot } from '@/exchange/orders/quantity'
@@ -44,14 +44,13 @@ function resultOf(fill: Fill, scrip: clsScripDetail | undefined, price: Numeric 
   return { cost: average * size, gain: move * size, orderValue }
 }
 
-/** A cover or bracket order that has ended left at its exit's price, so the market no longer moves its profit. */
-export function hasEnded({ product_type, cover_exit, bracket_details }: NormalOrder | GTDOrder) {
-  if (product_type === c.C_S_PRODUCTTYPE_MP_TEXT) return !cover_exit
-  const { bo_order_status: state } = bracket_details
-  return (
-    product_type === c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT &&
-    (!state || OrderStatusTextPipe(state) === 'Completed')
-  )
+/** Whether a cover or bracket order has left at one of its exits. What has left no longer follows the market. */
+export function hasExited(order: NormalOrder | GTDOrder) {
+  if (order.product_type === c.C_S_PRODUCTTYPE_MP_TEXT) return !order.cover_exit
+  if (order.product_type !== c.C_S_PRODUCTTYPE_BRACKET_ORDER_TXT || order.kind !== Kind.normal) return false
+  const { bo_order_status: state } = order.bracket_details
+  const exits = [order['Stop Loss Leg'], order['Profit Leg'], order['Exit Leg']]
+  return !state || OrderStatusTextPipe(state) === 'Completed' || exits.some((exit) => exit?.traded_quantity)
 }
 
 /**
