@@ -58,21 +58,9 @@ export type ScripQueries = { [Q in ScripMasterQuery]: (request: ScripRequest) =>
 
 type RowQuery = Exclude<ScripMasterQuery, 'getDistinctExpiry' | 'getDistinctExpirybyToken'>
 
-/** The user would read an empty result of these as "there is no such instrument". */
-const rejecting: readonly ScripMasterQuery[] = [
-  'getScripLookUp',
-  'getDistinctExpiry',
-  'getDistinctExpirybyToken',
-  'getScripFromInstrumentAndExchange',
-  'getScripFromInstandExchange',
-  'getScripbyAssetToken',
-  'getScripbyISIN',
-  'getScripbytokenandMktSegId',
-]
-
 /**
- * Runs one of the instrument queries: on the phone while it has the whole scrip master, else on the gateway. A failed
- * request rejects for the queries in `rejecting` and returns an empty list for all others.
+ * Runs one of the instrument queries: on the phone while it has the whole scrip master, else on the gateway. Rejects when
+ * that fails: the user would read an empty result as "there is no such instrument".
  */
 export async function getScrips(
   query: 'getDistinctExpiry',
@@ -84,14 +72,8 @@ export async function getScrips(
 ): Promise<ExpiryBucket[]>
 export async function getScrips(query: RowQuery, request: ScripRequest): Promise<ScripRow[]>
 export async function getScrips(query: ScripMasterQuery, request: ScripRequest) {
-  try {
-    const answer = await ask(query, request)
-    return isExpiries(query) ? answer : inOrder(query, request, (answer as ScripMasterRow[]).map(finished))
-  } catch (error) {
-    if (rejecting.includes(query)) throw error
-    console.error(`${query} failed:`, error)
-    return []
-  }
+  const answer = await ask(query, request)
+  return isExpiries(query) ? answer : inOrder(query, request, (answer as ScripMasterRow[]).map(finished))
 }
 
 const isExpiries = (query: ScripMasterQuery) =>
