@@ -14,9 +14,7 @@ import { cartOrderOf, getCartScripObject, hasExpired } from './cart-order'
 
 /** The writes that have not ended. */
 const writes = new Set<{ cart: OrderCart; end: Promise<unknown> }>()
-let loads = 0
-/** The load that brought the carts on show. */
-let shownLoad = 0
+let deletions = 0
 
 /** Resolves when all writes so far have ended, or only those of `cart`. */
 export const savesDone = (cart?: OrderCart) =>
@@ -64,13 +62,13 @@ function inTurn<Result>(cart: OrderCart, work: () => Promise<Result>) {
 const timeOf = ({ modifiedAt }: OrderCart) => new Date(modifiedAt ?? 0).getTime() || 0
 
 /** Reloads `g.User.allOrdercartList`, newest first. Returns whether that succeeded. */
-export async function updateGlobalCartData() {
+export async function updateGlobalCartData(): Promise<boolean> {
   const { User } = g
-  const turn = ++loads
+  const before = deletions
   const reply = await TransactionService.getAllOrdercarts().catch(() => undefined)
   if (reply?.status !== 'success') return false
-  if (turn < shownLoad) return true
-  shownLoad = turn
+  // It would bring back a cart that has been deleted meanwhile.
+  if (before !== deletions) return updateGlobalCartData()
   User.allOrdercartList = [...(reply.data ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
   return true
 }
@@ -189,8 +187,7 @@ export const deleteCart = (cart: OrderCart) =>
       () => (User.allOrdercartList.some((saved) => isSameCart(saved, cart)) ? undefined : {}),
     )
     if (!reply) return false
-    // A load that is under way would bring the cart back.
-    shownLoad = ++loads
+    deletions++
     User.allOrdercartList = User.allOrdercartList.filter((saved) => !isSameCart(saved, cart))
     if (replyText(reply)) toastservice.showAtBottom(replyText(reply))
     return true

@@ -7,9 +7,9 @@ import { clsUser, type OrderCart } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
 import { TransactionService } from '@/services'
-import { openCart } from '../cart/cart'
+import { openCart, workingCopyOf } from '../cart/cart'
 import { cartOrderOf } from '../cart/cart-order'
-import { saveCart, updateGlobalCartData } from '../cart/saved-carts'
+import { deleteCart, saveCart, updateGlobalCartData } from '../cart/saved-carts'
 import { mayReplaceOpenCart } from './open-cart'
 import { openRecommendedCart } from './open-recommended-cart'
 import { SelectOrdercart } from './select-ordercart.component'
@@ -94,4 +94,28 @@ test.each([false, true])('a cart that has changed during its save is still unsav
   })
   await saveCart(openCart(), 'one')
   expect([openCart().ordercartId, g.User.showPlaceOrderBtn]).toEqual(['1', !changes])
+})
+
+test('a cart that another device has changed is not replaced unasked while another cart is being deleted', async () => {
+  vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+  const [before, changed] = ['2025-06-01', '2025-06-02'].map((modifiedAt, index) => ({
+    ordercartId: '1',
+    orders: orders.slice(index),
+    modifiedAt,
+  }))
+  const other = { ordercartId: '2' }
+  g.User = Object.assign(new clsUser(), { allOrdercartList: [before!, other] })
+  let answer!: (reply: never) => void
+  vi.spyOn(TransactionService, 'getAllOrdercarts')
+    .mockResolvedValue({ status: 'success', data: [changed as never] })
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(TransactionService, 'deleteOrdercart').mockResolvedValue({ status: 'success' } as never)
+  askToGoOn.mockReset().mockResolvedValue(false)
+
+  const saving = saveCart(workingCopyOf(before!))
+  await deleteCart(other)
+  answer({ status: 'success', data: [changed, other] } as never)
+  await saving
+  expect(askToGoOn).toHaveBeenCalledOnce()
+  expect(g.User.allOrdercartList).toEqual([changed])
 })
