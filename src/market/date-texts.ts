@@ -55,12 +55,23 @@ const localSeconds = (date: Date) => date.getTime() / 1000 - 60 * date.getTimezo
 
 /**
  * The age of a news item: "3 hours ago". Counted by the fields of the calendar, so that what is dated yesterday at
- * this hour is a day old whatever the clocks did overnight. For a text in Indian time hand over `indianNow()`.
+ * this hour is a day old whatever the clocks did overnight, and what is dated the same day last month a month.
+ * For a text in Indian time hand over `indianNow()`.
  */
 export function getAgoTIme(text: string, now = new Date()) {
   const then = readDate(text)
   if (!then) return ''
-  const age = localSeconds(now) - localSeconds(then)
+  const passed = localSeconds(now) - localSeconds(then)
+  // Taking all months as equally long would make last night's news hours older or younger on the first of a month.
+  const age =
+    passed < 28 * 86_400
+      ? passed
+      : 31_556_926 * (now.getFullYear() - then.getFullYear()) +
+        2_629_746 * (now.getMonth() - then.getMonth()) +
+        86_400 * (now.getDate() - then.getDate()) +
+        3_600 * (now.getHours() - then.getHours()) +
+        60 * (now.getMinutes() - then.getMinutes()) +
+        (now.getSeconds() - then.getSeconds())
   const unit = units.find(({ seconds }) => age >= seconds)
   if (!unit) return '0 second ago'
   const count = Math.floor(age / unit.seconds)

@@ -70,7 +70,9 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('in %s', (zone) => {
     ['12/31/2023 08:00', '2024-01-01T08:00', '1 day ago'],
     // In New York the night is an hour shorter.
     ['3/9/2024 08:00', '2024-03-10T08:00', '1 day ago'],
-  ])('news of %s on the next morning, %s', (text, now, age) => {
+    ['2/5/2023 08:00', '2023-03-05T08:00', '1 month ago'],
+    ['3/5/2022 08:00', '2023-03-05T08:00', '1 year ago'],
+  ])('news of %s is at %s %s', (text, now, age) => {
     vi.setSystemTime(new Date(now))
     expect(trading.getAgoTIme(text)).toBe(age)
   })
