@@ -1,4 +1,5 @@
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 
 /** Returns the reason why it could not be done, or nothing on success. */
 type Attempt = () => Promise<string | undefined | void>
@@ -11,17 +12,13 @@ export function oneAtATime(
   showReason: (reason: string) => void = (reason) => toastservice.showAtBottom(reason),
 ) {
   let isRunning = false
-  let lastReason = ''
   return async (attempt: Attempt) => {
     if (isRunning) return
     isRunning = true
-    if (lastReason) toastservice.withdraw(lastReason)
-    lastReason = ''
+    passes(undefined)
     try {
       const reason = await attempt()
-      if (!reason) return
-      lastReason = reason
-      showReason(reason)
+      if (reason) passes(reason, showReason)
     } finally {
       isRunning = false
     }

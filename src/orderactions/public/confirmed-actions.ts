@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { send, type Grounds } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
+import { passes } from '@/core/dialogs/objection'
 import { askToGoOn } from '@/core/dialogs/question'
 import { Model, type Screen } from '@/core/screen'
 import type { ApiResponse, Outcome } from '@/services'
@@ -46,8 +47,6 @@ export class ConfirmedActions<Subject = unknown> extends Model {
   isSending = false
   showConfirmDialog = false
   private endTimer?: () => void = undefined
-  /** The last one, which a further attempt makes outdated. */
-  private refusal = ''
 
   constructor(private readonly host: Host) {
     super()
@@ -102,7 +101,7 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     // The warning stays open when a notice leads to another screen, and can be answered there.
     if (!this.isAsking) return void toastservice.showWithButton(`${action.failure} Please try again.`)
     this.isSending = true
-    toastservice.withdraw(this.refusal)
+    passes(undefined)
     const outcome = await send({ from: this.host, restsOn: action.restsOn }, action.send)
     this.isSending = false
     if (outcome.cause === 'session-expired') return this.closeWithDetails()
@@ -110,8 +109,7 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     if (!this.isAsking) return void toastservice.showWithButton(toastTextOf(action, outcome))
 
     this.closeWithDetails()
-    if (outcome.state === 'refused')
-      toastservice.showWithButton((this.refusal = toastTextOf(action, outcome)))
+    if (outcome.state === 'refused') passes(toastTextOf(action, outcome))
     else this.showConfirmDialogPopup(action, outcome)
     // A refusal often means that the row was out of date, and an unknown outcome is looked up in the list.
     const isOutdated = !outcome.cause || outcome.cause === 'changed'
