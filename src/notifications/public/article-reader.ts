@@ -29,8 +29,8 @@ export class ArticleReader extends Model {
   isAlone = false
   private among?: readonly ScripNewsItem[]
   private request?: Request
-  /** What was on show before the article that is loading. */
-  private before?: ReturnType<ArticleReader['shown']>
+  /** Shows the article again that was read last. */
+  private reopen?: () => void
 
   /** The other articles about the same company; undefined for an article that stands alone. */
   get otherNews() {
@@ -42,6 +42,7 @@ export class ArticleReader extends Model {
 
   /** Shows one of several articles. The others of its company follow it. */
   open(article: Article, among?: readonly ScripNewsItem[], credit = '') {
+    this.reopen = () => this.open(article, among, credit)
     this.request = undefined
     this.article = { state: 'ready', data: article }
     this.heading = article.Heading
@@ -93,12 +94,11 @@ export class ArticleReader extends Model {
   close() {
     this.isOpen = false
     this.request = undefined
-    this.before = undefined
+    this.reopen = undefined
     this.showMoreLessScrip = false
   }
 
   private async load(request: Request, credit?: string) {
-    if (this.isOpen && this.article.state !== 'loading') this.before = this.shown()
     Object.assign(this, { request, heading: request.heading, among: undefined, isOpen: true })
     this.article = { state: 'loading' }
     this.isAlone = !request.others
@@ -106,7 +106,7 @@ export class ArticleReader extends Model {
       const article = await request.find()
       if (!this.isFor(request)) return true
       if (article) this.open(article, request.others?.(), credit)
-      else if (this.before) Object.assign(this, this.before)
+      else if (this.reopen) this.reopen()
       else this.close()
       return Boolean(article)
     } catch (error) {
@@ -114,11 +114,6 @@ export class ArticleReader extends Model {
       if (this.isFor(request)) this.article = { state: 'failed', reason: 'The news could not be loaded.' }
       return true
     }
-  }
-
-  private shown() {
-    const { article, heading, credit, among, isAlone, request } = this
-    return { article, heading, credit, among, isAlone, request }
   }
 
   /** The panel may have been closed, or have gone on to something else. */
