@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { oneAtATime } from '../one-at-a-time'
 import { passes } from './objection'
 import * as toastservice from './toast-service'
 
@@ -13,4 +14,13 @@ test('an objection is withdrawn by the next try, also on another screen', () => 
   current.value = { name: 'orderentry' }
   expect(passes(undefined)).toBe(true)
   expect(withdraw).toHaveBeenCalledExactlyOnceWith('Enter a price')
+})
+
+test('the reason why an attempt failed is withdrawn when the next one begins', async () => {
+  const withdraw = vi.spyOn(toastservice, 'withdraw').mockReturnValue(undefined)
+  const once = oneAtATime(vi.fn())
+  await once(async () => 'No such scheme')
+  withdraw.mockClear()
+  void once(() => new Promise(() => {}))
+  expect(withdraw).toHaveBeenCalledExactlyOnceWith('No such scheme')
 })

@@ -153,6 +153,15 @@ describe.each([
   })
 })
 
+test('a refusal does not stand over the success of the next try', async () => {
+  const withdraw = vi.spyOn(toastservice, 'withdraw')
+  reply = async () => ({ status: 'error', message: 'Too late' })
+  await confirm(sipOrder('1'), 'pause')
+  reply = async () => ({ status: 'success' })
+  await confirm(sipOrder('1'), 'pause')
+  expect(withdraw).toHaveBeenLastCalledWith(standingToast.mock.lastCall?.[0])
+})
+
 test('the question cannot be dismissed while its request runs', async () => {
   reply = () => new Promise(() => {})
   await open(normalOrder('1'))

@@ -109,12 +109,17 @@ test('"all" is not confirmed while a page is missing', async () => {
   expect([page.showCancelOrdersPopup, page.isPreparing, page.pages.failed]).toEqual([false, false, 'next'])
 })
 
-test('a refusal keeps the ticks', async () => {
-  cancel.mockResolvedValue({ status: 'error', message: 'None is open' })
+test('a refusal keeps the ticks, and does not stand over the next try', async () => {
+  cancel.mockResolvedValueOnce({ status: 'error', message: 'None is open' })
   const page = await confirmAll()
   await page.cancelAllOrders()
   expect(refusal).toHaveBeenCalledWith('None is open')
   expect([page.cancelOrderCheckCount, page.isCancelOrderClick, back.mock.calls]).toEqual([2, false, []])
+  const withdraw = vi.spyOn(toastservice, 'withdraw')
+  await page.confirm()
+  await page.cancelAllOrders()
+  expect(withdraw).toHaveBeenCalledExactlyOnceWith('None is open')
+  expect(back).toHaveBeenCalledOnce()
 })
 
 test('without a reply the outcome is unknown, and the way on leads to the list', async () => {

@@ -92,6 +92,13 @@ test.each([
   expect([page.isVerified, page.isSending, moved.mock.calls]).toEqual([false, false, moves])
 })
 
+test('a first M-PIN that may have been set leads to the login, where it can be tried', async () => {
+  postJson.mockRejectedValue({ status: 504, msg: '' })
+  await (await choose('2468')).setMPIN()
+  expect(toastservice.showWithButton).toHaveBeenCalledWith(expect.stringContaining('may have been changed'))
+  expect(moved.mock.calls).toEqual([[c.C_S_PAGE_ROUTE_SIGNIN]])
+})
+
 test.each([
   ['token', 'back'],
   ['', c.C_S_PAGE_ROUTE_MPIN],
