@@ -2,12 +2,13 @@ import { watch } from 'vue'
 
 /**
  * Waits for `work`, or resolves with undefined as soon as the client has gone on: `isAwaited`, which reads reactive
- * state, has become false. The work is not cancelled.
+ * state, has become false. What it reads beside that counts when the work is done. The work is not cancelled.
  */
-export const asLongAs = <T>(isAwaited: () => boolean, work: Promise<T>): Promise<T | undefined> =>
-  Promise.race([
-    work,
-    new Promise<undefined>((resolve) =>
-      watch(isAwaited, () => resolve(undefined), { flush: 'sync', once: true }),
-    ),
-  ])
+export async function asLongAs<T>(isAwaited: () => boolean, work: Promise<T>): Promise<T | undefined> {
+  let stop!: () => void
+  const goneOn = new Promise<undefined>((resolve) => {
+    stop = watch(isAwaited, () => resolve(undefined), { flush: 'sync' })
+  })
+  const result = await Promise.race([work, goneOn]).finally(stop)
+  return isAwaited() ? result : undefined
+}

@@ -208,6 +208,14 @@ test('closing the sheet during the read cancels its square-off', async () => {
   expect(handed(toOne)).toEqual([])
 })
 
+test('the square-off of all opens nothing over a screen that the client has gone on to', async () => {
+  const positions = await opened([row('A', 100)])
+  const reading = positions.actions.squareOffAllOrders()
+  positions.screen.lifespan.leave()
+  await reading
+  expect(handed()).toEqual([])
+})
+
 test.each<[string, { mockImplementationOnce(answer: () => Promise<never>): unknown }, typeof squareOff]>([
   ['A square-off', reads, squareOff],
   ['Add More', lookUp, ({ actions, shownRows }) => actions.addMorePosition(shownRows.daily[0]!)],
