@@ -277,6 +277,22 @@ describe('the holding sheet', () => {
     expect(go).not.toHaveBeenCalled()
   })
 
+  test('a look-up that hangs ends with its sheet, and holds up no other holding', async () => {
+    const go = vi.spyOn(orderTicket, 'go').mockImplementation(() => {})
+    allowOnly(1)
+    await openSheet()
+    const { promise, resolve } = deferred()
+    lookUpScrips.mockReturnValueOnce(promise)
+    void page.sheet.showOrderEntry('B')
+    page.sheet.showHoldingDetails = false
+    await vi.advanceTimersByTimeAsync(0)
+    page.sheet.getHoldingDetailsData(page.holdings.holdingData[1]!)
+    await page.sheet.showOrderEntry('S')
+    resolve([{}])
+    await vi.advanceTimersByTimeAsync(0)
+    expect(go).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderQty: 5 }))
+  })
+
   test('shares that are not listed have no token or symbol, and still open their own sheets', async () => {
     const unlisted = { nMarketSegmentId: 0, nNormal_MarketAllowed: 0, sSymbol: null as unknown as string }
     await open(...['INX', 'INY', 'INY'].map((ISIN, at) => share(0, at + 1, 80, { ...unlisted, ISIN })))

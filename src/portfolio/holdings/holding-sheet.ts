@@ -1,4 +1,5 @@
 import { readPlaces } from '@/account/holdings'
+import { asLongAs } from '@/core/as-long-as'
 import { CommonMethods } from '@/core/common'
 import { clsConstants as c } from '@/core/constants'
 import { AlertService } from '@/core/dialogs'
@@ -149,11 +150,13 @@ export class HoldingSheet extends Model {
   private leaveWith(target: RowOfScrip, open: (scrip: clsScripDetail, holding: Holding) => void) {
     const key = this.selectedKey
     return this.once(async () => {
-      const [scrip] = await lookUpScrips([target]).catch(
+      const lookUp = lookUpScrips([target]).catch(
         (error) => (logError('PortfolioPage', 'lookUpScrips', error), []),
       )
+      const found = await asLongAs(() => this.showHoldingDetails && this.selectedKey === key, lookUp)
       const holding = this.selectedHoldingItem
-      if (!this.showHoldingDetails || !holding || holding.key !== key) return
+      if (!found || !holding) return
+      const [scrip] = found
       if (!scrip) return 'Unable to get scrip details.'
       this.showHoldingDetails = false
       open(scrip, holding)
