@@ -197,13 +197,15 @@ class Reloading {
       this.isOutdated = true
       return this.running
     }
-    const finish = async (): Promise<void> => {
-      this.isOutdated = false
-      const loading = this.load()
-      await Promise.allSettled([loading])
-      if (this.isOutdated && !this.owner.lifespan.isAway) return finish()
+    const finish = async () => {
+      let loading: Promise<unknown>
+      do {
+        this.isOutdated = false
+        loading = this.load()
+        await Promise.allSettled([loading])
+      } while (this.isOutdated && !this.owner.lifespan.isAway)
       this.running = undefined
-      // It may have failed. A failure that a repeat has followed concerns nobody.
+      // A failure that a repeat has followed concerns nobody.
       await loading
     }
     return (this.running = finish())
