@@ -100,12 +100,17 @@ describe('mutual funds', () => {
     expect(fundSheet.scripdata?.scheme_code).toBe('B')
   })
 
-  test('the list does not wait for totals that stay away', async () => {
+  test('the list does not wait for totals that stay away, and keeps its own when they come', async () => {
     g.mfAllowed = true
-    gateway('getPortfolioSummary').mockReturnValue(new Promise(() => {}))
+    const { promise, resolve } = deferred()
+    gateway('getPortfolioSummary').mockReturnValue(promise)
     void showFunds([fund('A')])
     await vi.advanceTimersByTimeAsync(100)
     expect(page.funds.portfolioData.length).toBe(1)
+    const { totals } = page
+    resolve(success({ OverallSummary: { market_value: 5 } }))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(page.totals).toEqual(totals)
   })
 
   test.each([

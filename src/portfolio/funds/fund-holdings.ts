@@ -92,11 +92,11 @@ export class FundHoldings extends Model {
 
   /** Never rejects: a failure keeps the rows and says so. */
   async getMFSchemeWiseHolding() {
-    const load = ++this.latestLoad
+    this.latestLoad++
     const isOnShow = this.whileOnShow()
     this.loaded = loading(this.loaded)
     const held = await fundHoldings.read()
-    if (load !== this.latestLoad || !isOnShow()) return
+    if (!isOnShow()) return
     if (!held) {
       this.loaded = failed('Your mutual funds could not be loaded.', this.loaded)()
       return
@@ -139,8 +139,10 @@ export class FundHoldings extends Model {
     this.portfolioFilterObject = {}
   }
 
+  /** No longer once the list is loaded anew. */
   private whileOnShow() {
+    const { latestLoad } = this
     const { User } = g
-    return () => User === g.User && this.screen.lifespan.phase !== 'gone'
+    return () => latestLoad === this.latestLoad && User === g.User && this.screen.lifespan.phase !== 'gone'
   }
 }
