@@ -92,7 +92,7 @@ test.each([
   expect([page.isVerified, page.isSending, moved.mock.calls]).toEqual([false, false, moves])
 })
 
-test('a first M-PIN that may have been set leads to the login, where it can be tried', async () => {
+test('a first M-PIN that may have been set leads back to the login', async () => {
   postJson.mockRejectedValue({ status: 504, msg: '' })
   await (await choose('2468')).setMPIN()
   expect(toastservice.showWithButton).toHaveBeenCalledWith(expect.stringContaining('may have been changed'))
