@@ -1,5 +1,5 @@
 import { toastservice } from '@/core/dialogs'
-import { passes } from '@/core/dialogs/objection'
+import { objections } from '@/core/dialogs/objection'
 
 /** Returns the reason why it could not be done, or nothing on success. */
 type Attempt = () => Promise<string | undefined | void>
@@ -11,6 +11,7 @@ type Attempt = () => Promise<string | undefined | void>
 export function oneAtATime(
   showReason: (reason: string) => void = (reason) => toastservice.showAtBottom(reason),
 ) {
+  const passes = objections()
   let isRunning = false
   return async (attempt: Attempt) => {
     if (isRunning) return

@@ -16,11 +16,15 @@ test('an objection is withdrawn by the next try, also on another screen', () => 
   expect(withdraw).toHaveBeenCalledExactlyOnceWith('Enter a price')
 })
 
-test('the reason why an attempt failed is withdrawn when the next one begins', async () => {
+test('the reason why an attempt failed is withdrawn by the next one, and by nothing else', async () => {
   const withdraw = vi.spyOn(toastservice, 'withdraw').mockReturnValue(undefined)
   const once = oneAtATime(vi.fn())
-  await once(async () => 'No such scheme')
+  passes(undefined)
   withdraw.mockClear()
+  await once(async () => 'No such scheme')
+  await oneAtATime()(async () => {})
+  passes(undefined)
+  expect(withdraw).not.toHaveBeenCalled()
   void once(() => new Promise(() => {}))
   expect(withdraw).toHaveBeenCalledExactlyOnceWith('No such scheme')
 })

@@ -156,9 +156,12 @@ describe.each([
 test('a refusal does not stand over the success of the next try', async () => {
   const withdraw = vi.spyOn(toastservice, 'withdraw')
   reply = async () => ({ status: 'error', message: 'Too late' })
-  await confirm(sipOrder('1'), 'pause')
+  const order = sipOrder('1')
+  await confirm(order, 'pause')
   reply = async () => ({ status: 'success' })
-  await confirm(sipOrder('1'), 'pause')
+  actions.selection.viewOrderDetails(order)
+  await actions.run('pause')
+  await actions.dialogs.confirm()
   expect(withdraw).toHaveBeenLastCalledWith(standingToast.mock.lastCall?.[0])
 })
 

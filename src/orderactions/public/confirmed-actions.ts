@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { send, type Grounds } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
-import { passes } from '@/core/dialogs/objection'
+import { objections } from '@/core/dialogs/objection'
 import { askToGoOn } from '@/core/dialogs/question'
 import { Model, type Screen } from '@/core/screen'
 import type { ApiResponse, Outcome } from '@/services'
@@ -47,6 +47,7 @@ export class ConfirmedActions<Subject = unknown> extends Model {
   isSending = false
   showConfirmDialog = false
   private endTimer?: () => void = undefined
+  private readonly passes = objections()
 
   constructor(private readonly host: Host) {
     super()
@@ -101,7 +102,7 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     // The warning stays open when a notice leads to another screen, and can be answered there.
     if (!this.isAsking) return void toastservice.showWithButton(`${action.failure} Please try again.`)
     this.isSending = true
-    passes(undefined)
+    this.passes(undefined)
     const outcome = await send({ from: this.host, restsOn: action.restsOn }, action.send)
     this.isSending = false
     if (outcome.cause === 'session-expired') return this.closeWithDetails()
@@ -109,7 +110,7 @@ export class ConfirmedActions<Subject = unknown> extends Model {
     if (!this.isAsking) return void toastservice.showWithButton(toastTextOf(action, outcome))
 
     this.closeWithDetails()
-    if (outcome.state === 'refused') passes(toastTextOf(action, outcome))
+    if (outcome.state === 'refused') this.passes(toastTextOf(action, outcome))
     else this.showConfirmDialogPopup(action, outcome)
     // A refusal often means that the row was out of date, and an unknown outcome is looked up in the list.
     const isOutdated = !outcome.cause || outcome.cause === 'changed'

@@ -2,7 +2,7 @@ import { keepFresh } from '@/account/changes'
 import { isMultileg, isTillDate, Kind, scripKeyOf, type Order } from '@/account/order-rows'
 import { send } from '@/account/send'
 import { toastservice } from '@/core/dialogs'
-import { passes } from '@/core/dialogs/objection'
+import { objections } from '@/core/dialogs/objection'
 import { askToGoOn } from '@/core/dialogs/question'
 import { AnalyticsService } from '@/core/log'
 import { Screen } from '@/core/screen'
@@ -75,6 +75,7 @@ export class CancelOrdersPage extends Screen {
   toCancel: readonly CancellableOrder[] = []
   isCancelOrderClick = false
   private isWarning = false
+  private readonly passes = objections()
   /** Set when the request may or may not have been carried out. */
   unknownOutcome?: Outcome
 
@@ -169,7 +170,7 @@ export class CancelOrdersPage extends Screen {
       return
     if (this.toCancel.some(isGoodTillDate) && !(await this.acceptsReturn())) return
     this.isCancelOrderClick = true
-    passes(undefined)
+    this.passes(undefined)
     const orders = this.toCancel
     const outcome = await send(
       { from: this, restsOn: { nothing: 'It names the orders, and closes whatever of them is open.' } },
@@ -178,10 +179,8 @@ export class CancelOrdersPage extends Screen {
     this.isCancelOrderClick = false
     if (outcome.state === 'refused') {
       this.showCancelOrdersPopup = false
-      // On another screen it stays until it is read.
-      const tell = this.lifespan.isAway ? toastservice.showWithButton : passes
       if (outcome.cause !== 'session-expired')
-        tell(outcome.reason || 'Unable to cancel order. Kindly contact administrator.')
+        this.passes(outcome.reason || 'Unable to cancel order. Kindly contact administrator.')
       return
     }
     if (outcome.state !== 'accepted') {
