@@ -20,15 +20,21 @@ let deletions = 0
 export const savesDone = (cart?: OrderCart) =>
   Promise.all([...writes].filter((write) => !cart || isSameCart(write.cart, cart)).map(({ end }) => end))
 
+/** How long a cart's orders wait for its saves, in milliseconds. After that the prices have moved. */
+const patience = 10_000
+
 /**
  * Waits for the saves of a cart that is about to be placed: a new one has its id only then. Returns whether the screen
- * may go on. After 10 s the prices have moved, and the client is asked to confirm again.
+ * may go on. When that takes too long, the client is asked to confirm again.
  */
 export async function awaitSaves(cart: OpenCart, { lifespan }: Pick<Screen, 'lifespan'>) {
-  const isDone = Boolean(await atMost(10_000, savesDone(cart)))
+  const begun = Date.now()
+  const isSaved = Boolean(await atMost(patience, savesDone(cart)))
   if (lifespan.phase === 'gone') return false
-  if (!isDone) toastservice.showAtBottom('Your cart is still being saved. Please confirm again.')
-  return isDone
+  // A phone that sleeps stops its timers too.
+  const isInTime = isSaved && Date.now() - begun <= patience
+  if (!isInTime) toastservice.showAtBottom('Your cart is still being saved. Please confirm again.')
+  return isInTime
 }
 
 /**

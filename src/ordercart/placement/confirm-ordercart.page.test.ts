@@ -68,3 +68,13 @@ test("orders wait for the save of their own cart, and don't go out once that has
     ['1', 1],
   ])
 })
+
+test("orders don't go out when the phone has slept during the save of their cart", async () => {
+  const page = await confirmationOf('slept')
+  void page.placeCartOrders()
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.setSystemTime(Date.now() + 60_000)
+  answers.get('SLEPT')!('3')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([page.stage, placed()]).toEqual(['ready', []])
+})
