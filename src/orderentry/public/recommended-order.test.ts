@@ -28,3 +28,15 @@ test('cover and bracket orders only for those who may place them', () => {
   const order = recommendedOrder('SELL', { scrip: '', price: '100', slprice: '95' }, share)
   expect([order.productType, order.buySell]).toEqual(['', c.C_V_ORDER_SELL])
 })
+
+test.each([
+  ['MTF', 'MTF'],
+  ['SIP', ''],
+  // An older app has stored its prompt.
+  ['Select Product Type', ''],
+])("the user's default %s is handed over as '%s'", (productType, handed) => {
+  const sExchange = JSON.stringify([{ marketSegmentId: 1, productType }])
+  g.User.userPreference = { sExchange } as typeof g.User.userPreference
+  share.scripDet.MktSegId = c.C_V_NSE_CASH
+  expect(recommendedOrder('SELL', { scrip: '', price: '1' }, share).productType).toBe(handed)
+})
