@@ -102,7 +102,8 @@ test('a read is given up when no answer begins, unless it waits for its turn; an
   void postJson(base(), 'v1/orders', {})
   void postJson(base(), 'appsync/watchlist', {})
   void putJson(base(), 'appsync/watchlist', {})
-  for (const path of ['a', 'b', 'c', 'd']) void getJson(base(), path)
+  void postJson(base(), 'v1/getScripbyISIN', {})
+  for (const path of ['a', 'b', 'c']) void getJson(base(), path)
   await vi.waitFor(() => expect(sent).toHaveLength(7))
   const soon = 20_000
   expect(sent.map(({ patience }) => patience)).toEqual([

@@ -14,6 +14,7 @@ const postsThatRead = [
   'getFCMNotification',
   'getHistoricChartData',
   'getOrderMarginInfo',
+  'getScripbyISIN',
   'getScripBySymbol',
   'getScripbytokenandMktSegId',
   'getScripForSecondLeg',
