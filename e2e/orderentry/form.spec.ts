@@ -1,4 +1,4 @@
-import { back, expect, holdPrice, screen, tap, test } from '../app'
+import { back, expect, holdPrice, screen, sheet, tap, test } from '../app'
 import { expectAccessible } from '../app/accessibility'
 import { openOrders, rows } from '../orderbook/steps'
 import { heading, show } from '../watchlist/steps'
@@ -88,6 +88,22 @@ test('a partly filled commodity order is modified in units and booked in lots', 
   await expect
     .poll(async () => (await broker.account(userId)).orders.find(({ order_id }) => order_id === orderId))
     .toMatchObject({ total_quantity: 3, pending_quantity: 2, order_price: '59900.00' })
+})
+
+test("a modification can't be changed while its order is checked", async ({ signedIn: page, broker }) => {
+  await openOrders(page)
+  await rows(page, 'INFY').first().click()
+  await tap(page, /^Modify/)
+  const limit = field(page, 'Limit')
+  await tap(page, 'More Limit')
+  const price = await limit.inputValue()
+  await limit.focus()
+  await broker.cause('fault', { call: 'orders', method: 'GET', delay: 1500, times: 1 })
+  // A tap on an iPhone leaves the focus in the field.
+  await screen(page).getByRole('button', { name: 'Modify Order' }).dispatchEvent('click')
+  await limit.press('Backspace')
+  await expect(sheet(page).getByRole('heading')).toContainText('Confirm your')
+  await expect(limit).toHaveValue(price)
 })
 
 test('the keyboard of a small phone hides neither the field that is written in nor the button', async ({
