@@ -20,13 +20,12 @@ const sheetsAndDialogs = 'ion-modal, ion-popover, ion-alert, ion-action-sheet'
 export const hasOpenOverlay = () => open(`${sheetsAndDialogs}, ion-loading`).length > 0
 
 const shownMenu = () => document.querySelector('ion-menu.show-menu')
-const isMenuShown = () => shownMenu() !== null
 
 /** What is open above the screen: the topmost sheet or dialog, otherwise the side menu, or nothing. */
 export const topOverlay = () => open(sheetsAndDialogs).at(-1) ?? shownMenu()
 
 /** Whether the user has a sheet, a dialog or the side menu open above the screen. */
-export const isScreenCovered = () => hasOpenOverlay() || isMenuShown()
+export const isScreenCovered = () => hasOpenOverlay() || shownMenu() !== null
 
 /**
  * Ionic hides the screen from screen readers behind an overlay, and shows it again when the only overlay closes. When
@@ -43,7 +42,7 @@ export function revealScreenAfterLastOverlay() {
 export function closeOnBack(): boolean {
   if (open('ion-loading').length) return true
   const top = open(sheetsAndDialogs).at(-1)
-  if (!top && isMenuShown()) {
+  if (!top && shownMenu()) {
     void closeMenu()
     return true
   }

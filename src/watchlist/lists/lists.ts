@@ -151,7 +151,7 @@ export class WatchlistLists extends Model {
     const find = (id: string | number | undefined) =>
       page.profileList.find(({ nWatchListId }) => isSameList(nWatchListId, id))
     const first = find(saved) ?? page.profileList[0]
-    // "My Holdings" stays the default while the holdings can't be read.
+    // "My Holdings" stays the default while it is missing: there are no holdings, or they can't be read.
     page.defaultWatchListID = isSameList(saved, myHoldingsId) ? myHoldingsId : (first?.nWatchListId ?? '0')
     const chosen = find(g.userSelectedWatchlist?.nWatchListId) ?? first
     if (chosen) return this.show(chosen)

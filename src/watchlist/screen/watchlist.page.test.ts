@@ -14,6 +14,7 @@ import { glbEvtService } from '@/services'
 import { scripStore } from '@/services/scrips'
 import { filtered } from '../filter/filter-kinds'
 import { WatchlistfilterPage } from '../filter/watchlistfilter.page'
+import { saveDefaultList } from '../lists/default-list'
 import type { WatchlistRow } from '../rows/watchlist-row'
 import { WatchlistPage } from './watchlist.page'
 
@@ -389,6 +390,12 @@ test('a holding, however late it comes, has a profit only once there is a price'
   price('A', '101.50')
   await settled()
   expect(g.User.HoldingHash.get('A')).toMatchObject({ PNL: '+2,250.00', PNLPer: '+1.50%' })
+})
+
+test('"My Holdings" stays the default while there are no holdings', async () => {
+  await saveDefaultList(1001)
+  const page = await open()
+  expect([page.selProfileName, page.defaultWatchListID]).toEqual(['X', 1001])
 })
 
 test('lists are deleted only when the gateway says so, and never the one that is the default', async () => {
