@@ -134,7 +134,7 @@ export class WatchlistManagement extends Model {
     await this.page.lists.catchUp()
     const { sheets } = this.page
     // The user may have closed the sheet while the request was running, and opened that of another list.
-    const isOpen = sheets.showRename && isSameList(this.renamed?.nWatchListId, list.nWatchListId)
+    const isOpen = sheets.showRename && this.renamed === list
     if (isOpen && !isDone) return void (this.renameError = 'Cannot Rename Watchlist')
     if (isOpen) sheets.showRename = false
     say(isDone ? 'Watchlist rename successfully.' : 'Cannot Rename Watchlist')
