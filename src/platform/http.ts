@@ -14,6 +14,8 @@ export interface HttpRequest {
   timeout?: number
   /** Milliseconds until it is given up when no answer has begun. */
   patience?: number
+  /** "no-store" sends it although an equal one still waits for its answer. */
+  cache?: 'default' | 'no-store'
   signal?: AbortSignal
   /** Bytes received so far, and how many there will be when the server says so. */
   onProgress?: (received: number, total?: number) => void
@@ -50,10 +52,9 @@ const asItIs = (body: unknown): body is BodyInit =>
   ArrayBuffer.isView(body)
 
 async function request(asked: HttpRequest): Promise<HttpReply<unknown>> {
-  const { url, method = 'GET', body, as = 'json', timeout, patience, signal, onProgress } = asked
+  const { url, method = 'GET', body, as = 'json', timeout, patience, cache, signal, onProgress } = asked
   const headers = new Headers(asked.headers)
-  // Through its own store, a browser would hold a request back while an equal one still waits for its answer.
-  const init: RequestInit = { method, headers, cache: 'no-store' }
+  const init: RequestInit = { method, headers, cache }
   if (asItIs(body)) init.body = body
   else if (body != null) {
     init.body = JSON.stringify(body)

@@ -14,16 +14,24 @@ const timeout = 60_000
 const patience = 20_000
 /** A web view sends so many requests to a server at once. Further ones wait for their turn. */
 const atOnce = 6
-let underWay = 0
+/** The addresses of the requests that have not ended. */
+const underWay: string[] = []
 
 /** Reads can be repeated, and so can the change of a watchlist. Other writes get the whole time. */
 const endsSoon = (request: HttpRequest) =>
   isRead(request) || (request.method !== 'POST' && request.url.includes(clsConstants.APPSYNC_WATCHLIST_URL))
 
 function exchange(request: HttpRequest) {
-  const limits = underWay < atOnce && endsSoon(request) ? { timeout, patience } : { timeout }
-  underWay++
-  return http.request({ ...request, ...limits }).finally(() => underWay--)
+  const { url } = request
+  // A web view holds a read back until an equal one has ended. It may pass, but leaves the last place to an order.
+  const isRepeated = underWay.includes(url)
+  const mustWait = underWay.length >= (isRepeated ? atOnce - 1 : atOnce)
+  const limits = mustWait || !endsSoon(request) ? { timeout } : { timeout, patience }
+  const cache = isRepeated && !mustWait ? 'no-store' : 'default'
+  underWay.push(url)
+  return http
+    .request({ ...request, ...limits, cache })
+    .finally(() => underWay.splice(underWay.indexOf(url), 1))
 }
 
 async function send<T>(request: HttpRequest): Promise<T> {

@@ -96,24 +96,22 @@ test('a read that hangs is answered by a later one like it, and its own reply ch
   expect(await last).toEqual({ data: [3] })
 })
 
-test('a read is given up when no answer begins, unless it waits for its turn; an order gets its time', async () => {
+test('a read is given up when no answer begins, unless it waits for its turn; a write gets its time', async () => {
   server.answer = () => new Promise(() => {})
-  const { putJson } = HttpService
-  void postJson(base(), 'v1/orders', {})
   void postJson(base(), 'appsync/watchlist', {})
-  void putJson(base(), 'appsync/watchlist', {})
+  void HttpService.putJson(base(), 'appsync/watchlist', {})
   void postJson(base(), 'v1/getScripbyISIN', {})
-  for (const path of ['a', 'b', 'c']) void getJson(base(), path)
+  for (const path of ['a', 'a', 'a', 'b']) void getJson(base(), path)
   await vi.waitFor(() => expect(sent).toHaveLength(7))
-  const soon = 20_000
-  expect(sent.map(({ patience }) => patience)).toEqual([
-    undefined,
-    undefined,
-    soon,
-    soon,
-    soon,
-    soon,
-    undefined,
+  expect(sent.map(({ patience, cache }) => [patience, cache])).toEqual([
+    [undefined, 'default'],
+    [20_000, 'default'],
+    [20_000, 'default'],
+    [20_000, 'default'],
+    // It passes the one before, but the next would take the last place.
+    [20_000, 'no-store'],
+    [undefined, 'default'],
+    [undefined, 'default'],
   ])
 })
 
