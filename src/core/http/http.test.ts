@@ -99,7 +99,7 @@ test('a read that hangs is answered by a later one like it, and its own reply ch
 test('a read is given up when no answer begins, unless it waits for its turn; a write gets its time', async () => {
   server.answer = () => new Promise(() => {})
   void postJson(base(), 'appsync/watchlist', {})
-  void HttpService.putJson(base(), 'appsync/watchlist', {})
+  void HttpService.deleteJson(base(), 'appsync/watchlist?id=1')
   void postJson(base(), 'v1/getScripbyISIN', {})
   for (const path of ['a', 'a', 'a', 'b']) void getJson(base(), path)
   await vi.waitFor(() => expect(sent).toHaveLength(7))
