@@ -22,10 +22,10 @@ const endsSoon = (request: HttpRequest) =>
   isRead(request) || (request.method !== 'POST' && request.url.includes(clsConstants.APPSYNC_WATCHLIST_URL))
 
 function exchange(request: HttpRequest) {
-  const { url } = request
-  // A web view holds a read back until an equal one has ended. It may pass, but leaves the last place to an order.
-  const isRepeated = underWay.includes(url)
-  const mustWait = underWay.length >= (isRepeated ? atOnce - 1 : atOnce)
+  const { method = 'GET', url } = request
+  // A web view holds a read back until an equal one has ended. It may pass, but leaves places to another read and an order.
+  const isRepeated = method === 'GET' && underWay.includes(url)
+  const mustWait = underWay.length >= (isRepeated ? atOnce - 2 : atOnce)
   const limits = mustWait || !endsSoon(request) ? { timeout } : { timeout, patience }
   const cache = isRepeated && !mustWait ? 'no-store' : 'default'
   underWay.push(url)

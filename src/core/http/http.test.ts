@@ -98,19 +98,22 @@ test('a read that hangs is answered by a later one like it, and its own reply ch
 
 test('a read is given up when no answer begins, unless it waits for its turn; a write gets its time', async () => {
   server.answer = () => new Promise(() => {})
+  const path = 'v1/getScripbyISIN'
   void postJson(base(), 'appsync/watchlist', {})
   void HttpService.deleteJson(base(), 'appsync/watchlist?id=1')
-  void postJson(base(), 'v1/getScripbyISIN', {})
-  for (const path of ['a', 'a', 'a', 'b']) void getJson(base(), path)
+  for (let times = 0; times < 3; times++) void getJson(base(), path)
+  void postJson(base(), path, {})
+  void getJson(base(), 'orders')
   await vi.waitFor(() => expect(sent).toHaveLength(7))
   expect(sent.map(({ patience, cache }) => [patience, cache])).toEqual([
     [undefined, 'default'],
     [20_000, 'default'],
     [20_000, 'default'],
-    [20_000, 'default'],
-    // It passes the one before, but the next would take the last place.
+    // It passes the one before, but the next would leave no room for others.
     [20_000, 'no-store'],
     [undefined, 'default'],
+    // A POST is never held back.
+    [20_000, 'default'],
     [undefined, 'default'],
   ])
 })
