@@ -12,7 +12,12 @@ import { account } from './ticket-on-broker'
 
 const { ask, back, backTo } = vi.hoisted(() => ({ ask: vi.fn(), back: vi.fn(), backTo: vi.fn() }))
 vi.mock('@/core/dialogs/question', () => ({ askToGoOn: ask }))
-vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), back, backTo }))
+vi.mock('@/ui/stack', async (original) => ({
+  ...(await original<object>()),
+  back,
+  backTo,
+  whileInFront: () => () => true,
+}))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 export const toast = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
 
