@@ -1,3 +1,4 @@
+import { atMost } from '@/core/at-most'
 import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { clsTradingMethod } from '@/market'
@@ -13,12 +14,9 @@ export async function readMarketStatus() {
 }
 
 /** The state of every segment. Empty when the broker does not mark after-market orders, on a failure and a slow reply. */
-export function fetchMarketStatus(): Promise<MarketStatusRow[]> {
-  if (!settings.marksAfterMarketOrders) return Promise.resolve([])
-  return new Promise((resolve) => {
-    const timer = setTimeout(resolve, patience, [])
-    void readMarketStatus().then((rows) => resolve((clearTimeout(timer), rows ?? [])))
-  })
+export async function fetchMarketStatus(): Promise<MarketStatusRow[]> {
+  if (!settings.marksAfterMarketOrders) return []
+  return (await atMost(patience, readMarketStatus())) ?? []
 }
 
 /** Whether the scrip's segment takes after-market orders now; undefined when the rows don't say. */

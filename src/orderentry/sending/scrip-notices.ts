@@ -1,6 +1,7 @@
 import { fetchMarketStatus, takesAfterMarketOrders } from '@/account/after-market'
 import { changesOf } from '@/account/changes'
 import { getHoldingsData } from '@/account/holdings'
+import { atMost } from '@/core/at-most'
 import { clsAppConfigConstants as keys } from '@/core/constants'
 import type { clsScripDetail } from '@/core/records'
 import { Model } from '@/core/screen'
@@ -77,12 +78,8 @@ export class ScripNotices extends Model {
   /** Waits for the replies, but only briefly, and for the user's answer to a ban. */
   async settled() {
     if (Date.now() >= this.expiry) this.load()
-    const { loading } = this
     // Kept, so that a reply that never comes delays only the first tap.
-    this.loading = new Promise<void>((resolve) => {
-      const timer = setTimeout(resolve, patience)
-      void loading.then(() => resolve(clearTimeout(timer)))
-    })
+    this.loading = atMost(patience, this.loading)
     await this.loading
     await this.banAnswered
   }

@@ -1,3 +1,4 @@
+import { atMost } from '@/core/at-most'
 import { BackButtonService } from '@/core/browser'
 import { AlertService, toastservice } from '@/core/dialogs'
 import { AnalyticsService, logError } from '@/core/log'
@@ -91,7 +92,7 @@ export class AddendumAndNoticePage extends Screen {
     if (this.lifespan.isAway || this.isLoggingOff) return
     this.isLoggingOff = true
     const { sessionId } = g.User
-    await Promise.race([this.send('REJECT'), new Promise((resolve) => setTimeout(resolve, longestSend))])
+    await atMost(longestSend, this.send('REJECT'))
     if (g.User.sessionId === sessionId) await logOff()
   }
 
