@@ -43,10 +43,11 @@ test('an expired session returns to the login with a message', async ({ signedIn
   // The request that fails may also be that of a sheet that is still opening.
   await page.getByRole('button', { name: 'Right finger' }).click()
   await tapMenu(page)
-  const versions = menuOf(page).getByRole('button', { name: 'Segment wise Version' })
-  await versions.hover()
-  await broker.cause('expire', { userId: 'ZOLT01' })
-  await versions.click()
+  await page.route('**/segmentVersion*', async (route) => {
+    await broker.cause('expire', { userId: 'ZOLT01' })
+    await route.continue()
+  })
+  await menuOf(page).getByRole('button', { name: 'Segment wise Version' }).click()
   await expect(page.getByText('Your session has expired.').last()).toBeInViewport()
   await page.getByRole('button', { name: 'Right finger' }).waitFor()
   await expect(page.locator('ion-modal.show-modal')).toHaveCount(0)
