@@ -35,7 +35,7 @@ test('a SIP keeps what was entered when it is refused, and its outcome is unknow
   // A look at the calendar leaves the start date as it is.
   const start = page.getByRole('button', { name: /^Start Date/ })
   await start.click()
-  await sheet(page).getByRole('radio').nth(1).click()
+  await page.getByRole('radiogroup', { name: 'Select Start Date' }).getByRole('radio').nth(1).click()
   await expect(sheet(page)).toContainText('Auto Debit from')
   const chosen = await start.innerText()
   await start.click()
