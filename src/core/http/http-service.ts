@@ -10,8 +10,11 @@ type Headers = Record<string, string>
 
 /** In milliseconds, for the whole of a request. */
 const timeout = 60_000
-/** A request that has no sign of an answer after so long will get none. */
-const patience = 20_000
+/**
+ * A request that has no sign of an answer after so long will get none. On a slow line a phone waits twice, because it first
+ * asks whether it may send the request. Less than the 30 s after which `send` holds an order back.
+ */
+const patience = 25_000
 /** A web view sends so many requests to a server at once. Further ones wait for their turn. */
 const atOnce = 6
 /** The addresses of the requests that have not ended. */

@@ -107,13 +107,13 @@ test('a read is given up when no answer begins, unless it waits for its turn; a 
   await vi.waitFor(() => expect(sent).toHaveLength(7))
   expect(sent.map(({ patience, cache }) => [patience, cache])).toEqual([
     [undefined, 'default'],
-    [20_000, 'default'],
-    [20_000, 'default'],
+    [25_000, 'default'],
+    [25_000, 'default'],
     // It passes the one before, but the next would leave no room for others.
-    [20_000, 'no-store'],
+    [25_000, 'no-store'],
     [undefined, 'default'],
     // A POST is never held back.
-    [20_000, 'default'],
+    [25_000, 'default'],
     [undefined, 'default'],
   ])
 })
