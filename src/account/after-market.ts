@@ -1,11 +1,7 @@
-import { atMost } from '@/core/at-most'
 import type { clsScripDetail } from '@/core/records'
 import { settings } from '@/core/settings'
 import { clsTradingMethod } from '@/market'
 import { nonTransactionService, type MarketStatusRow } from '@/services'
-
-/** How long an order waits for the state of its market, in milliseconds. Without it the order goes out as it is marked. */
-const patience = 2000
 
 /** The state of every segment; undefined when it could not be read. */
 export async function readMarketStatus() {
@@ -13,10 +9,10 @@ export async function readMarketStatus() {
   return String(reply?.status).toUpperCase() === 'SUCCESS' ? (reply?.data ?? []) : undefined
 }
 
-/** The state of every segment. Empty when the broker does not mark after-market orders, on a failure and a slow reply. */
+/** The state of every segment. Empty when the broker does not mark after-market orders, and on a failure. */
 export async function fetchMarketStatus(): Promise<MarketStatusRow[]> {
   if (!settings.marksAfterMarketOrders) return []
-  return (await atMost(patience, readMarketStatus())) ?? []
+  return (await readMarketStatus()) ?? []
 }
 
 /** Whether the scrip's segment takes after-market orders now; undefined when the rows don't say. */

@@ -1,6 +1,13 @@
+import { atMost } from '@/core/at-most'
 import type { clsScripDetail } from '@/core/records'
 import { fetchMarketStatus, takesAfterMarketOrders } from '../after-market'
 import type { Fact } from '../send'
+
+/**
+ * How long an order waits for the state of its market, in milliseconds. Without it the order goes out as it is marked. One
+ * for the next session has time, and would miss a market that has opened.
+ */
+const patience = 2000
 
 /** An order with its after-market mark, where the client has not set that mark. */
 interface MarkedOrder {
@@ -19,7 +26,8 @@ const consequences = {
  */
 export const marketMarks = (orders: readonly MarkedOrder[]): Fact => ({
   async recheck() {
-    const rows = await fetchMarketStatus()
+    const asked = fetchMarketStatus()
+    const rows = (await (orders.some(({ isAmo }) => isAmo) ? asked : atMost(patience, asked))) ?? []
     const stateOf = ({ scrip, isAmo }: MarkedOrder) => takesAfterMarketOrders(rows, scrip) ?? isAmo
     const changed = orders.filter((order) => stateOf(order) !== order.isAmo)
     const [first] = changed
