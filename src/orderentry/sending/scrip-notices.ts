@@ -16,7 +16,7 @@ import { loadPriceBands } from '../public/price-band-question'
 import { isOnShow, type SendingHost } from './host'
 
 /** How long the order button waits for replies that are still missing. */
-const patience = 3000
+const patience = 10_000
 
 /**
  * Whether an order's after-market mark is that of its market. A pending order keeps its own, and so does a box that the
@@ -75,7 +75,7 @@ export class ScripNotices extends Model {
     ])
   }
 
-  /** Waits for the replies, but only briefly, and for the user's answer to a ban. */
+  /** Waits for the replies, up to a limit, and for the user's answer to a ban. */
   async settled() {
     if (Date.now() >= this.expiry) this.load()
     // Kept, so that a reply that never comes delays only the first tap.
@@ -110,6 +110,7 @@ export class ScripNotices extends Model {
 
   private async checkMarketStatus(scrip: clsScripDetail, isCurrent: () => boolean) {
     const { draft, mode } = this.host
+    if (!followsMarket(draft)) return
     const isFirst = !this.MarketStatus.length
     if (isFirst) await this.readMarkets()
     const takesAmo = takesAfterMarketOrders(this.MarketStatus, scrip)
