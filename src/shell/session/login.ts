@@ -25,7 +25,7 @@ let latestUserId = ''
  */
 export async function readyToLogIn() {
   const rest = atMost(5000, Promise.allSettled([bringMissingConfiguration(), pluginsInitialize()]))
-  if (!(await isHandshakeOver(20_000))) throw unable
+  if (!(await isHandshakeOver(30_000))) throw unable
   await rest
 }
 

@@ -24,7 +24,7 @@ export const reqId = ((now) =>
   [now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()].join(''))(new Date())
 
 /** The longest wait, after a successful login, for the data that the first screen needs. */
-const firstScreenTimeout = 15_000
+const firstScreenTimeout = 20_000
 
 /** True while the session of this reply is the current one. It can end at any moment of its set-up. */
 const isActive = ({ data }: LoginResponse) =>

@@ -131,7 +131,7 @@ test('while the gateway is silent about its key, no password is sent in the clea
   vi.useFakeTimers()
   replies['/info'] = () => new Promise(() => {})
   const refused = expect(login()).rejects.toContain('Unable to proceed')
-  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   await refused
   expect(asked.some(({ url }) => url.endsWith(session))).toBe(false)
 })
@@ -163,7 +163,7 @@ test('a user reaches the first screen however slow or broken everything else is'
   root.mockReset()
   replies['/appsync/user'] = () => new Promise(() => {})
   void login()
-  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.advanceTimersByTimeAsync(25_000)
   expect(root).toHaveBeenCalledWith(c.C_S_PAGE_ROUTE_WATCHLIST)
 })
 
@@ -179,7 +179,7 @@ test.each([
   )
   void login()
   await vi.waitFor(() => expect(g.watchlistSyncDone).toBe(true), { timeout: 20_000 })
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(root.mock.calls).toEqual([[route]])
 })
 
