@@ -72,8 +72,11 @@ test("while the day's total is requested, a second tap or an edit changes nothin
 test('the result and the next transfer use the balance after the transfer', async () => {
   const page = await open('600')
   funds.products.mockResolvedValue(success([product('1', '400.30'), product('2', '1100')]))
-  await submit(page)
-  expect([page.outcome?.state, page.product.balanceText('1')]).toEqual(['accepted', '400.30'])
+  const transferred = page.requestForTransfer()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([page.outcome?.state, page.product.selected]).toEqual(['accepted', undefined])
+  await Promise.all([transferred, vi.advanceTimersByTimeAsync(1000)])
+  expect(page.product.balanceText('1')).toBe('400.30')
   page.closeResult()
   await submit(page)
   expect([funds.toasts, send.mock.calls.length]).toEqual([

@@ -142,6 +142,8 @@ export class FundstransferPage extends Screen {
       if (outcome.state === 'refused') return this.lifespan.isAway ? undefined : transferFailed
       this.outcome = outcome
       if (outcome.state !== 'accepted') return undefined
+      // The balance on show is that from before the transfer.
+      this.product.products = loading()
       await new Promise((booked) => setTimeout(booked, bookingMilliseconds))
       await this.product.load()
       return undefined
