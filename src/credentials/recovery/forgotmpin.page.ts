@@ -104,6 +104,7 @@ export class ForgetMpinPage extends Screen {
       this.confirmMpinErr = 'Confirm M-PIN should be same as New M-PIN.'
       return this.emptyBoxes()
     }
+    dismissError()
     this.isSending = true
     try {
       const reply = await RestApiService.getForgotMpinResponse({

@@ -22,6 +22,7 @@ vi.mock('@/shell/public/login/login', async (load) => ({
   ...(await load<object>()),
   readyToLogIn: async () => {},
   showError: () => ({ result: new Promise((resolve) => (opened.tap = resolve)) }),
+  dismissError: () => opened.tap(undefined),
 }))
 
 beforeEach(async () => {
@@ -81,4 +82,18 @@ test.each([
   await Promise.resolve()
   await Promise.resolve()
   expect(api.getForgotMpinOtpResponse).toHaveBeenCalledTimes(sent)
+})
+
+test('a refused M-PIN is no longer reported once the next one is accepted', async () => {
+  api.getForgotMpinResponse
+    .mockRejectedValueOnce({ message: 'MPIN cannot be same as last 5 mpin' })
+    .mockResolvedValue({ status: 'success', code: 's-101' })
+  const page = await setMpin()
+  page.onNewPinCodeComplete('1357')
+  page.onConfirmPinCodeComplete('1357')
+  await page.changeSetMPIN()
+  opened.tap(true)
+  await Promise.resolve()
+  await Promise.resolve()
+  expect([page.view, api.getForgotMpinOtpResponse.mock.calls.length]).toEqual(['done', 0])
 })
