@@ -100,6 +100,22 @@ describe('mutual funds', () => {
     expect(fundSheet.scripdata?.scheme_code).toBe('B')
   })
 
+  test('totals that come while the list is loading stay when it fails', async () => {
+    g.mfAllowed = true
+    const summary = deferred()
+    const list = deferred()
+    gateway('getPortfolioSummary').mockReturnValue(summary.promise)
+    gateway('getSchemeHolding').mockReturnValue(list.promise)
+    await open()
+    void page.holdingSegmentChanged('MF')
+    await vi.advanceTimersByTimeAsync(0)
+    summary.resolve(success({ OverallSummary: { market_value: 5 } }))
+    await vi.advanceTimersByTimeAsync(0)
+    list.resolve({ status: 'error' })
+    await vi.advanceTimersByTimeAsync(0)
+    expect(page.totals.currentValue).toBe(5)
+  })
+
   test('the list does not wait for totals that stay away, and keeps its own when they come', async () => {
     g.mfAllowed = true
     const { promise, resolve } = deferred()

@@ -92,11 +92,11 @@ export class FundHoldings extends Model {
 
   /** Never rejects: a failure keeps the rows and says so. */
   async getMFSchemeWiseHolding() {
-    this.latestLoad++
-    const isOnShow = this.whileOnShow()
+    const load = ++this.latestLoad
+    const { User } = g
     this.loaded = loading(this.loaded)
     const held = await fundHoldings.read()
-    if (!isOnShow()) return
+    if (load !== this.latestLoad || User !== g.User || this.screen.lifespan.phase === 'gone') return
     if (!held) {
       this.loaded = failed('Your mutual funds could not be loaded.', this.loaded)()
       return
@@ -114,11 +114,13 @@ export class FundHoldings extends Model {
     )
   }
 
-  /** Fills the card before the list has been requested. */
+  /** Fills the card before the list has come. */
   async getPortfolioSummary() {
-    const isOnShow = this.whileOnShow()
+    const { User } = g
+    const list = this.loaded.data
     const { status, data } = await TransactionService.getPortfolioSummary()
-    if (status === 'success' && data && isOnShow())
+    // A list that has come meanwhile has brought newer ones.
+    if (status === 'success' && data && User === g.User && list === this.loaded.data)
       this.totals = totalsOf(data.OverallSummary, data.OverallSummary?.percentage)
   }
 
@@ -137,12 +139,5 @@ export class FundHoldings extends Model {
 
   clearPortfolioFilter() {
     this.portfolioFilterObject = {}
-  }
-
-  /** No longer once the list is loaded anew. */
-  private whileOnShow() {
-    const { latestLoad } = this
-    const { User } = g
-    return () => latestLoad === this.latestLoad && User === g.User && this.screen.lifespan.phase !== 'gone'
   }
 }
