@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { clsConstants as c } from '@/core/constants'
 import { askToGoOn } from '@/core/dialogs/question'
 import type { clsOrderEntryFormDetl } from '@/core/records'
@@ -37,6 +37,23 @@ test.each([
 ])('an after-market order that %s', (_, exchOrderNo, waits) => {
   const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, isamo: true, exchOrderNo }
   expect(waitsForSession(openTicket(scrips.nse, pending).draft)).toBe(waits)
+})
+
+test('an after-market order is confirmed again when its market says late that it has opened', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  g.dConfigMaster.Add('APP_AMO_MODE', 'true')
+  const reply = (marketStatus: string) =>
+    ({ status: 'SUCCESS', data: [{ exchangeSegment: 'NSE_EQ', marketStatus }] }) as never
+  vi.spyOn(nonTransactionService, 'marketStatus')
+    .mockResolvedValueOnce(reply('AMO'))
+    .mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 8000, reply('OPEN'))))
+  const { sending } = openTicket(scrips.nse, { orderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT })
+  void sending.validateConfirmation()
+  await vi.advanceTimersByTimeAsync(9000)
+  void sending.placeOrder()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([sending.stage, sending.errorMessage]).toEqual(['confirming', expect.stringContaining('has opened')])
 })
 
 describe('a pending order for 10 shares', () => {

@@ -121,7 +121,10 @@ export class ScripNotices extends Model {
   /** Marks an order that is being confirmed as its market is now, which may have opened since the ticket did. */
   async updateMark(order: OrderDraft, isConfirming: () => boolean) {
     if (!followsMarket(order) || this.host.mode.isOrderCart) return
-    const takesAmo = takesAfterMarketOrders(await this.readMarkets(), order.scrip)
+    const asked = this.readMarkets()
+    // After that the client has read that the order waits for the next session. `send` asks again if its market has opened.
+    const rows = (await (order.isAmo ? atMost(2000, asked) : asked)) ?? []
+    const takesAmo = takesAfterMarketOrders(rows, order.scrip)
     if (takesAmo === undefined || !isConfirming()) return
     order.isAmo = this.host.draft.isAmo = takesAmo
   }
