@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { holdings } from '@/account/holdings'
 import { clsConstants as c } from '@/core/constants'
 import { askToGoOn } from '@/core/dialogs/question'
 import type { clsOrderEntryFormDetl } from '@/core/records'
@@ -37,6 +38,16 @@ test.each([
 ])('an after-market order that %s', (_, exchOrderNo, waits) => {
   const pending = { pageSource: c.C_V_ORDERBOOK_PAGENO, isamo: true, exchOrderNo }
   expect(waitsForSession(openTicket(scrips.nse, pending).draft)).toBe(waits)
+})
+
+test('the order button waits only briefly for the holdings, which most orders do without', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(holdings, 'current').mockReturnValueOnce(new Promise(() => {}))
+  const { sending } = openTicket(scrips.nse, { orderType: c.C_S_ORDER_REGULARLOT_MARKET_TEXT })
+  void sending.validateConfirmation()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(sending.stage).toBe('confirming')
 })
 
 test('an after-market order is confirmed again when its market says late that it has opened', async () => {

@@ -71,7 +71,8 @@ export class ScripNotices extends Model {
       this.checkMarketStatus(scrip, isCurrent),
       this.checkBan(scrip, isCurrent),
       loadPriceBands(),
-      isShare(scrip) && getHoldingsData(),
+      // Only a sale without a power of attorney uses them, and it can do without.
+      isShare(scrip) && atMost(3000, getHoldingsData()),
     ])
   }
 
