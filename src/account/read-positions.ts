@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { atMost } from '@/core/at-most'
 import { isHttpFailure } from '@/core/http/http-failure'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
@@ -23,7 +24,8 @@ export const findIn = (book: Book | undefined, position: Position) =>
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 async function isInteropConfigured() {
-  const settings = await interopSettings()
+  // The positions are read after them, and `send` holds a square-off back when both take more than 30 s.
+  const settings = await atMost(20_000, interopSettings())
   return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
