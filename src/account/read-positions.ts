@@ -1,5 +1,4 @@
 import { markRaw } from 'vue'
-import { atMost } from '@/core/at-most'
 import { isHttpFailure } from '@/core/http/http-failure'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
@@ -24,8 +23,7 @@ export const findIn = (book: Book | undefined, position: Position) =>
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 async function isInteropConfigured() {
-  // The positions are read after them, and `send` holds a square-off back when both take more than 30 s.
-  const settings = await atMost(20_000, interopSettings())
+  const settings = await interopSettings()
   return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
@@ -35,16 +33,18 @@ async function isInteropConfigured() {
  * that view would seem to be closed.
  */
 async function readBook(reset: 'true' | 'false'): Promise<Book> {
-  const withInterop = await isInteropConfigured()
   const read = async (view: 0 | 1) =>
     buildPositions(await rowsFrom(TransactionService.getNetPositionAll(view, reset)), view)
-  const readNetted = () =>
-    read(1).catch((error: unknown) => {
+  const readNetted = async () => {
+    if (!(await isInteropConfigured())) return undefined
+    return read(1).catch((error: unknown) => {
       const isLost = isHttpFailure(error) && !error.status
       if (isLost || tradesOnBothExchanges()) throw error
       return undefined
     })
-  const [ordinary, interop] = await Promise.all([read(0), withInterop ? readNetted() : undefined])
+  }
+  // Together: one after the other could take longer than the 30 s after which `send` holds a square-off back.
+  const [ordinary, interop] = await Promise.all([read(0), readNetted()])
   return markRaw({ ordinary, interop })
 }
 
