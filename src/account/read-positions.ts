@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { atMost } from '@/core/at-most'
 import { isHttpFailure } from '@/core/http/http-failure'
 import { g } from '@/core/state'
 import { rowsFrom, TransactionService } from '@/services'
@@ -23,7 +24,9 @@ export const findIn = (book: Book | undefined, position: Position) =>
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 async function isInteropConfigured() {
-  const settings = await interopSettings()
+  // The positions are read after them: what closes meanwhile must not be squared off again. `send` holds a square-off back
+  // when both take more than 30 s.
+  const settings = await atMost(20_000, interopSettings())
   return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }
 
@@ -33,18 +36,16 @@ async function isInteropConfigured() {
  * that view would seem to be closed.
  */
 async function readBook(reset: 'true' | 'false'): Promise<Book> {
+  const withInterop = await isInteropConfigured()
   const read = async (view: 0 | 1) =>
     buildPositions(await rowsFrom(TransactionService.getNetPositionAll(view, reset)), view)
-  const readNetted = async () => {
-    if (!(await isInteropConfigured())) return undefined
-    return read(1).catch((error: unknown) => {
+  const readNetted = () =>
+    read(1).catch((error: unknown) => {
       const isLost = isHttpFailure(error) && !error.status
       if (isLost || tradesOnBothExchanges()) throw error
       return undefined
     })
-  }
-  // Together: one after the other could take longer than the 30 s after which `send` holds a square-off back.
-  const [ordinary, interop] = await Promise.all([read(0), readNetted()])
+  const [ordinary, interop] = await Promise.all([read(0), withInterop ? readNetted() : undefined])
   return markRaw({ ordinary, interop })
 }
 
