@@ -24,8 +24,8 @@ export const findIn = (book: Book | undefined, position: Position) =>
 
 /** Whether the broker nets positions across exchanges. False when its settings cannot be loaded. */
 async function isInteropConfigured() {
-  // The positions are read after them, so that nothing that has closed meanwhile is squared off again. `send` waits 30 s
-  // for both.
+  // The positions are read only afterwards: one that closes meanwhile must not be squared off again. Both have to come
+  // within the 30 s of `send`.
   const settings = await atMost(20_000, interopSettings())
   return !!settings?.some((setting) => Number(setting.nInteropPreferredCCL) !== -1)
 }

@@ -4,8 +4,8 @@ import { fetchMarketStatus, takesAfterMarketOrders } from '../after-market'
 import type { Fact } from '../send'
 
 /**
- * How long an order waits for the state of its market, in milliseconds. Without it the order goes out as it is marked. One
- * for the next session has time, and would miss a market that has opened.
+ * How long an order that is to go out at once waits for the state of its market, in milliseconds. One for the next session
+ * waits for the answer, because its market may have opened.
  */
 const patience = 2000
 

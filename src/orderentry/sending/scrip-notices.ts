@@ -123,7 +123,7 @@ export class ScripNotices extends Model {
   async updateMark(order: OrderDraft, isConfirming: () => boolean) {
     if (!followsMarket(order) || this.host.mode.isOrderCart) return
     const asked = this.readMarkets()
-    // After that the client has read that the order waits for the next session. `send` asks again if its market has opened.
+    // Later the mark stays: the client has read that the order waits. `send` tells them if its market has opened.
     const rows = (await (order.isAmo ? atMost(2000, asked) : asked)) ?? []
     const takesAmo = takesAfterMarketOrders(rows, order.scrip)
     if (takesAmo === undefined || !isConfirming()) return
