@@ -22,12 +22,13 @@ const consequences = {
 
 /**
  * The after-market marks are still those of the orders' markets. Where not, they have been corrected when the client is
- * asked to confirm again. A state that cannot be read stops nothing.
+ * asked to confirm again. A state that cannot be read stops nothing. When the `other` check fails, the marks stay.
  */
-export const marketMarks = (orders: readonly MarkedOrder[]): Fact => ({
+export const marketMarks = (orders: readonly MarkedOrder[], other?: Promise<unknown>): Fact => ({
   async recheck() {
     const asked = fetchMarketStatus()
     const rows = (await (orders.some(({ isAmo }) => isAmo) ? asked : atMost(patience, asked))) ?? []
+    await other
     const stateOf = ({ scrip, isAmo }: MarkedOrder) => takesAfterMarketOrders(rows, scrip) ?? isAmo
     const changed = orders.filter((order) => stateOf(order) !== order.isAmo)
     const [first] = changed

@@ -17,7 +17,7 @@ export async function checkMarketStatus(orders: readonly CartOrder[]) {
 }
 
 /** The markets are still as the orders are marked. */
-export const sameMarkets = (orders: readonly CartOrder[]) =>
+export const sameMarkets = (orders: readonly CartOrder[], held: Promise<unknown>) =>
   marketMarks(
     withMarketsMark(orders).map(({ scripDetail: scrip }) => ({
       scrip,
@@ -28,4 +28,5 @@ export const sameMarkets = (orders: readonly CartOrder[]) =>
         scrip.is_amo = isAmo
       },
     })),
+    held,
   )

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { holdings } from '@/account/holdings'
 import { CommonMethods } from '@/core/common'
 import { scrip } from '@/core/database/testing/sample-rows'
 import { toastservice } from '@/core/dialogs'
 import { clsUser } from '@/core/records'
 import { make } from '@/core/screen'
 import { g } from '@/core/state'
-import { TransactionService } from '@/services'
+import { nonTransactionService, TransactionService } from '@/services'
 import { openCart } from '../cart/cart'
 import { saveCart } from '../cart/saved-carts'
 import { cartOf } from '../public/default-order'
@@ -15,6 +16,7 @@ import { ConfirmOrdercartPage } from './confirm-ordercart.page'
 vi.mock('@/ui/stack', async (original) => ({ ...(await original<object>()), go: vi.fn(), replace: vi.fn() }))
 vi.mock('@/orderentry/public/open-order', () => ({ checkMayTrade: () => true }))
 const said = vi.spyOn(toastservice, 'showAtBottom').mockImplementation(() => {})
+vi.spyOn(toastservice, 'showWithButton').mockImplementation(() => {})
 const place = vi.spyOn(TransactionService, 'placeCartOrders')
 
 /** How the creation of a cart ends, by the cart's name. */
@@ -24,6 +26,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   answers = new Map()
+  g.dConfigMaster.Clear()
   g.User = Object.assign(new clsUser(), { sessionId: 'token' })
   place.mockResolvedValue({ status: 'success', data: [{ data: { orderId: '7' } }] } as never)
   vi.spyOn(TransactionService, 'getAllOrdercarts').mockResolvedValue({ status: 'success', data: [] })
@@ -77,4 +80,26 @@ test("orders don't go out when the phone has slept during the save of their cart
   answers.get('SLEPT')!('3')
   await vi.advanceTimersByTimeAsync(1000)
   expect([page.stage, placed()]).toEqual(['ready', []])
+})
+
+const later = <T>(ms: number, value: T) => new Promise<T>((resolve) => setTimeout(resolve, ms, value))
+
+test.each([
+  ['whose holdings cannot be read keeps its marks when the markets answer', 0, undefined, 'OPEN', []],
+  ['goes out as soon as both checks have an answer', 16_000, [], 'AMO', [['4', 1]]],
+])('an after-market cart %s', async (_, delay, held, marketStatus, sent) => {
+  const page = await confirmationOf('marked')
+  answers.get('MARKED')!('4')
+  Object.assign(g.User, { POAStatus: true, HoldingHash: new Map([['', { TOTALFREEQUANTITY: 1000 }]]) })
+  g.dConfigMaster.Add('APP_AMO_MODE', 'true')
+  const sale = { is_amo: true, TransactionType: 'SELL', ProductType: 'DELIVERY' } as const
+  const order = Object.assign(page.cartScripList[0]!.scripDetail, sale)
+  vi.spyOn(holdings, 'read').mockImplementation(() => later(delay, held))
+  const data = [{ exchangeSegment: 'NSE_EQ', marketStatus }]
+  vi.spyOn(nonTransactionService, 'marketStatus').mockImplementation(() =>
+    later(16_000, { status: 'SUCCESS', data }),
+  )
+  void page.placeCartOrders()
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect([order.is_amo, placed()]).toEqual([true, sent])
 })

@@ -153,8 +153,10 @@ export class ConfirmOrdercartPage extends Screen {
     const { userId } = g.User
     const { ordercartId = '', ordercartName = '', recoId } = this.cart
     const requestOf = (scrip: WholeOrder) => getOrderCartReqBody(scrip, String(recoId ?? ordercartId))
+    // When the holdings can't be read, the marks must not change while the client confirms again.
+    const held = heldSells(this.cartScripList).recheck()
     const outcome = await send(
-      { from: this, restsOn: [sameMarkets(this.cartScripList), heldSells(this.cartScripList)] },
+      { from: this, restsOn: [sameMarkets(this.cartScripList, held), { recheck: () => held }] },
       () =>
         TransactionService.placeCartOrders({
           ordercartId,
