@@ -35,6 +35,8 @@ const lastRequest = () => funds.report.mock.lastCall![0]
 test.each([
   [{ type: 'A', Status: '0' }, '+', 'Success', 'color-positive', false],
   [{ type: 'A', Status: 1 }, '+', 'Failed', 'color-text', false],
+  [{ type: 'A', Status: '0', nResponseCode: 3 }, '+', 'Pending', 'color-positive', false],
+  [{ type: 'A', Status: '1', nResponseCode: 3 }, '+', 'Pending', 'color-text', false],
   [{ type: 'AL', Status: '0' }, '+', undefined, 'color-positive', false],
   [{}, '-', 'Pending', 'color-negative', true],
   [{ DateTime: '2025-06-26T23:59:00' }, '-', 'Pending', 'color-negative', false],

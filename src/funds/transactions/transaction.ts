@@ -48,8 +48,11 @@ const statuses: Record<string, Status> = {
   'W CANCELLED': { text: 'Cancelled', isVoid: true },
 }
 
-export const statusOf = ({ type, Status }: FundsTransaction): Status | undefined =>
-  statuses[`${type ?? ''} ${Status}`]
+export function statusOf({ type, Status, nResponseCode }: FundsTransaction): Status | undefined {
+  const status = statuses[`${type ?? ''} ${Status}`]
+  // The bank has not answered yet. The amount keeps the colour that goes with `Status`.
+  return type === 'A' && nResponseCode === 3 ? { ...status, text: 'Pending', tone: 'waiting' } : status
+}
 
 const signColour = (row: FundsTransaction) => kindOf(row)?.colour
 

@@ -134,5 +134,7 @@ export const fundsTransaction = record({
   sBankRefNo: text,
   /** For money added "0" and "1", success and failure; for a withdrawal "PENDING", "ACCEPTED" or "CANCELLED". */
   Status: text,
+  /** Of money added: 0 success, 1 failure, 3 pending. */
+  nResponseCode: count,
 })
 export type FundsTransaction = Read<typeof fundsTransaction>
