@@ -1,7 +1,7 @@
 import type { ScripMasterRow } from '@/core/records'
 import { clsTradingMethod } from '@/market'
 import { answersFromPhone } from './download'
-import { askGateway, type GatewayAnswer } from './gateway'
+import { askGateway, getScripbyHttp, type GatewayAnswer } from './gateway'
 import { onPhone } from './phone'
 import { getSortedScrips } from './ranking'
 import {
@@ -85,7 +85,10 @@ async function ask(
 ): Promise<GatewayAnswer | OptionExpiryRow[]> {
   if (answersFromPhone()) {
     try {
-      return await onPhone[query](request)
+      const found = await onPhone[query](request)
+      const isMissing = request.scrips?.length === 1 && !asNamed(request, found as ScripRow[]).length
+      // It may have been listed after this master was made. Longer lists would only wait for expired contracts.
+      return isMissing ? await getScripbyHttp(query, request) : found
     } catch (error) {
       // A new master may be taking the place of this one just now.
       console.error(`${query} is left to the gateway:`, error)

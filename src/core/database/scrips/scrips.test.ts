@@ -271,6 +271,21 @@ test('a failed download leaves the old master at work and is made good at the ne
   expect([await state(), await build()]).toEqual([c.SCRIP_ONBOARD_INPROGRESS, '3'])
 })
 
+test('a single scrip that is missing on the phone is looked up on the gateway', async () => {
+  // On the phone its token belongs to a contract.
+  const token = Number(instruments[0]!.nToken)
+  const listed = { ...instruments[0], nMarketSegmentId: 1, sSymbol: 'LISTED TODAY' }
+  vi.spyOn(HttpService, 'postJson')
+    .mockResolvedValueOnce({ status: true, result: [listed] })
+    .mockRejectedValueOnce(new Error('offline'))
+  const ask = async (...tokens: number[]) => {
+    const scrips = tokens.map((token) => ({ mkt: 'NSE_EQ', token }))
+    const rows = await SqliteService.getScrips('getScripbytokenandMktSegId', { scrips, reqbody: { scrips } })
+    return rows.map(({ sSymbol }) => sSymbol)
+  }
+  expect([await ask(token, 7), await ask(token), await ask(token)]).toEqual([[], ['LISTED TODAY'], []])
+})
+
 test('on a phone without room for a new value, the master that is there answers', async () => {
   const full = vi.spyOn(LocalStorageService, 'setItem').mockRejectedValue(new Error('full'))
   expect(await SqliteService.getDBFromURL()).toBe(false)
